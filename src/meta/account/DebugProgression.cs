@@ -20,27 +20,27 @@ public interface IDebugProgression
     bool GetSuppressLiveEvents();
     Dictionary<string, string> GetSegments();
 
-    /// <summary>Goes that much further.</summary>
+    /// <summary>Moves the clock this much further.</summary>
     void ApplyTimeTravel(long offsetBySeconds);
     void ClearTimeTravel();
     void FreezeTime();
     void UnfreezeTime();
     void SetSuppressLiveEvents(bool suppressLiveEvents);
-    /// <param name="assignedLockId">None puts the player into the group without a lock.</param>
+    /// <param name="assignedLockId">The lock that puts the player into the segment; null for the segment without a lock.</param>
     void AssignSegmentGroup(string lockConfigGroupId, string? assignedLockId);
     void RemoveSegmentGroup(string lockConfigGroupId);
 
     /// <returns>Why it did not work, or an empty text.</returns>
     string LoginAsOtherUser(UserDebugLoginInfo? userDebugLoginInfo);
 
-    /// <summary>For <see cref="LoginAsOtherUser"/> on another device. Whoever has it has the account, so it must not be logged.</summary>
+    /// <summary>The login for <see cref="LoginAsOtherUser"/> on another device. It opens the account, so it must not be logged.</summary>
     string GetLoginInfoToShare();
 
-    /// <summary>The log tells which units differ.</summary>
+    /// <summary>Compares units with the server's. The log tells which of them differ.</summary>
     void CompareUnitPowerWithServer(List<string> unitIds, Action<Error?>? onComplete);
 }
 
-/// <param name="isDevBuild">Only these hand out the secret of an account.</param>
+/// <param name="isDevBuild">Only development builds hand out the secret of an account.</param>
 public class DebugProgression(
     DebugProgressionData debugProgressionData, IUserProgressionSave userProgressionSave, IGameEventService gameEventService, IDebugSettings debugSettings,
     IGameServices gameServices, IUnitProgression unitProgression, IUnitProgressionData unitProgressionData, ILiveEventsProgression liveEventsProgression,

@@ -6,13 +6,13 @@ namespace KalnMeta;
 public class DebugProgressionData : ISavedRecord
 {
     public long offsetBySeconds;
-    /// <summary>The clock stands here.</summary>
+    /// <summary>The time at which a developer has stopped the clock; null while it runs.</summary>
     public DateTime? frozenInTimeAt;
-    /// <summary>By group, the segment to which the player was put.</summary>
+    /// <summary>The segment that a developer has chosen for the player, by group.</summary>
     public Dictionary<string, string> segments = [];
     public bool suppressLiveEventEvaluation;
 
-    /// <summary>To be called when the state was read.</summary>
+    /// <summary>Called after the state was read.</summary>
     public void OnLoad() => UpdateTimeTravel();
 
     public void UpdateTimeTravel()
@@ -27,7 +27,7 @@ public class DebugProgressionData : ISavedRecord
         UpdateTimeTravel();
     }
 
-    /// <summary>The clock moves on from there, if it stood.</summary>
+    /// <summary>Moves the clock. If it was stopped, it runs again from there.</summary>
     public void AddOffset(long offset) => SetTimeTravel(offsetBySeconds + offset, null);
 
     /// <returns>False when the clock stands already.</returns>
@@ -38,7 +38,7 @@ public class DebugProgressionData : ISavedRecord
         return true;
     }
 
-    /// <summary>The clock moves on from where it stood.</summary>
+    /// <summary>Lets the clock run on from where it was stopped.</summary>
     /// <returns>False when it did not stand.</returns>
     public bool UnfreezeTime()
     {
@@ -49,7 +49,7 @@ public class DebugProgressionData : ISavedRecord
 
     public void ResetTimeTravel() => SetTimeTravel(0, null);
     public void SetSegments(IReadOnlyDictionary<string, string>? segments) => this.segments = new(segments ?? new Dictionary<string, string>());
-    /// <param name="assignedLockId">None for a group without a lock.</param>
+    /// <param name="assignedLockId">The lock that puts the player into the segment; null for the segment without a lock.</param>
     public void AssignSegmentGroup(string lockConfigGroupId, string? assignedLockId) => segments[lockConfigGroupId] = assignedLockId!;
     public void RemoveSegmentGroup(string lockConfigGroupId) => segments.Remove(lockConfigGroupId);
     public void ResetSegments() => segments = [];

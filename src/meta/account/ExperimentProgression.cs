@@ -3,11 +3,11 @@ namespace KalnMeta;
 /// <summary>The groups of experiments that the player is in.</summary>
 public interface IExperimentProgression
 {
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called once a frame.</summary>
     void Update();
     bool IsAssignedToExperimentGroup(string experimentId, int groupIndex);
 
-    /// <param name="groupIndex">Below 0 takes the player out of it.</param>
+    /// <param name="groupIndex">The group; below 0 takes the player out of the experiment.</param>
     /// <returns>Whether anything has changed.</returns>
     bool Cheat_AssignToGroup(string experimentId, int groupIndex);
     void Cheat_SetRandomExperimentGroups();
@@ -47,7 +47,7 @@ public class ExperimentGroupConfigDto
     public string? description;
 }
 
-/// <param name="userProgressionData">Also tells whether the server has said anything yet.</param>
+/// <param name="userProgressionData">Tells whether a state of the server has come yet.</param>
 public sealed class ExperimentProgression(
     UserProgressionData userProgressionData, IExperimentSynchronizer experimentSynchronizer, ExperimentsOverrides? experimentsOverrides, IGameStateSyncer gameStateSyncer,
     IUserProgressionSave userProgressionSave) : IExperimentProgression

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The tiers of the loyalty programme, each a row of milestones. A tier ends with its last one.</summary>
+/// <summary>The tiers of the loyalty programme. Each has a row of milestones and ends with the last of them.</summary>
 public sealed class LoyaltyConfig(List<LoyaltyTier> tiers)
 {
     public int GetNumTiers() => tiers.Count;
@@ -22,13 +22,13 @@ public sealed class LoyaltyTier(List<LoyaltyMilestone> milestones)
     public int GetPointsToNextTier() => milestones.LastOrDefault()?.points ?? 0;
 }
 
-/// <param name="points">Those on the tier.</param>
+/// <param name="points">The points that the player needs on this tier.</param>
 public sealed record LoyaltyMilestone(string milestoneId, int points)
 {
     public bool IsMilestoneReached(int points) => points >= this.points;
 }
 
-/// <summary>What it cannot read it reports and leaves out.</summary>
+/// <summary>Reads the loyalty programme. Entries that can't be read are reported and left out.</summary>
 public static class LoyaltyConfigParser
 {
     public static LoyaltyConfig GetLoyaltyConfig(LoyaltyConfigDto? loyaltyConfigDto, LootConfigDto lootConfigDto) =>

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>The server counts the points of the loyalty programme; here they only change for developers.</summary>
+/// <summary>The player's loyalty programme. The server counts the points; the game changes them only for developers.</summary>
 public class LoyaltyProgression(
     IGameEventService gameEventService, LoyaltyConfigDto? loyaltyConfigDto, LootConfigDto lootConfigDto, LoyaltyProgressionData loyaltyProgressionData)
 {

@@ -5,7 +5,7 @@ public class LoyaltyProgressionData : ISavedRecord
 {
     public int tier;
     public int pointsOnTier;
-    /// <summary>They count as soon as they are claimed.</summary>
+    /// <summary>Points that the player has earned but not claimed; they count from the claim on.</summary>
     public int unclaimedPoints;
     public List<string>? claimedMilestones;
 
@@ -25,7 +25,7 @@ public class LoyaltyProgressionData : ISavedRecord
     public void Set(int tier, int pointsOnTier, int unclaimedPoints) => (this.tier, this.pointsOnTier, this.unclaimedPoints) = (tier, pointsOnTier, unclaimedPoints);
     public void AddUnclaimedPoints(int points) => unclaimedPoints += points;
 
-    /// <returns>Whether there were any.</returns>
+    /// <returns>Whether there were any points to claim.</returns>
     public bool ClaimUnclaimedPoints(LoyaltyConfig loyaltyConfig)
     {
         if (unclaimedPoints == 0) return false;
@@ -34,7 +34,7 @@ public class LoyaltyProgressionData : ISavedRecord
         return true;
     }
 
-    /// <summary>Goes on to the next tiers as far as the points go. On the last one they just add up.</summary>
+    /// <summary>Moves on to the next tiers as far as the points suffice. On the last tier they just add up.</summary>
     public void UpdateTier(LoyaltyConfig loyaltyConfig)
     {
         if (tier < 0)
@@ -58,12 +58,12 @@ public class LoyaltyProgressionData : ISavedRecord
     public bool HasClaimableMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex) =>
         !HasClaimedMilestone(loyaltyConfig, milestoneTier, milestoneIndex) && HasReachedMilestone(loyaltyConfig, milestoneTier, milestoneIndex);
 
-    /// <returns>The id, or none when it cannot be claimed.</returns>
+    /// <returns>The milestone's id, or null when it can't be claimed.</returns>
     public string? ClaimMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex) =>
         HasClaimableMilestone(loyaltyConfig, milestoneTier, milestoneIndex) ? SaveClaimedMilestone(loyaltyConfig, milestoneTier, milestoneIndex) : null;
 
-    /// <summary>Whether or not the player has reached it.</summary>
-    /// <returns>The id, or none where there is no such milestone.</returns>
+    /// <summary>Marks a milestone as claimed, even if the player has not reached it.</summary>
+    /// <returns>The milestone's id, or null when there is none.</returns>
     public string? SaveClaimedMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex)
     {
         string? id = loyaltyConfig.GetMilestoneId(milestoneTier, milestoneIndex);

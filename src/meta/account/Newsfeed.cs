@@ -31,7 +31,7 @@ public class BlogPost
 
     public bool HasHeadlineDate() => !string.IsNullOrEmpty(headlineUntilDate);
 
-    /// <summary>A post whose date cannot be read is an old one: it must not keep the others from being read.</summary>
+    /// <summary>A date that can't be read counts as a very old one, so that the other posts can still be read.</summary>
     private static DateTime Parse(string? date) =>
         DateTime.TryParse(date, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var parsed) ? parsed : DateTime.MinValue;
 }

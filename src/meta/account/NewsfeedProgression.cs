@@ -9,7 +9,7 @@ public interface INewsfeedProgression
     void MarkPostAsSeen(string entryId);
     int CountSeenPosts(List<string> entryIds);
 
-    /// <summary>News that are not out yet.</summary>
+    /// <summary>Whether posts can be read before they are published.</summary>
     bool IsPreviewAllowed();
 }
 

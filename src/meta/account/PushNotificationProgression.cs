@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>The address under which the device gets messages. It changes now and then.</summary>
+/// <summary>The token under which the device gets push messages. It changes now and then.</summary>
 public class PushMessagingTokenData
 {
     private static readonly TimeSpan _syncWindow = TimeSpan.FromDays(30), _freshWindow = TimeSpan.FromDays(45);
@@ -12,7 +12,7 @@ public class PushMessagingTokenData
     [JsonProperty("token")] private string? _token;
     public DateTime setOn;
     public DateTime changedOn;
-    /// <summary>The earliest date of all when the server was never told.</summary>
+    /// <summary>When the server was last told the token; DateTime.MinValue if never.</summary>
     public DateTime syncedOn;
 
     private Action<PushMessagingTokenData>? _save;
@@ -25,7 +25,7 @@ public class PushMessagingTokenData
     public bool IsTokenFresh() => GetNow() < setOn + _freshWindow;
     public void Save() => _save?.Invoke(this);
 
-    /// <returns>Whether it is another one.</returns>
+    /// <returns>Whether the token has changed.</returns>
     public bool SetToken(string? token)
     {
         setOn = GetNow();
@@ -43,7 +43,7 @@ public class PushMessagingTokenData
 
     public bool ShouldRefreshToken() => IsOutside(setOn);
 
-    /// <summary>Forgets a token that is too old.</summary>
+    /// <summary>Whether the server has to be told the token. One that is too old is dropped.</summary>
     public bool ShouldSync()
     {
         if (_token == null) return false;
@@ -74,11 +74,11 @@ public class PushMessagingTokenData
         return text.ToString();
     }
 
-    /// <summary>Also when the clock went back.</summary>
+    /// <summary>Whether a time is too long ago, or in the future because the clock was set back.</summary>
     private bool IsOutside(DateTime time) => GetNow() < time || GetNow() - time > _syncWindow;
 }
 
-/// <summary>Tells the server under which address the device gets messages.</summary>
+/// <summary>Tells the server the device's token for push messages.</summary>
 public class PushNotificationProgression(
     PushMessagingTokenData? pushMessagingTokenData, IGameEventService gameEventService, ITracking tracking, IFeatureUnlocker featureUnlocker)
 {
@@ -101,9 +101,9 @@ public class PushNotificationProgression(
             _syncing = false;
             _retryDelay.OnAnswer(error != null, data.GetNow());
             if (error != null) return;
-            // It may have changed while the answer was under way.
+            // The token may have changed while the request was under way.
             if (token == data.GetToken()) data.SetSynced();
-            // Whoever has the token can write to the device.
+            // Only a hash is tracked: with the token itself anybody could send messages to the device.
             tracking.PushNotificationTokenSynced(Md5.CreateMd5(token));
         });
     }

@@ -21,7 +21,7 @@ public interface IReferralProgressionData
 {
     CodeFormatter.CodeFormat CodeFormat { get; }
 
-    /// <summary>Without separators.</summary>
+    /// <summary>The code without separators.</summary>
     string? ReferralCode { get; }
     ReferralPlayerInfo? ReferralParent { get; }
     List<ReferralPlayerInfo> ReferralChildren { get; }
@@ -30,7 +30,7 @@ public interface IReferralProgressionData
     void UpdateConfig(ReferralMilestonesConfigDto? milestonesConfig);
     List<string> GetRewardsForMilestone(PlayerReferralMilestoneType type);
 
-    /// <summary>Replaces the one before.</summary>
+    /// <summary>Sets the callback for the next new state, in place of an earlier one.</summary>
     void RegisterOnNewState(Action? callback);
 }
 

@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>Asks for a fresh state when the server wants it.</summary>
 public interface IRefreshStateProgression
 {
-    /// <summary>Once a frame. Does nothing before the first state.</summary>
+    /// <summary>Called once a frame. Does nothing before the first state has come.</summary>
     void Update();
     void PostSyncFromPlayerState();
 }

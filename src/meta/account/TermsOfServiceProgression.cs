@@ -7,7 +7,7 @@ public interface ITermsOfServiceProgression
 {
     void AcceptTermsOfService(TermsOfServiceType type);
 
-    /// <summary>Koreans in Korea have terms of their own.</summary>
+    /// <summary>Whether the player still has to accept these terms. Korean-speaking players in Korea have their own.</summary>
     bool NeedsToAcceptTermsOfService(TermsOfServiceType type);
     bool IsFirstTimeTermsOfServiceAreAsked(TermsOfServiceType type);
     bool IsKoreanInKorea();
@@ -18,7 +18,7 @@ public interface ITermsOfServiceProgression
     void RequestToBeForgotten();
     void CancelAccountRequestToBeForgotten();
 
-    /// <summary>For developers: this device forgets the request, whatever became of the account.</summary>
+    /// <summary>For developers: makes this device forget the request for deletion, whatever became of the account.</summary>
     void CheatUndoResetRightToBeForgotten();
 }
 

@@ -20,7 +20,7 @@ public class TermsOfServiceProgressionData : ITermsOfServiceProgressionData, ISa
 {
     public Dictionary<TermsOfServiceType, int> highestAcceptedTermsOfServices = [];
     public RtbfState? rightToBeForgottenShowState;
-    /// <summary>Older states have this instead of the regular terms.</summary>
+    /// <summary>The field of older states, before there were several kinds of terms.</summary>
     public int highestAcceptedTermsOfService;
     public bool rightToBeForgottenConfirmedByPlayer;
 

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The code that brings the account to another device. Whoever has it has the account.</summary>
+/// <summary>The code that moves the account to another device. Anybody who knows it can take the account.</summary>
 public interface ITransferCodeProgression
 {
     string? GetTransferCode();
@@ -10,7 +10,7 @@ public interface ITransferCodeProgression
     /// <summary>In groups of three, two and the rest.</summary>
     string GetFormattedTransferCode();
 
-    /// <summary>Asks the server, unless the code is known, and goes on asking until it comes.</summary>
+    /// <summary>Asks the server for the code, unless it is known, and repeats the request until it comes.</summary>
     void RequestTransferCode(EventCallback? callback);
     void Cheat_ResetTransferCode(EventCallback? callback);
     void Cheat_SetTransferCode(string? code, EventCallback? callback);

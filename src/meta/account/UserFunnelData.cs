@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>The steps of the first hours that the server has been told.</summary>
+/// <summary>The steps of the first hours of play that the server was told.</summary>
 public interface IUserFunnelData
 {
     void AddFunnelStep(string stepId);

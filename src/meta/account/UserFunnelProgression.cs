@@ -4,12 +4,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>How far a new player has come. Steps begin with their number, and each is told once, never after a later one.</summary>
+/// <summary>Tells the server how far a new player has come. Steps begin with a number; each is told once, and none after a later one.</summary>
 public interface IUserFunnelProgression
 {
     void AddFunnelStep(string? stepId, CampaignType campaignType);
 
-    /// <param name="currentMatchIndex">A step of a battle that the player has left behind does not count.</param>
+    /// <param name="currentMatchIndex">The battle that the step belongs to. Steps of battles that the player has already won are ignored.</param>
     void AddFunnelStep(string? stepId, int currentMatchIndex, CampaignType campaignType);
 }
 

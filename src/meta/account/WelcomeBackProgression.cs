@@ -42,7 +42,7 @@ public class WelcomeBackProgression(
     private LiveEventProgressionData? LiveEvent => GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
     private WelcomeBackEventData? Module => LiveEvent?.GetComponent<WelcomeBackEventData>();
 
-    /// <summary>Always the same, so that the player gets what was shown and the server can tell what it was.</summary>
+    /// <summary>Draws with a fixed seed, so that the player gets the rewards that were shown, and the server can reckon them too.</summary>
     private List<Reward> GetRewards(ClaimableReward? claimable)
     {
         RandomGenerator random = new();
@@ -50,7 +50,7 @@ public class WelcomeBackProgression(
         return lootProgression.ResolveDroptableRewards([.. lootProgression.CalculatePossibleRewards(claimable?.rewards).Select(reward => reward.Reward).OfType<Reward>()], random, null);
     }
 
-    /// <summary>Once.</summary>
+    /// <summary>Claims a reward; a second time does nothing.</summary>
     private void Claim(ClaimableReward? claimable)
     {
         if (claimable is not { claimedAt: null } || LiveEvent is not { } liveEvent) return;

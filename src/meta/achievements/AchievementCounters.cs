@@ -16,7 +16,7 @@ public class OwnHeroesCounter(IUnitProgression unitProgression, List<IUnitFilter
     }
 }
 
-/// <summary>Factions of which the player has as many heroes as fight in a battle.</summary>
+/// <summary>Counts the factions of which the player has as many heroes as fight in a battle.</summary>
 public class OwnCompleteFactionCounter(IUnitProgression unitProgression) : IHasAmount
 {
     public const int HeroesOfCompleteFaction = 5;
@@ -44,7 +44,7 @@ public class CampaignStarsCounter(ICampaignProgressions campaignProgressions) : 
 
 // Counted as it happens
 
-/// <summary>Lets handlers of quest tasks count for achievements. They only ever add.</summary>
+/// <summary>Lets the handlers of quest tasks count for achievements, whose numbers only ever grow.</summary>
 public abstract class AAchievementTaskData : IQuestTaskData
 {
     public abstract int GetAmount();
@@ -63,7 +63,7 @@ public abstract class AAchievementTaskData : IQuestTaskData
     public void ResetUnclaimedAmountForBackend() => throw new NotSupportedException();
 }
 
-/// <summary>The server counts too and is not told.</summary>
+/// <summary>Keeps a counter of the player's state. The server counts by itself, so it is not told.</summary>
 public class CounterUsingAchievementTaskData(AchievementCounterId counterId, IAchievementProgressionData progressionData, IUserProgressionSave userProgressionSave)
     : AAchievementTaskData
 {

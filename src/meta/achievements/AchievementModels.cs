@@ -50,7 +50,7 @@ public class AchievementMilestoneModel(AchievementId achievementId, AchievementT
     public bool IsClaimed() => achievementProgression.HasClaimedReward(achievementId, taskIndex);
 }
 
-/// <summary>What a task counts: the one that is there depends on the task.</summary>
+/// <summary>What the task of an achievement is about, such as a rarity or faction. Which field is set depends on the task.</summary>
 public class AchievementTaskTarget
 {
     public Rarity? Rarity;

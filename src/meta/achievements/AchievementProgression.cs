@@ -4,8 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Long-term goals, each with a ladder of milestones that are claimed one after the other. What cannot be read from the player's state is counted
-/// as it happens. The server counts too, and its counts replace these.
+/// Long-term goals, each with a row of milestones that are claimed one after the other. Progress is read from the player's state or, where that is not possible, counted as it happens. The server counts too, and its numbers replace these.
 /// </summary>
 public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementProgression
 {
@@ -52,7 +51,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
         _achievementsConfigMapByAchievementId.Clear();
         foreach (AchievementConfigDto config in achievementsConfig)
         {
-            // There would be nothing to claim, or two would be claimed at once.
+            // An achievement without milestones could never be claimed, and two with one id would be claimed together.
             if (config.milestones is not { Count: > 0 } || _achievementsConfigMapByAchievementId.ContainsKey(config.achievementId))
             {
                 _logger.Log(
@@ -78,7 +77,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
             _achievementMilestoneModels[id] = [.. config.milestones.Select((_, index) => new AchievementMilestoneModel(id, config.taskId, this, index))];
             _taskAmounts[id] = CreateAndHookUpTaskHandler(config);
         }
-        // It looks when everything has been counted.
+        // Added last, so that it sees the numbers after everything has been counted.
         Add(_achievementChangesObserver);
     }
 
@@ -128,12 +127,12 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
             default: return Fallback("Can't create achievement handler for task ID");
         }
 
-        // Most heroes fall short of a level, which is found sooner than what they are.
+        // The filter for levels comes first because it is quick and most heroes fail it.
         OwnHeroesCounter OwnHeroes(params IUnitFilter[] filters) => new(_unitProgression, [.. filters, new UnitOrMachineFilter(UnitFilterTarget.Unit)]);
         IHasAmount Fallback(string message) => AddFallbackTaskAndLogError(message, config);
     }
 
-    /// <summary>Achievements that count the same share a handler, so that nothing counts twice.</summary>
+    /// <summary>Achievements that count the same thing share a handler, so that nothing is counted twice.</summary>
     private CounterUsingAchievementTaskData AddTaskWithCounter(AchievementCounterId counterId, AQuestTaskHandler taskHandler)
     {
         if (_counters.TryGetValue(counterId, out CounterUsingAchievementTaskData? counter)) return counter;
@@ -167,7 +166,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     private AchievementMilestoneConfigDto? GetMilestoneConfig(AchievementId achievementId, int milestoneIndex, string caller)
     {
         AchievementConfigModel? config = _achievementsConfigMapByAchievementId.GetValueOrDefault(achievementId);
-        // It is asked for after each deed of the player: words are put together only where something is wrong.
+        // This runs after each deed of the player, so messages are only built when something is wrong.
         if (config?.milestones.ElementAtOrDefault(milestoneIndex) is { } milestone) return milestone;
         _contract.Require(false, config == null ? $"{caller} - id {achievementId} doesn't exist" : $"GetNeededProgress - index {milestoneIndex} of {achievementId} not in range");
         return null;
@@ -179,7 +178,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     public int GetAmountOfAllMilestones(AchievementId achievementId) => GetMilestones(achievementId).Count;
     public bool HasClaimedReward(AchievementId achievementId, int milestoneIndex) => _progressionData.HasClaimedAchievement(achievementId, milestoneIndex);
 
-    /// <summary>Stays on the last one when all are claimed.</summary>
+    /// <summary>The index of the milestone to claim next; the last one when all are claimed.</summary>
     public int GetCurrentMilestoneIndex(AchievementId achievementId) =>
         Math.Clamp(GetAmountOfClaimedMilestones(achievementId), 0, Math.Max(0, GetAmountOfAllMilestones(achievementId) - 1));
 
@@ -203,7 +202,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     public Reward? ClaimReward(AchievementId achievementId, bool isCheat)
     {
         if (GetAchievement(achievementId)?.GetCurrentMilestone() is not { } milestone) return null;
-        // Even a developer claims no milestone twice.
+        // Not even a developer's command can claim a milestone twice.
         if (isCheat ? milestone.IsClaimed() : !milestone.IsRewardClaimable()) return null;
         if (milestone.GetReward()?.Reward is not { } reward) return null;
         _gameEventService.ClaimAchievement(achievementId, milestone.GetMilestoneIndex(), isCheat);
@@ -232,7 +231,7 @@ public interface IAchievementProgressListener
     void OnAchievementBecameClaimable(IAchievementModel achievement);
 }
 
-/// <summary>After each event, tells of achievements that could not be claimed before it.</summary>
+/// <summary>Looks after each event for achievements that have become claimable by it.</summary>
 public class AchievementChangesObserver(IAchievementProgression achievementProgression, Action<AchievementId> onAchievementBecameClaimable) : AQuestEventDispatcher
 {
     private HashSet<AchievementId> _lastTimeClaimableAchievements = [];

@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>What achievements count, and the milestones claimed.</summary>
 public interface IAchievementProgressionData
 {
-    /// <summary>Skips counters that this version does not know.</summary>
+    /// <summary>Takes the server's numbers. Counters that this version does not know are skipped.</summary>
     void SyncFromPlayerState(Dictionary<string, long>? achievementCounters, Dictionary<AchievementId, int>? claimedAchievements);
 
-    /// <summary>Ends at the greatest number rather than beyond it.</summary>
+    /// <summary>The progress, at most int.MaxValue.</summary>
     int GetCurrentProgress(AchievementCounterId counter);
     void AddAmount(AchievementCounterId counter, int amount);
     int? GetIndexOfLastClaimedMilestone(AchievementId id);

@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Where the player can improve something.</summary>
+/// <summary>Tells where the player can improve something, for the badges on buttons.</summary>
 public interface IImprovementCalculator
 {
-    /// <summary>To be called in every frame that changed the player's state.</summary>
+    /// <summary>Called in every frame in which the player's state has changed.</summary>
     void Invalidate();
 
     // Heroes and what they need
@@ -23,19 +23,19 @@ public interface IImprovementCalculator
     ImprovementState GetForUpgrade(string upgradeId);
     ImprovementState GetForUnit(string upgradeId, string unitId);
 
-    /// <summary>Whether the item is better than that of some hero.</summary>
-    /// <param name="isInInventory">It counts only if the player has it.</param>
+    /// <summary>Whether the item is better than the one that some hero wears.</summary>
+    /// <param name="isInInventory">Whether the item counts only if the player has it.</param>
     ImprovementState GetForItem(ItemConfigId itemConfigId, Level itemLevel, bool isInInventory);
     ImprovementState GetForReplacementItem(string unitId, IItemModel item);
     ImprovementState GetForEquippedItem(IItemModel item);
 
-    /// <summary>What several heroes could use counts for each of them.</summary>
+    /// <summary>Adds up all heroes: an upgrade that three of them could use counts three times.</summary>
     ImprovementState GetForAllUnits();
     ImprovementState GetForHeroCollectionTab();
     ImprovementState GetForElderShop();
     ImprovementState GetForNotSeenUnitResetToken();
 
-    /// <summary>Looks at every hero each time.</summary>
+    /// <summary>Looks at every hero each time, so it is slow.</summary>
     ImprovementState GetForResource_Expensive(ResourceCategory resourceCategory, string resource, bool onlyIncludeIfAllOtherRequirementsAreMet);
 
     // Home
@@ -86,7 +86,7 @@ public interface IImprovementCalculator
     ImprovementState GetForBattleTab();
     ImprovementState GetForWavesGameModeButton();
 
-    /// <param name="campaignId">None means all of the type.</param>
+    /// <param name="campaignId">The campaign; null for all of the type.</param>
     ImprovementState GetForCampaignGameModeButton(CampaignType campaignType, string? campaignId);
     ImprovementState GetForCampaign(CampaignType campaignType, string campaignId, int partIndex);
     ImprovementState GetForGuildBossGameModeButton();

@@ -38,7 +38,7 @@ public partial class ImprovementCalculator
         return ImprovementState.Green(posts.Count - player.NewsfeedProgression.CountSeenPosts(posts));
     }
 
-    /// <summary>Once one is over, a letter brings what was not collected.</summary>
+    /// <summary>Events that are over don't count: a letter brings what was not collected.</summary>
     public ImprovementState GetHomeScreenEvents() => ImprovementState.Green(player.HomeScreenEventProgression.GetVisibleLiveEvents().Count(
         id => player.HomeScreenEventProgression.GetConfig(id) is { } config && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)
             && player.HomeScreenEventProgression.GetLiveEventState(id) == LiveEventState.Active && player.HomeScreenEventProgression.CanClaimEventPointReward(id)));
@@ -89,7 +89,7 @@ public partial class ImprovementCalculator
     public ImprovementState GetForBattlePassQuests(IBattlePassModel model) => ImprovementState.Green(model.GetAmountOfClaimableQuests());
     public ImprovementState GetForManuallyFinishingBattlePass() => TryGetBattlePassModel(out var model) ? GetForManuallyFinishingBattlePass(model) : default;
 
-    /// <summary>All others end with their season.</summary>
+    /// <summary>A battle pass that ends with its season can't be finished by hand.</summary>
     public ImprovementState GetForManuallyFinishingBattlePass(IBattlePassModel model) => ImprovementState.Green(model.IsStarterBattlePass() && model.CanFinishBattlePassManually());
 
     // Shop
@@ -98,11 +98,11 @@ public partial class ImprovementCalculator
         GetForSummoningPortal1().amount + GetForSummoningPortal10().amount + GetForSpecialSummoningPortal1().amount + GetForSpecialSummoningPortal10().amount
         + GetForGoldShopOffers().amount + CountFreeProducts("merchant"));
 
-    /// <summary>Earlier summons have earned something that waits at the portal.</summary>
+    /// <summary>Rewards for the number of summons, which wait at the portal.</summary>
     public ImprovementState GetForSummoningReward() => ImprovementState.Green(
         player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid)?.HasClaimableReward == true);
 
-    // Ten summons at once, as soon as there are tokens for them; single ones only before.
+    // The badge is on the button for ten summons as soon as there are tokens for them, and before on the one for a single summon.
     public ImprovementState GetForSummoningPortal1() => GetForPortal1(ResourceType.summoningToken);
     public ImprovementState GetForSummoningPortal10() => GetForPortal10(ResourceType.summoningToken);
     public ImprovementState GetForSpecialSummoningPortal1() =>
@@ -134,7 +134,7 @@ public partial class ImprovementCalculator
     public ImprovementState GetForPendingGuildJoinRequests() => ImprovementState.Green(player.guildProgression.GetPendingGuildJoinRequestsAmount());
     public ImprovementState GetForUnclaimedGuildLevelUpRewards() => ImprovementState.Green(player.guildProgression.HasUnclaimedGuildLevelUp());
 
-    /// <summary>They wait in the guild's shop. Who has left the guild finds them in that of the next one.</summary>
+    /// <summary>These rewards wait in the guild's shop. After leaving a guild the player finds them in the next one's.</summary>
     public ImprovementState GetForUnclaimedGuildOfferRewards() => ImprovementState.Green(player.guildProgression.IsInGuild() && player.guildProgression.HasUnclaimedOfferRewards());
     public ImprovementState GetForNotSeenGuildShop() => ImprovementState.Green(
         player.guildProgression.IsInGuild() && player.FeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop() && !player.FeatureUnlocker.Has(Seen.GuildShop));
@@ -152,7 +152,7 @@ public partial class ImprovementCalculator
         player.resourceProgression.GetResourceAmount(token) is < 10 and var tokens ? ImprovementState.Green(tokens) : default;
     private ImprovementState GetForPortal10(ResourceType token) => ImprovementState.Green(player.resourceProgression.GetResourceAmount(token) / 10);
 
-    /// <summary>None of a merchant who is still locked.</summary>
+    /// <summary>The free goods of a merchant; 0 while he is locked.</summary>
     private int CountFreeProducts(string displayLocation) =>
         player.productsProgression.GetMerchantIdFromDisplayLocation(displayLocation) is { Length: > 0 } merchant && player.FeatureUnlocker.HasUnlockedMerchant(merchant)
             ? player.productsProgression.GetVisibleProductsInDisplayLocation(displayLocation).Count(IsFreeAvailableMerchantProduct)

@@ -35,7 +35,7 @@ public partial class ImprovementCalculator
 
     public ImprovementState GetForHeroReleaseEventGameModeButton()
     {
-        // Its quests also count the first battles, when nobody can go there yet.
+        // The event's quests also count the first battles, when the event can't be opened yet.
         if (!player.FeatureUnlocker.HasUnlockedHeroReleaseEvent()) return default;
         List<LeaderboardRewardScheduleData> rewards = player.HeroReleaseEventProgression.GetUnclaimedRewards();
         bool hasReward = rewards.Exists(reward => !string.IsNullOrEmpty(reward.claimableReward));
@@ -48,7 +48,7 @@ public partial class ImprovementCalculator
     public ImprovementState GetForSyncPvpEventGameModeButton() => ImprovementState.Green(player.SyncPvpProgression.GetAmountOfAllClaimableRewards());
     public ImprovementState GetForSyncPvpEventBattleTab() => GetForSyncPvpEventGameModeButton();
 
-    // There is nothing to collect outside the event's own screen.
+    // This event has nothing to collect outside its own screen.
     public ImprovementState GetForLinearHeroEventGameModeButton() => default;
     public ImprovementState GetForLinearHeroEventBattleTab() => default;
 
@@ -109,7 +109,7 @@ public partial class ImprovementCalculator
         return needsAttention ? ImprovementState.Green(1) : GetForGuildWarContinueButton().Combine(GetForGuildWarShopTab());
     }
 
-    /// <summary>The player has not taken a place for the next war.</summary>
+    /// <summary>Shown while the player has no place for the next war.</summary>
     public ImprovementState GetForGuildWarContinueButton() => ImprovementState.Green(
         player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState() is (IGuildWarPreparationPhaseProgression preparation, GuildWarsStatus.Preparation) && preparation.GetMyWarZone() == null);
     public ImprovementState GetForGuildWarShopTab() => ImprovementState.Green(CountFreeProducts("guildWarsShopMerchant"));
@@ -133,7 +133,7 @@ public partial class ImprovementCalculator
             ? ImprovementState.Green(details.attempts.currentAmount)
             : default;
 
-    /// <summary>They are lost with their event.</summary>
+    /// <summary>Counts quests with rewards to claim, which are lost when the event ends.</summary>
     private static ImprovementState CountFinished(List<IQuestModel> quests) => ImprovementState.Green(quests.Count(quest => quest.Status() == QuestStatus.FinishedButNotClaimed));
     private ImprovementState GetForChest(ChestShopProduct? chest) =>
         ImprovementState.Green(chest != null && player.productsProgression.CanPurchaseProduct(chest.productId));

@@ -2,8 +2,8 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Asks everybody anew, except for heroes, upgrades and items, whose answers it keeps until <see cref="Invalidate"/>.</summary>
-/// <param name="showAds">The build has rewarded videos.</param>
+/// <summary>Asks the player's state each time, except for heroes, upgrades and items: their answers are kept until <see cref="Invalidate"/>.</summary>
+/// <param name="showAds">Whether the build has rewarded videos.</param>
 public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     : IImprovementCalculator
 {
@@ -32,7 +32,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         return _getForUnitCache[unitId] = state;
     }
 
-    /// <summary>Each hero tells what he could take now: a piece that several want counts for each of them.</summary>
+    /// <summary>Each hero counts what he could use now, so an upgrade that several could use counts for each of them.</summary>
     public ImprovementState GetForAllUnits()
     {
         if (_getForAllUnits is { } known) return known;
@@ -62,7 +62,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         if (upgradeIndex >= upgrades.Count || upgrades[upgradeIndex].UpgradeId is not { } upgradeId) return default;
         int held = player.UpgradeProgression.GetAmount(upgradeId);
         if (held == 0 && player.UpgradeProgression.IsCraftable(upgradeId)) held = 1;
-        // Slots before this one come first.
+        // Slots before this one get the upgrades first.
         for (int i = 0; i < upgradeIndex; i++) if (upgrades[i].UpgradeId == upgradeId && !upgrades[i].Applied) held--;
         if (held <= 0) return default;
         state = GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanUpgradeBeApplied(unitId, upgradeIndex));
@@ -145,7 +145,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     public ImprovementState GetForNotSeenUnitResetToken() =>
         ImprovementState.Green(player.resourceProgression.HasResourceAmount(ResourceType.unitResetToken, 1) && !player.FeatureUnlocker.Has(Seen.ResetUnitToken));
 
-    /// <summary>Tells that some hero can use a thing, not how many.</summary>
+    /// <summary>Whether some hero can use a thing. It doesn't count how many.</summary>
     private ImprovementState GetHighestLevelForAllUnits(Func<string, ImprovementState> getForUnit)
     {
         ImprovementState best = default;

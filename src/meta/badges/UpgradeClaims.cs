@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Who comes first where upgrades do not suffice for all: whoever lacks fewer for the next rank. A piece that is a small gain for most is a rank for somebody.</summary>
+/// <summary>Decides which heroes get an upgrade first when there are too few for all: those who lack the fewest for their next rank.</summary>
 public sealed class UpgradeClaims
 {
     private readonly IUpgradeProgression _upgrades;
@@ -10,7 +10,7 @@ public sealed class UpgradeClaims
     private readonly Dictionary<string, List<(int Missing, int Amount)>> _claims = [];
     private readonly Dictionary<string, int> _taken = [];
 
-    /// <summary>As things are now.</summary>
+    /// <summary>Counts what each hero lacks now.</summary>
     public UpgradeClaims(IPlayerFeatures player)
     {
         _upgrades = player.UpgradeProgression;
@@ -21,7 +21,7 @@ public sealed class UpgradeClaims
             _missing[unitId] = open.Count;
             foreach (UnitUpgrade upgrade in open)
             {
-                // Whoever must learn more first leaves it to others.
+                // A hero who first needs a higher level does not compete for the upgrade.
                 if (player.UnitProgression.CanUpgradeBeApplied(unitId, upgrade.Index) == OperationRequirements.MissingExtraRequirements) continue;
                 foreach (UpgradeIngredient part in PartsOf(upgrade.UpgradeId!))
                 {
@@ -36,7 +36,7 @@ public sealed class UpgradeClaims
     /// <summary>How many upgrades a hero lacks for the next rank.</summary>
     public int GetMissing(string unitId) => _missing.GetValueOrDefault(unitId);
 
-    /// <summary>Heroes who are nearer to their next rank need all that there is of it, as it is or to make another.</summary>
+    /// <summary>Whether heroes who are nearer to their next rank need all there is of an upgrade, or of what it is made from.</summary>
     public bool IsKeptForOthers(string unitId, string upgradeId)
     {
         int missing = GetMissing(unitId);
@@ -48,7 +48,7 @@ public sealed class UpgradeClaims
         return false;
     }
 
-    /// <summary>What one hero takes is gone for all who ask later.</summary>
+    /// <summary>Takes an upgrade for a hero, so that fewer are left for the next ones who ask.</summary>
     /// <returns>Whether there was enough.</returns>
     public bool TryTake(string upgradeId)
     {
@@ -60,6 +60,6 @@ public sealed class UpgradeClaims
 
     private int GetLeft(string upgradeId) => _upgrades.GetAmount(upgradeId) - _taken.GetValueOrDefault(upgradeId);
 
-    /// <summary>What is not there is made.</summary>
+    /// <summary>An upgrade that the player does not have counts as the parts from which it can be made.</summary>
     private List<UpgradeIngredient> PartsOf(string upgradeId) => GetLeft(upgradeId) == 0 && _upgrades.GetCraftableIngredients(upgradeId) is { Count: > 0 } parts ? parts : [new(upgradeId, 1)];
 }

@@ -51,7 +51,7 @@ public partial class BattleConfigBuilder
     {
         BattleConfiguration configuration = GetWavesConfig(
             config.BattleConfigDto, [.. config.AllUnits.Select(unit => unit.Id)], config.EnvironmentAbilities, config.AllUnits, config.PlayerType);
-        // Nobody is asked who begins.
+        // Places the units without asking who begins.
         configuration.PredefinedUnits.Add(
             new() { Id = configuration.Player.FindPlayerConfigByTeam(TeamId.Team1_Default)!.Value.Id, Units = config.StartUnits.ConvertAll(unit => new PredefinedUnit(unit.Id)) });
         return configuration;
@@ -72,7 +72,7 @@ public partial class BattleConfigBuilder
         ];
         BattleConfiguration configuration =
             GetRulesetConfig(config.RulesetBattleConfig, players, ids, GetEnemy, config.Player1.Units, config.Player1.MachineOfWarUnit, config.EnvironmentAbilities);
-        // The computer wins nothing by points. It wins when nobody is left against it, or the battle would never end.
+        // The computer can't win by points. It wins when its opponent has no units left; otherwise the battle would never end.
         if (config.Player2.PlayerType == PlayerType.AI) configuration.Victory.VictoryConditions.Insert(0, VictoryConditionType.MainPlayerHasNoHeroesAndSummons, AmountNeeded.One);
         return configuration;
 

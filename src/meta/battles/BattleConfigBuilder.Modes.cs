@@ -12,7 +12,7 @@ public partial class BattleConfigBuilder
             (isAlly, index) => isAlly ? $"ally_{index}" : $"enemy_{index}", id => CreateEnemy(getEnemyUnit(id), id), environmentAbilities, overrideMainPlayerUnits,
             overrideMainPlayerUnits, mainPlayerType, enemyPlayerType, randomizeAiInput, match.AbilitiesToHide);
 
-    /// <param name="getEnemyUnit">Also told whether only an environment ability names the unit.</param>
+    /// <param name="getEnemyUnit">Makes an enemy. Its second argument tells whether only an environment ability names the unit.</param>
     public BattleConfiguration GetCampaignEventConfig(
         CampaignEventBattleConfigData eventBattleConfig, Func<string, bool, IUnitModel> getEnemyUnit, List<IUnitModel>? availableMainPlayerUnits,
         EnvironmentAbilities? environmentAbilities, List<IUnitModel>? overrideMainPlayerUnits, PlayerType? mainPlayerType = null,
@@ -22,7 +22,7 @@ public partial class BattleConfigBuilder
             (isAlly, index) => isAlly ? $"{index}_ally" : $"{index}_enemy", GetEnemyLookUp(getEnemyUnit, environmentAbilities), environmentAbilities,
             overrideMainPlayerUnits, availableMainPlayerUnits, mainPlayerType, enemyPlayerType, randomizeAiInput, null);
 
-    /// <param name="opponentUnitIdPostFix">Tells the opponent's units from the player's own of the same id.</param>
+    /// <param name="opponentUnitIdPostFix">The ending of the opponent's unit ids, which tells them from the player's units of the same kind.</param>
     public BattleConfiguration GetPvpLevelConfig(
         string id, string boardId, int spawnPointsSet, List<IUnitModel>? opponentLineup, IUnitModel? opponentMachineOfWarLineup,
         Func<string, bool, IUnitModel> getEnemyUnit, int playerAmmo, EnvironmentAbilities? environmentAbilities, List<IUnitModel>? overrideMainPlayerUnits,
@@ -80,7 +80,7 @@ public partial class BattleConfigBuilder
             ids, CreateEnemyPlayer(PlayerType.AI), PreGameTurnOrderIndex.Second, guildBossConfig.Enemies ?? [], predefinedMachineOfWar: null, loadUnitsFromConfig: true);
         BattleConfiguration configuration = GetLevelConfigWithRealUnits(
             new(bossId, guildBossConfig.BoardId, guildBossConfig.SpawnPointSetIndex, [player, enemy], randomizeAiInput, environmentAbilities: environmentAbilities),
-            // All fight at the boss's level.
+            // The helpers fight at the boss's level.
             id => CreateEnemy(_unitProgression.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithLevel(UnitNamingConventions.GetUnitIdWithoutLevel(id), bossLevel)), id),
             overrideMainPlayerUnits, overrideMainPlayerMachine: overrideMainPlayerMachineOfWarUnit, extraEnemyUnits: enemies);
         configuration.BossUnit = new()
@@ -116,7 +116,7 @@ public partial class BattleConfigBuilder
         BattleConfiguration configuration = GetRulesetConfig(
             rulesetBattleConfig, players, playerIdGen, getEnemyUnit, friendlyUnits, friendlyMachineOfWarUnit, environmentAbilities);
         configuration.Turn.IsStartTurnAutomaticAfterHuman = false;
-        // Each device begins with its own units, but both must number the abilities alike.
+        // Each device lists its own units first, but both have to number the abilities alike.
         configuration.Abilities.PassiveAbilities = new(configuration.Abilities.PassiveAbilities.OrderBy(ability => ability.Key));
         return configuration;
 
@@ -129,12 +129,12 @@ public partial class BattleConfigBuilder
             isPlayer1 ? PreGameTurnOrderIndex.First : PreGameTurnOrderIndex.Second, units, machine, loadUnitsFromConfig: type == PlayerType.Network);
     }
 
-    /// <summary>Gives a recorded battle its board back.</summary>
+    /// <summary>Adds the board to the configuration of a recorded battle, which is saved without it.</summary>
     public BattleConfiguration BuildReplayConfig(BattleConfiguration battleConfig, Replay replay, List<TileConfiguration> tiles)
     {
         if ((replay.BoardId ?? battleConfig.Board?.Id) is not { } boardId) return battleConfig;
         LoadBoardIntoBattleConfig(battleConfig, boardId, tiles);
-        // As when the battle was made, or it takes another course.
+        // The places are removed as when the battle was made; otherwise it would take another course.
         RemovePlacesOfAbsentPlayers(battleConfig);
         if (battleConfig.GameMode is (SyncPvpRuleSet.Boosts or SyncPvpRuleSet.Boosts_Infested or SyncPvpRuleSet.Draft) and var rules)
         {
@@ -151,7 +151,7 @@ public partial class BattleConfigBuilder
     {
         PlayerIdGenerator ids = new();
         List<PreGamePlayerConfig> players = [CreateMainPlayer(ids, lineup?.Select(unit => unit.Id), mainPlayerType)];
-        // A boss without the trait is a unit like others; with it, it has a place of its own on the board.
+        // A boss with the trait has a place of its own on the board. Without the trait it is a unit like others.
         bool isBoss = boss is { } unit && getEnemyConfiguration(unit.Unit).Traits.Contains(UnitTrait.Boss);
         PlayerId? bossPlayer = null;
         foreach (var (team, units) in slots)
@@ -222,7 +222,7 @@ public partial class BattleConfigBuilder
         return id => CreateEnemy(getEnemyUnit(id, extraUnits?.Contains(id) == true), id);
     }
 
-    /// <param name="id">Replaces the unit's own, since players and waves ask for it.</param>
+    /// <param name="id">The id in the battle, by which players and waves name the unit; it replaces the unit's own.</param>
     private static UnitConfiguration CreateEnemy(IUnitModel unit, string id)
     {
         UnitConfiguration configuration = GetUnitConfiguration(unit);

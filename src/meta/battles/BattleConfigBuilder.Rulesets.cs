@@ -39,7 +39,7 @@ public partial class BattleConfigBuilder
         return configuration;
     }
 
-    /// <param name="lastWave">The round in which the last units come.</param>
+    /// <param name="lastWave">The round in which the last units arrive.</param>
     public BattleConfiguration GetBoostsConfig(
         IRulesetBattleConfig rulesetBattleConfig, List<PreGamePlayerConfig> players, Func<string, IUnitModel> getEnemyUnit,
         List<IUnitModel>? overrideMainPlayerUnits, IUnitModel? overrideMainPlayerMachineOfWarUnit, IUnitModel? overrideEnemyPlayerMachineOfWarUnit,
@@ -90,7 +90,7 @@ public partial class BattleConfigBuilder
         List<IUnitModel>? overrideMainPlayerUnits, IUnitModel? overrideMainPlayerMachineOfWarUnit, IUnitModel? overrideEnemyPlayerMachineOfWarUnit,
         EnvironmentAbilities? environmentAbilities)
     {
-        // An army moves after each of the two players.
+        // An army moves after each of the two players, so the second player is third in the order.
         int second = players.FindIndex(player => player.TurnOrderIndex == PreGameTurnOrderIndex.Second);
         players[second] = players[second] with { TurnOrderIndex = PreGameTurnOrderIndex.Third };
         PreGamePlayerConfig army = CreateArmy("player3", PreGameTurnOrderIndex.Second), army2 = CreateArmy("player4", PreGameTurnOrderIndex.Fourth);

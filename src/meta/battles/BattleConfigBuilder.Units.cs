@@ -34,7 +34,7 @@ public partial class BattleConfigBuilder
         return configuration;
     }
 
-    /// <summary>The player's whole roster, the enemies, whatever both can bring in, and all summons.</summary>
+    /// <summary>All units that can appear in the battle: the player's heroes, the enemies, units that both can summon, and whatever those name.</summary>
     private List<UnitConfiguration> GetRealUnitConfigurations(
         List<string?> enemies, Func<string, UnitConfiguration> getEnemyConfiguration, List<IUnitModel>? overrideMainPlayerUnits,
         IUnitModel? overrideMainPlayerMachine, IUnitModel? overrideEnemyPlayerMachine, Dictionary<IUnitModel, int>? mainPlayerUnitsRemainingHealth)
@@ -68,7 +68,7 @@ public partial class BattleConfigBuilder
         }
     }
 
-    /// <summary>Last, so that all others keep their places. Whoever is brought may bring others: an egg, for one.</summary>
+    /// <summary>Added last, so that all others keep their places in the list. A summoned unit may bring further ones, such as an egg.</summary>
     private void AddWhoeverIsBrought(OrderedSet<string> added, List<UnitConfiguration> units)
     {
         for (int i = 0; i < units.Count; i++) AddUnitsFromAbilities(units[i], added, units);
@@ -104,7 +104,7 @@ public partial class BattleConfigBuilder
         }
     }
 
-    /// <summary>Units that may turn into each other all have to be there, at every level up to the highest among them.</summary>
+    /// <summary>The units that the given ones may turn into, at every level up to the highest among them.</summary>
     private static OrderedSet<string> GetNecessaryLinkedNpcs(IReadOnlyCollection<string?> unitIds, List<List<string>>? linkedNpcProgressions)
     {
         OrderedSet<string> result = [];
@@ -175,7 +175,7 @@ public partial class BattleConfigBuilder
         List<UnitSpawningOverTimeConfiguration.UnitToSpawn> units = [];
         foreach (string? id in army ?? [])
         {
-            // Without a unit, the place of those behind it stays.
+            // An empty entry keeps its place, so that the units after it stand where they should.
             bool isEmpty = string.IsNullOrEmpty(id);
             if (!isEmpty && !_unitProgression.IsNpcConfig(id!)) continue;
             if (!isEmpty) allEnemies.Add(id!);

@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public partial class BattleConfigBuilder
 {
-    /// <param name="maxedOut">As good as the unit gets at the rarity.</param>
+    /// <param name="maxedOut">Whether the unit is as good as it can be at the rarity.</param>
     public delegate IUnitModel GetSurivalPlayerUnit(string unitId, Rarity? rarity, bool maxedOut);
 
     public BattleConfiguration GetWavesConfig(
@@ -78,14 +78,14 @@ public partial class BattleConfigBuilder
         players[0].PlayerConfiguration.StartRarity = startRarity;
         var (spawning, enemies) = GetUnitsSpawningOverTime(battleSetConfig, enemy, null);
 
-        // Units rise in rarity during the battle.
+        // Units gain rarities during the battle, so each is listed at all of them.
         List<IUnitModel> pool = [];
         foreach (string id in availableMainPlayerUnitIds)
         {
             foreach (Rarity rarity in Enum.GetValues<Rarity>()) pool.Add(getPlayerUnit(id, rarity, false));
             pool.Add(getPlayerUnit(id, null, false));
         }
-        // An id has one configuration, so a hero whom the player has comes as the player has him.
+        // Each id has one configuration, so a hero whom the player owns fights with the player's values, also for the enemies.
         foreach (string id in ExtractExtraHeroesFromUnitsAbilities(enemies, GetUnitOfAnyKind).Except(availableMainPlayerUnitIds))
         {
             foreach (Rarity rarity in Enum.GetValues<Rarity>()) pool.Add(getPlayerUnit(id, rarity, true));
@@ -108,7 +108,7 @@ public partial class BattleConfigBuilder
         }
         configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, AmountNeeded.One);
 
-        // The built-in configurations belong to all battles, so that a copy is changed.
+        // All battles share these configurations, so a copy is changed.
         foreach (TriggeredAbilityType type in configuration.Abilities.PassiveAbilities.Keys.Where(StaticBattleRules.TriggeredAbility.IsPowerUpThatAppliesShieldToTarget).ToList())
         {
             AbilityConfiguration powerUp = new(configuration.Abilities.PassiveAbilities[type]);
@@ -136,7 +136,7 @@ public partial class BattleConfigBuilder
         return configuration;
     }
 
-    /// <param name="unlockedUnits">Those that the player may deploy.</param>
+    /// <param name="unlockedUnits">The units that the player may deploy.</param>
     public BattleConfiguration GetLinearHeroEventConfig(
         LinearHeroEventEncounterId encounterId, string boardId, int spawnPointSetIndex, List<string> unlockedUnits, List<string> enemies,
         Func<string, IUnitModel> getUnit, EnvironmentAbilities? environmentAbilities, List<IUnitModel>? overrideMainPlayerUnits, PlayerType? mainPlayerType = null,

@@ -5,14 +5,13 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Makes the configuration of a battle out of the game's. Each mode has an entry of its own, which tells who plays where with what; the rest is
-/// the same for all. The order of lists made here decides the numbers of entities, on which recordings rely.
+/// Makes the configuration of a battle from the game's configuration. Each mode has a method of its own, which says who plays where with which units; the rest is the same for all. The order of the lists made here decides the numbers of entities, on which recordings rely.
 /// </summary>
-/// <param name="loadBoard">Gives the board of an id, if there is one.</param>
+/// <param name="loadBoard">Finds a board by its id.</param>
 public partial class BattleConfigBuilder(
     IUnitProgression unitProgression, BattleConfigGameConfigValues gameConfigValues, IKalnLogger logger, Func<string, BoardConfiguration?> loadBoard)
 {
-    /// <summary>What an entry hands over.</summary>
+    /// <summary>What the method of a mode passes on.</summary>
     public sealed class BaseBattleConfig(
         string id, string boardId, int spawnPointsSet, List<PreGamePlayerConfig> players, bool randomizeAiInput, string? abilitiesToHide = null,
         List<UnitConfiguration>? unitsConfig = null, EnvironmentAbilities? environmentAbilities = null)
@@ -22,15 +21,15 @@ public partial class BattleConfigBuilder(
         public int spawnPointsSet = spawnPointsSet;
         public bool randomizeAiInput = randomizeAiInput;
         public List<PreGamePlayerConfig> players = players;
-        /// <summary>Names with commas between them.</summary>
+        /// <summary>Names separated by commas.</summary>
         public string? abilitiesToHide = abilitiesToHide;
         public List<UnitConfiguration>? unitsConfig = unitsConfig;
         public EnvironmentAbilities? environmentAbilities = environmentAbilities;
-        /// <summary>The round in which the last units come.</summary>
+        /// <summary>The round in which the last units arrive.</summary>
         public int lastWave;
     }
 
-    /// <summary>By then all but one battle in a thousand have a winner.</summary>
+    /// <summary>By this round all but one battle in a thousand have a winner.</summary>
     public const int RoundsBeforeBombardment = 20;
 
     private readonly IUnitProgression _unitProgression = unitProgression;
@@ -51,7 +50,7 @@ public partial class BattleConfigBuilder(
         foreach (var (type, profile) in damageProfilesDto ?? []) battleConfiguration.Damage.DamageProfiles.Add(type, new(type, profile.PiercingRatio, profile.Traits ?? []));
     }
 
-    /// <summary>Where a player that an ability needs takes its turn.</summary>
+    /// <summary>The place in the turn order of a player that only an ability brings.</summary>
     public static int GetPlayerTurnIndex(BattleConfiguration battleConfig, AbilityPlayerRequirement playerFromAbility)
     {
         List<PlayerId> order = battleConfig.Player.TurnOrder;
@@ -85,7 +84,7 @@ public partial class BattleConfigBuilder(
             Id = baseBattleConfig.id, SpawnPointSetIndex = baseBattleConfig.spawnPointsSet, DefaultActiveAbility = ActiveAbilityType.Brem_NormalAttack,
             Utilities = UtilitiesConfigurationParser.ParseAIUtilitiesConfiguration(_gameConfigValues.aiUtilities, _logger),
             UseGroupForAddUnit = true, RandomizeAiInput = baseBattleConfig.randomizeAiInput,
-            // Most heroes have abilities of the earlier roster. Without this only people would use them.
+            // Most heroes have abilities of an earlier version of the game. Without this switch the computer would not use them.
             EnableKalnAbilities = true,
         };
         configuration.Targeting.EnableObscuringTerrain = true;
@@ -113,7 +112,7 @@ public partial class BattleConfigBuilder(
             foreach (TriggeredAbilityType ability in hiddenPassives) unit.PassiveAbilities.Remove(ability);
             configuration.Units.Add(unit);
         }
-        // Not all modes expect what the battlefield's abilities bring in.
+        // Some abilities of the battlefield bring units that the mode does not know.
         foreach (string id in baseBattleConfig.environmentAbilities?.GetExtraEnemyUnits() ?? [])
         {
             if (!configuration.Units.Exists(unit => unit.Id == id)) configuration.Units.Add(GetUnitOfAnyKind(id));
@@ -139,7 +138,7 @@ public partial class BattleConfigBuilder(
             foreach (UnitTrait trait in unit.Traits)
             {
                 if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability) AddPassive(ability);
-                // Else whoever heals by a trait would never have to rest.
+                // An active ability that comes from a trait needs its configuration, or it would have no cooldown.
                 if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } active && !abilities.ActiveAbilities.ContainsKey(active)) AddActive(active);
             }
         }
@@ -151,7 +150,7 @@ public partial class BattleConfigBuilder(
         foreach (var (trait, ability) in _unitProgression.LoadAllGloballyConfiguredTraitConfigs()) abilities.Add(trait, ability);
         if (environmentAbilities == null) return;
         foreach (var (id, ability) in environmentAbilities.AbilitiesConfigurations) abilities.AddEnvironmentAbility(id, ability);
-        // The lists are copied, since a mode may add to them; the entries stay the same objects.
+        // The lists are copied, since a mode may add to them. Their entries are the same objects.
         configuration.EnvironmentAbilities.EnvironmentAbilities = [.. environmentAbilities.Abilities ?? []];
         configuration.EnvironmentAbilities.EnhancementsEnvironmentAbilities = [.. environmentAbilities.EnhancementAbilities ?? []];
 
@@ -159,7 +158,7 @@ public partial class BattleConfigBuilder(
         void AddActive(ActiveAbilityType type)
         {
             if (_unitProgression.GetAbilityConfig(type.ToString()) is { } ability) abilities.Add(type, ability);
-            // The computer weighs these as if their unit also had the passive ability that goes with them.
+            // The computer rates these abilities as if their unit also had the passive ability that goes with them.
             if (type == ActiveAbilityType.ForHonor) AddPassive(TriggeredAbilityType.SpiritBlades);
             if (type == ActiveAbilityType.TongueStrike) AddPassive(TriggeredAbilityType.NomNom);
         }
@@ -170,7 +169,7 @@ public partial class BattleConfigBuilder(
         }
     }
 
-    /// <summary>Units that summon or heal faster than the others strike could fight for ever. So in the end there is nowhere left to stand, unless the mode ends the battle sooner.</summary>
+    /// <summary>Adds the bombardment that ends a battle, unless the mode ends it sooner: units that summon or heal fast enough could otherwise fight for ever.</summary>
     private static void AddEnd(BattleConfiguration configuration, int lastWave)
     {
         const TriggeredAbilityType end = TriggeredAbilityType.EnvEndBombardment;
@@ -203,7 +202,7 @@ public partial class BattleConfigBuilder(
                 MachineVengeanceExtraPct = effects.machineVengeanceExtraPct,
             };
         }
-        // Heroes raise their abilities as far as their level.
+        // The level to which heroes can raise their abilities, for each rarity.
         foreach (HeroProgressionStepDto step in _gameConfigValues.heroProgressionSteps ?? [])
         {
             configuration.UnitProgression.HeroProgressionSteps.Add(new(step.rarity.ToRarity(), step.maxXpLevel));
@@ -247,7 +246,7 @@ public partial class BattleConfigBuilder(
         if (predefinedMachine != null) battleConfig.PredefinedMachines.Add(new() { Id = playerId, MachineOfWar = predefinedMachine });
     }
 
-    /// <summary>Boards also have places for players whom only some environment abilities bring.</summary>
+    /// <summary>Boards also have places for players that only some environment abilities bring.</summary>
     public static void RemovePlacesOfAbsentPlayers(BattleConfiguration configuration)
     {
         foreach (SpawnPointSetConfiguration set in configuration.Board?.SpawnPointSets ?? [])

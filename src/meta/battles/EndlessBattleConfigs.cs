@@ -5,14 +5,14 @@ namespace KalnMeta;
 /// <summary>Whether a unit fights in every battle that has room for it, or only when it is drawn.</summary>
 public enum AutoBattleUnitPickPattern { Always = 0, Sometimes = 1 }
 
-/// <summary>Draws one battle after another.</summary>
+/// <summary>Draws battles that follow each other without end, for tests.</summary>
 public interface IEndlessBattleConfig
 {
     bool DisableTimeouts { get; set; }
     ISandboxBattleConfig GenerateSandboxBattleConfig();
 }
 
-/// <param name="playerMachineOfWarUnits">None where there are no machines of war.</param>
+/// <param name="playerMachineOfWarUnits">The player's machines of war; null for battles without them.</param>
 public abstract class AEndlessBattleConfig(
     OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern>? playerMachineOfWarUnits) : IEndlessBattleConfig
 {
@@ -26,7 +26,7 @@ public abstract class AEndlessBattleConfig(
 
     public abstract ISandboxBattleConfig GenerateSandboxBattleConfig();
 
-    /// <summary>Those who always fight come first.</summary>
+    /// <summary>Draws the player's units. Those that always fight come first.</summary>
     protected List<IUnitModel> PickRandomPlayerUnits()
     {
         List<IUnitModel> picked = [];
@@ -43,7 +43,7 @@ public abstract class AEndlessBattleConfig(
         return picked;
     }
 
-    /// <summary>One that is there only sometimes comes before one that always is: with both kinds, the latter would leave it no battle.</summary>
+    /// <summary>Draws a machine of war. One that fights only sometimes is preferred when it is drawn: otherwise one that always fights would leave it no battle.</summary>
     protected IUnitModel? PickRandomPlayerMachineOfWarUnit()
     {
         if (PlayerMachineOfWarUnits == null) return null;
@@ -52,14 +52,14 @@ public abstract class AEndlessBattleConfig(
         return machines.Count > 0 ? Draw(machines) : null;
     }
 
-    /// <param name="first">Those before it are too easy, unless there are no others.</param>
+    /// <param name="first">The first index that is drawn, because earlier battles are too easy. It is ignored when there are no later ones.</param>
     protected T Draw<T>(List<T> choices, int first = 0) => choices[Random.Next(Math.Min(first, choices.Count - 1), choices.Count)];
 
     private static List<IUnitModel> GetUnits(OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units, AutoBattleUnitPickPattern pattern) =>
         [.. units.Where(unit => unit.Value == pattern).Select(unit => unit.Key)];
 }
 
-/// <summary>Both sides are drawn from the same units.</summary>
+/// <summary>Battles whose two sides are drawn from the same units.</summary>
 public sealed class EndlessPvpBattleConfig(
     OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern>? playerMachineOfWarUnits,
     List<string> boards) : AEndlessBattleConfig(playerUnits, playerMachineOfWarUnits)
@@ -73,7 +73,7 @@ public sealed class EndlessPvpBattleConfig(
     }
 }
 
-/// <summary>A boss, and who helps it.</summary>
+/// <summary>A boss and its helpers.</summary>
 public sealed record EndlessGuildBossSetup(string Id, string BoardId, string BossUnitId, string? SummonUnitId = null, string? ExtraUnit = null, string? ExtraUnit2 = null);
 
 public sealed class EndlessGuildBossBattleConfig(

@@ -4,7 +4,7 @@ namespace KalnMeta;
 
 public sealed record MockedSurvivalConfig(string Id, List<BattleSetWaveConfigDto> WaveConfigs);
 
-/// <summary>Survival battles that need no event, for developers.</summary>
+/// <summary>Survival battles for developers that need no event.</summary>
 public static class MockedSurvivalConfigurations
 {
     private const int MostForKill = 150;
@@ -12,7 +12,7 @@ public static class MockedSurvivalConfigurations
 
     public static readonly IReadOnlyList<string> SURVIVAL_BOARDS = [.. Enumerable.Range(1, 6).Select(number => $"survival_0{number}")];
 
-    /// <returns>Each time new ones.</returns>
+    /// <returns>New objects at each call.</returns>
     public static List<MockedSurvivalConfig> GetMockedConfigs() =>
     [
         new("Kessarok2",
@@ -85,7 +85,7 @@ public static class MockedSurvivalConfigurations
         scorePerKill = GetMockedConfigs()[0].WaveConfigs.SelectMany(wave => wave.army!).Distinct().ToDictionary(id => id, GetScore), pctOfMaxScoreToShowIfNoHighScore = 25, scorePerTurnSkipped = 100,
     };
 
-    /// <param name="units">Those whom the player may bring.</param>
+    /// <param name="units">The units that the player may bring.</param>
     public static EndlessSurvivalBattleConfig GetEndlessConfig(
         OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units, BattleSetConfigDto battleSetConfig, IUnitProgression unitProgression)
     {
@@ -107,9 +107,9 @@ public static class MockedSurvivalConfigurations
         return new(units, player, available, atAllRarities, battleSetConfig);
     }
 
-    /// <param name="army">How many of whom, with commas between them.</param>
-    /// <param name="powerUps">What is left when all of them are dead.</param>
-    /// <param name="upgrade">What the player's units then rise to.</param>
+    /// <param name="army">The enemies as "number id", separated by commas.</param>
+    /// <param name="powerUps">Power-ups that appear when all enemies of the wave are dead.</param>
+    /// <param name="upgrade">The rarity to which the player's units then rise.</param>
     private static BattleSetWaveConfigDto Wave(int round, string army, string powerUps = "", Rarity? upgrade = null) => new()
     {
         round = round, army = [.. army.Split(", ").Select(group => group.Split(' ')).SelectMany(group => Enumerable.Repeat(group[1], int.Parse(group[0])))],

@@ -2,12 +2,12 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>Matches between two players that need no server, for developers.</summary>
+/// <summary>Matches between two players for developers that need no server.</summary>
 public static class MockedSyncPvPConfigurations
 {
     private const int Ammo = 5;
 
-    /// <summary>Where to fight when no event tells; rules without a list of their own take that of <see cref="SyncPvpRuleSet.Boosts_Infested"/>.</summary>
+    /// <summary>The boards for matches outside an event. Rules without a list of their own take that of <see cref="SyncPvpRuleSet.Boosts_Infested"/>.</summary>
     public static readonly IReadOnlyDictionary<SyncPvpRuleSet, List<string>> SYNC_PVP_BOARDS = new Dictionary<SyncPvpRuleSet, List<string>>
     {
         [SyncPvpRuleSet.Boosts_Infested] = Boards(
@@ -16,7 +16,7 @@ public static class MockedSyncPvPConfigurations
         [SyncPvpRuleSet.Territories] = Boards("Desert_01 Temperate_01 Temperate_02 Temperate_03 Desert_02 Desert_03 Desert_04 Desert_05 Temperate_04 Temperate_05"),
     };
 
-    /// <returns>None when a player has no units; here and below.</returns>
+    /// <returns>Null when a player has no units. The same goes for the methods below.</returns>
     public static ISandboxBattleConfig? GetSandboxTerritoriesConfig(
         string boardId, int spawnPointSet, PlayerType player1Type, List<IUnitModel> player1Units, IUnitModel? player1Machine, PlayerType player2Type, List<IUnitModel> player2Units,
         IUnitModel? player2Machine, bool deactivateAbilitiesOnAI)

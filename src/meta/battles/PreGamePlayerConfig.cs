@@ -12,16 +12,16 @@ public class PlayerIdGenerator
 
 public enum PreGameTurnOrderIndex { First = 0, Second = 1, Third = 2, Fourth = 3 }
 
-/// <summary>A player before there is a configuration of the battle.</summary>
+/// <summary>A player of a battle whose configuration is not made yet.</summary>
 public record struct PreGamePlayerConfig
 {
     public PlayerId PlayerId;
     public PlayerConfiguration PlayerConfiguration;
     public PreGameTurnOrderIndex TurnOrderIndex;
-    /// <summary>Placed at the start.</summary>
+    /// <summary>The units that are placed at the start.</summary>
     public List<PredefinedUnit?> PredefinedUnits;
     public PredefinedMachineOfWar? PredefinedMachineOfWar;
-    /// <summary>The mode knows the units; otherwise the player's own are meant.</summary>
+    /// <summary>Whether the player's own units are used, because the mode names none.</summary>
     public bool LoadUnitsFromConfig;
 
     public PreGamePlayerConfig(
@@ -44,7 +44,7 @@ public record struct PreGamePlayerConfig
         bool loadUnitsFromConfig, string? predefinedMachineOfWarUnitId)
         : this(playerIdGen, playerConfiguration, turnOrderIndex, predefinedUnitIds, predefinedMachineOfWarUnitId, loadUnitsFromConfig) { }
 
-    /// <param name="predefinedUnitIds">None keeps a place free.</param>
+    /// <param name="predefinedUnitIds">The units' ids; null keeps a place free.</param>
     public PreGamePlayerConfig(
         PlayerId playerId, PlayerConfiguration playerConfiguration, PreGameTurnOrderIndex turnOrderIndex, IEnumerable<string?> predefinedUnitIds,
         string? predefinedMachineOfWar, bool loadUnitsFromConfig)
@@ -65,10 +65,10 @@ public interface IBoardConfigurationSource
     BoardConfiguration? GetBoard(string boardId);
 }
 
-/// <summary>Knows which units can be shown.</summary>
+/// <summary>Knows which units the client can show.</summary>
 public interface IReleasableUnitsSource
 {
-    /// <summary>Its looks are complete.</summary>
+    /// <summary>Whether the unit's look is complete.</summary>
     bool IsUnitReleasable(string unitId);
     bool IsUnitInUniverse(string unitId);
 }
@@ -77,7 +77,7 @@ public interface IReleasableUnitsSource
 public class BattleConfigGameConfigValues
 {
     public GlobalValuesDTO globalValuesDto = null!;
-    /// <summary>By collection, utility and name.</summary>
+    /// <summary>The computer's weights by collection, utility and name.</summary>
     public IEnumerable<KeyValuePair<string, Dictionary<string, Dictionary<string, int>>>> aiUtilities = null!;
     public List<TileConfiguration> tiles = null!;
     public DamageProfilesDto? weaponClassesDto;

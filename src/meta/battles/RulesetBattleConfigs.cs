@@ -24,7 +24,7 @@ public sealed class InfestedRulesetBattleConfig(string boardId, int spawnPointSe
     public string BoardId { get; } = boardId;
     public int SpawnPointSetIndex { get; } = spawnPointSetIndex;
 
-    /// <summary>The waves of the two armies that infest the board.</summary>
+    /// <summary>The waves of the two armies that come over the board.</summary>
     public BattleSetConfigDto BattleSetConfig { get; } = battleSetConfig;
 }
 

@@ -8,11 +8,11 @@ public interface ISandboxBattleConfig
 {
     bool DeactivateActiveAbilitiesOnAI { get; set; }
 
-    /// <summary>Added to all units, as if they wore something.</summary>
+    /// <summary>Values that are added to all units, as if they wore items.</summary>
     UnitDynamicStats? FakeItemStats { get; }
     EnvironmentAbilities EnvironmentAbilities { get; set; }
 
-    /// <summary>To whom some of the environment's abilities belong.</summary>
+    /// <summary>The side to which an environment ability belongs, for abilities that have one.</summary>
     Dictionary<EnvironmentAbilityConfiguration, TeamId> EnvironmentAbilityTeams { get; set; }
 }
 
@@ -24,8 +24,8 @@ public abstract class ASandboxBattleConfig : ISandboxBattleConfig
     public Dictionary<EnvironmentAbilityConfiguration, TeamId> EnvironmentAbilityTeams { get; set; } = [];
 }
 
-/// <param name="isRealUnits">The player's own, as they are.</param>
-/// <param name="playerUnits">The first player's, and the second's.</param>
+/// <param name="isRealUnits">Whether the units are the player's own with their real values.</param>
+/// <param name="playerUnits">The units of both players.</param>
 public sealed class SandboxPvpBattleConfig(
     string boardId, bool isRealUnits, PlayerType player1Type, PlayerType player2Type, List<List<IUnitModel>> playerUnits, int spawnpointSet,
     IUnitModel? mainPlayerMachineOfWar, IUnitModel? enemyPlayerMachineOfWar, IUnitModel? bossUnit) : ASandboxBattleConfig
@@ -48,7 +48,7 @@ public sealed class SandboxCampaignEventBattleConfig(
     public readonly List<List<IUnitModel>> PlayerUnits = playerUnits;
 }
 
-/// <param name="unitModifiers">By unit id.</param>
+/// <param name="unitModifiers">Modifiers by unit id.</param>
 public sealed class SandboxGuildBossBattleConfig(
     string boardId, PlayerType playerType, List<IUnitModel> playerUnits, IUnitModel? playerMachineOfWarUnit, string bossUnitId, string? npc1UnitId, string? npc2UnitId, int health,
     int remainingHealth, int rounds, int spawnPointSetIndex, List<UnitModifier>? bossModifiers, List<string>? enemies, Dictionary<string, List<UnitModifier>>? unitModifiers) : ASandboxBattleConfig
@@ -61,7 +61,7 @@ public sealed class SandboxGuildBossBattleConfig(
         boardId, bossUnitId, npc1UnitId, npc2UnitId, Rarity.Common, health, remainingHealth, rounds, spawnPointSetIndex, bossModifiers, enemies, unitModifiers, [], "unit_set_1");
 }
 
-/// <param name="allAvailableUnits">Units that come in only through what happens in the battle.</param>
+/// <param name="allAvailableUnits">Units that only appear through what happens in the battle.</param>
 public sealed class SandboxSurvivalBattleConfig(
     PlayerType playerType, List<IUnitModel> startUnits, OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> allUnitsAtAllRarities,
     OrderedDictionary<string, IUnitModel> allPlayerUnits, BattleSetConfigDto battleConfigDto, OrderedDictionary<string, IUnitModel> allAvailableUnits) : ASandboxBattleConfig
@@ -72,7 +72,7 @@ public sealed class SandboxSurvivalBattleConfig(
     public readonly OrderedDictionary<string, IUnitModel> AllPlayerUnits = allPlayerUnits, AllAvailableUnits = allAvailableUnits;
     public readonly BattleSetConfigDto BattleConfigDto = battleConfigDto;
 
-    /// <summary>Where the player's units arrive; empty for the board's own places.</summary>
+    /// <summary>The places where the player's units arrive; empty for the board's own.</summary>
     public List<SpawnPointConfiguration> OverrideSpawnPoints { get; set; } = [];
 }
 
@@ -90,7 +90,7 @@ public sealed class SandboxTreasureBeachBattleConfig(PlayerType playerType, List
     public readonly TreasureBeachBattleConfigDto BattleConfigDto = battleConfigDto;
 }
 
-/// <summary>By the rules of matches between players who are both there.</summary>
+/// <summary>The base of battles by the rules of live matches.</summary>
 public abstract class ASandboxRulesetBattleConfig<T>(T rulesetBattleConfig, SyncPvpPlayer player1, SyncPvpPlayer player2) : ASandboxBattleConfig where T : IRulesetBattleConfig
 {
     public readonly T RulesetBattleConfig = rulesetBattleConfig;

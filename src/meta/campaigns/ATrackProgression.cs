@@ -4,8 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// What the waves and the treasure beach have in common: tracks that are each open to the heroes of one grand alliance, with tiers of battles
-/// that are fought in order and each cost a battle token.
+/// The common part of the waves mode and the treasure beach. Both have tracks, each open to the heroes of one grand alliance, with tiers of battles that are fought in order and cost a battle token each.
 /// </summary>
 public abstract class ATrackProgression(
     string owner, LogTopic logTopic, GameMode gameMode, BattleServices battleServices, MetaServices services)
@@ -26,7 +25,7 @@ public abstract class ATrackProgression(
 
     protected abstract int TrackCount { get; }
 
-    /// <param name="trackIndex">One that exists.</param>
+    /// <param name="trackIndex">The index of an existing track.</param>
     protected abstract string? GetAllowedGrandAlliance(int trackIndex);
     protected abstract IEnumerable<WaveConfigDto> GetAllWaves();
 
@@ -62,7 +61,7 @@ public abstract class ATrackProgression(
 
     protected bool HasTrack(int trackIndex) => HasIndex("Track", trackIndex, TrackCount);
 
-    /// <summary>Logs an index that does not exist.</summary>
+    /// <summary>Whether the index exists; an error is logged if not.</summary>
     protected bool HasIndex(string what, int index, int count)
     {
         if (index >= 0 && index < count) return true;
@@ -84,7 +83,7 @@ public abstract class ATrackProgression(
 
     // Battles
 
-    /// <returns>The heroes as the server wants to know them; none, with nothing spent, without a battle token.</returns>
+    /// <returns>The heroes in the form that the server wants. Null without a battle token; nothing is spent then.</returns>
     protected List<HeroDetailDto>? PayForBattle(IAbstractStaminaProgression battleTokens, string lineupKey, List<string> lineupUnitIds)
     {
         if (_contract.Require(battleTokens.CanSpend(1), "Out of battle tokens")) return null;

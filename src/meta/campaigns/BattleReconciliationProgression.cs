@@ -9,12 +9,12 @@ public class MunitionsReconciliationData
     public int ammoUsed;
 }
 
-/// <summary>The battle that is under way. It is written at each change, apart from everything else, so that it costs little.</summary>
+/// <summary>The battle that is being fought. It is saved at each change in a file of its own, which takes little time.</summary>
 public class BattleReconciliationProgressionData
 {
     private const string FileName = "battle_reconciliation.json";
 
-    /// <summary>None between battles.</summary>
+    /// <summary>The battle's id; null between battles.</summary>
     public long? battleId;
     public DateTime? startedOn;
     public GameMode? gameMode;
@@ -24,7 +24,7 @@ public class BattleReconciliationProgressionData
 
     private IHashedProgressionSaveLoad? _hashedProgressionSaveLoad;
 
-    /// <summary>Empty when the file is damaged or somebody changed it.</summary>
+    /// <summary>Reads the file. It counts as empty when it is damaged or was changed by somebody.</summary>
     public static BattleReconciliationProgressionData Load(IHashedProgressionSaveLoad hashedProgressionSaveLoad)
     {
         BattleReconciliationProgressionData? data = null;
@@ -57,9 +57,9 @@ public class BattleReconciliationProgressionData
     }
 }
 
-/// <summary>The battle during which the game ended the last time.</summary>
-/// <param name="HasBegun">It was more than loaded: somebody's turn had come.</param>
-/// <param name="IsGivenUp">By the game, as it closed. Otherwise nobody knows what was reached.</param>
+/// <summary>The battle that was being fought when the game ended the last time.</summary>
+/// <param name="HasBegun">Whether a turn had begun; otherwise the battle was only loaded.</param>
+/// <param name="IsGivenUp">Whether the game gave the battle up while it closed. Otherwise its result is unknown.</param>
 public sealed record LeftBattle(GameMode Mode, bool HasBegun = true, bool IsGivenUp = false);
 
 /// <summary>Tells the server about a battle that the game left when it ended.</summary>
@@ -68,23 +68,23 @@ public interface IBattleReconciliationProgression
     void StartBattle(long battleId, GameMode gameMode, LiveEventId? liveEventId);
     void SpendMunitions(int amount);
 
-    /// <param name="playerUnitsHp">By hero.</param>
-    /// <param name="playerUnitsHpPct">Of the same heroes.</param>
+    /// <param name="playerUnitsHp">The health that each hero has left.</param>
+    /// <param name="playerUnitsHpPct">The same in percent.</param>
     void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct);
 
-    /// <summary>To be called when the battle has been reported.</summary>
+    /// <summary>Called when the battle has been reported.</summary>
     void ClearReconciliationData();
     void AbortCurrentBattle();
 
-    /// <summary>What is given up while the game closes is seen by nobody: the next start tells of it.</summary>
+    /// <summary>Runs a report of a battle that is given up while the game closes. Nobody sees that, so the next start tells the player.</summary>
     void GiveUpUnseen(Action report) => report();
 
     LeftBattle? LeftBattle => null;
 
-    /// <summary>If the game ended now, a battle would be lost.</summary>
+    /// <summary>Whether a battle would count as left if the game ended now.</summary>
     bool IsBattleOpen => false;
 
-    /// <returns>Its id.</returns>
+    /// <returns>The id of the open battle.</returns>
     long GetOpenBattle(long otherwise) => otherwise;
 }
 
@@ -94,7 +94,7 @@ public class BattleReconciliationProgression(
 {
     private BattleReconciliationProgressionData Data => battleReconciliationProgressionData;
 
-    /// <summary>To be called when the game starts: a battle that is still open was left.</summary>
+    /// <summary>Called when the game starts. A battle that is still noted was left.</summary>
     public void Init()
     {
         LeftBattle = Data.gameMode is { } mode ? new(mode, Data.heroDetails != null, IsGivenUp: !IsBattleOpen) : null;
@@ -146,7 +146,7 @@ public class BattleReconciliationProgression(
         var (mode, heroes) = (Data.gameMode, Data.heroDetails);
         report();
         AbortCurrentBattle();
-        // Without its id, nobody reports it again.
+        // Without its id the battle can't be reported a second time.
         (Data.gameMode, Data.heroDetails) = (mode, heroes);
         Data.Save();
     }

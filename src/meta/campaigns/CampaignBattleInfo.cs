@@ -5,23 +5,23 @@ namespace KalnMeta;
 /// <summary>What the player may know of a battle of a campaign before it begins.</summary>
 public class CampaignBattleInfo
 {
-    /// <summary>From so many stars on a battle asks for no certain heroes.</summary>
+    /// <summary>The number of stars from which on a battle no longer demands certain heroes.</summary>
     private const int StarsWithoutRequiredUnits = 3;
 
-    /// <summary>With the boss.</summary>
+    /// <summary>The power of all enemies with the boss.</summary>
     public int EnemyPower;
-    /// <summary>Without the boss.</summary>
+    /// <summary>The enemies without the boss.</summary>
     public List<IUnitModel> Enemies = [];
     public IUnitModel? Boss;
     public List<IUnitModel> Allies = [];
-    /// <summary>From 0 to 3.</summary>
+    /// <summary>The difficulty from 0, easy, to 3.</summary>
     public int DifficultyIndex;
     public int MaxAmountOfUnitsToBring;
-    /// <summary>Those that the player has.</summary>
+    /// <summary>The number of units that the player has and may deploy.</summary>
     public int DeployableUnitAmount;
     public CampaignConfigDto? Battle;
 
-    /// <param name="eligiblePlayerUnits">None measures the strongest heroes that are allowed.</param>
+    /// <param name="eligiblePlayerUnits">The heroes whose power is compared; null for the strongest that are allowed.</param>
     public static CampaignBattleInfo GetBattleInfo(
         CampaignConfigDto campaignBattle, int starsOfLocation, IUnitProgression unitProgression, GlobalValuesDTO globalValuesConfig,
         CampaignUnlockConditions? unlockConditionsConfig, List<IUnitModel>? eligiblePlayerUnits)
@@ -62,7 +62,7 @@ public class CampaignBattleInfo
         CampaignConfigDto campaignBattle, int starsOfLocation, CampaignUnlockConditions? unlockConditionsConfig, IUnitProgression unitProgression) =>
         GetBattleRestrictions(unlockConditionsConfig?.requiredUnits?.allowedFactions, GetRequiredUnits(campaignBattle, starsOfLocation), unitProgression);
 
-    /// <summary>Factions that the player has not unlocked are left out.</summary>
+    /// <summary>The factions and heroes that a battle demands. Factions that the player has not unlocked are left out.</summary>
     public static CampaignBattleRestrictions GetBattleRestrictions(List<string>? requiredFactions, List<string>? requiredUnits, IUnitProgression unitProgression) =>
         new() { RequiredFactions = requiredFactions?.FindAll(unitProgression.IsFactionUnlocked), RequiredUnits = requiredUnits };
 
@@ -70,13 +70,13 @@ public class CampaignBattleInfo
         Math.Min(campaignBattle.spawnpoints, globalValuesConfig.maxUnitsPossibleForBattle);
 
     /// <summary>The heroes whom the battle demands, and then those whose factions the campaign is for.</summary>
-    /// <param name="campaignBattleData">With its stars; none asks for the campaign.</param>
+    /// <param name="campaignBattleData">The battle with its stars; null to ask about the campaign in general.</param>
     public static List<CampaignUnit> GetDeployableUnits(
         (CampaignConfigDto Battle, int Stars)? campaignBattleData, CampaignUnlockConditions? unlockConditionsConfig, IEnumerable<IUnitModel>? eligiblePlayerUnits)
     {
         CampaignUnitConditions? conditions = unlockConditionsConfig?.requiredUnits;
         List<string>? required = campaignBattleData is var (battle, stars) ? GetRequiredUnits(battle, stars) : conditions?.unlockedUnitIds;
-        // As in the restrictions of a battle: without any faction all may fight.
+        // A battle that names no factions is open to all heroes.
         bool isOpenToAll = campaignBattleData != null && conditions?.allowedFactions is not { Count: > 0 };
         List<CampaignUnit> units = [];
         foreach (IUnitModel hero in eligiblePlayerUnits ?? [])

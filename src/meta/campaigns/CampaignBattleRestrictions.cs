@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>Who may and who must fight in a battle of a campaign.</summary>
 public class CampaignBattleRestrictions
 {
-    /// <summary>None allows heroes of all factions.</summary>
+    /// <summary>The factions whose heroes may fight; null for all.</summary>
     public List<string>? RequiredFactions;
 
-    /// <summary>They may come from any faction.</summary>
+    /// <summary>Heroes who must take part, of any faction.</summary>
     public List<string>? RequiredUnits;
 
     public bool HasBattleRestrictions() => RequiredFactions is { Count: > 0 } || HasRequiredUnits();

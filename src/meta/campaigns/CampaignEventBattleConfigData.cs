@@ -17,30 +17,30 @@ public record EventBattleUnlockCriteria(int BattleIndex, int Stars);
 public record CampaignEventBattleConfigData
 {
     public CampaignEventBattleLocation Location { get; init; }
-    /// <summary>The player's heroes count up to it, and those that are lent have it.</summary>
+    /// <summary>The highest rarity of heroes that counts; borrowed heroes have it.</summary>
     public UnitRarity Rarity { get; init; }
     public CampaignBattleType CampaignBattleType { get; init; }
     public string? BattleId { get; init; }
-    /// <summary>As players read it.</summary>
+    /// <summary>The battle's number as players see it.</summary>
     public string Number => BattleId?.TrimStart('0') ?? "";
     public string BoardId { get; init; } = null!;
     public int SpawnPointsSet { get; init; }
     public int Spawnpoints { get; init; }
-    /// <summary>By player.</summary>
+    /// <summary>The enemies of each player.</summary>
     public List<List<string>> Enemies { get; init; } = [];
     public List<TeamId> PlayerTeams { get; init; } = [];
     public CampaignLevelLootConfigDto? Loot { get; init; }
-    /// <summary>Turns.</summary>
+    /// <summary>The number of turns within which a victory counts as fast.</summary>
     public int? LightningVictory { get; init; }
     public int DifficultyMultiplier { get; init; }
     public int StaminaCost { get; init; }
-    /// <summary>A day.</summary>
+    /// <summary>How often the battle can be fought in a day.</summary>
     public int? MaxAttempts { get; init; }
-    /// <summary>All of them are needed.</summary>
+    /// <summary>The conditions for the battle to open, all of which must hold.</summary>
     public List<EventBattleUnlockCriteria> UnlockCriteria { get; init; } = [];
-    /// <summary>Without a level.</summary>
+    /// <summary>The boss's id without a level.</summary>
     public string? BossId { get; init; }
-    /// <summary>By what starts them.</summary>
+    /// <summary>The ids of lessons, by the moment at which they begin.</summary>
     public Dictionary<string, string>? Tutorials { get; init; }
     public CampaignEventMasteryLootDto? MasteryLoot { get; init; }
 
@@ -55,7 +55,7 @@ public record CampaignEventBattleConfigData
         UnlockCriteria = campaignNodeDto.unlockedBy?.ConvertAll(node => new EventBattleUnlockCriteria(node.index, node.stars)) ?? [], MasteryLoot = campaignNodeDto.loot,
     };
 
-    /// <summary>Free places stay, the boss does not.</summary>
+    /// <summary>The enemy sides of the battle. Free places are kept, the boss is left out.</summary>
     public IEnumerable<(TeamId Team, List<string?> Units)> GetPlayers() => Enemies.Select((_, i) => (GetTeamForPlayer(i), GetEnemies(i, true, true).ToList()));
 
     public TeamId GetTeamForPlayer(int playerIndex) => PlayerTeams[playerIndex];
@@ -63,7 +63,7 @@ public record CampaignEventBattleConfigData
     public IEnumerable<string?> GetEnemies(int playerIndex, bool allowNullEntries, bool excludeBoss) =>
         Enemies[playerIndex].Where(unit => (allowNullEntries || !string.IsNullOrWhiteSpace(unit)) && !(excludeBoss && IsBoss(unit)));
 
-    /// <summary>Of all players, without the boss.</summary>
+    /// <summary>The enemies of all players, without the boss.</summary>
     public IEnumerable<string?> GetAllEnemies(bool allowNullEntries, bool allowDoubleEntries)
     {
         IEnumerable<string?> all = Enumerable.Range(0, Enemies.Count).SelectMany(player => GetEnemies(player, allowNullEntries, excludeBoss: true));

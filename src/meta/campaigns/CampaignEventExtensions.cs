@@ -29,7 +29,7 @@ public static class CampaignEventExtensions
         _ => null,
     };
 
-    /// <returns>None for a battle that was never started.</returns>
+    /// <returns>Null for a battle that was never started.</returns>
     public static CampaignEventBattleStateDto? GetBattleState(this SelectedCampaignEventDataDto? dto, CampaignEventBattleLocation location) =>
         dto.GetBattleState(location.NodeIndex, location.DifficultyMode);
 
@@ -37,7 +37,7 @@ public static class CampaignEventExtensions
     public static CampaignEventBattleStateDto? GetBattleState(this SelectedCampaignEventDataDto? dto, int nodeIndex, CampaignEventDifficultyMode mode) =>
         dto.GetBattleStates(mode)?.Find(state => state.campaignNodeIndex == nodeIndex);
 
-    /// <summary>Forgets those that there were.</summary>
+    /// <summary>Makes a new list of battle states, in place of the old one.</summary>
     public static List<CampaignEventBattleStateDto>? CreateBattleStates(this SelectedCampaignEventDataDto dto, CampaignEventDifficultyMode mode) => mode switch
     {
         CampaignEventDifficultyMode.Standard => (dto.selectedCampaignState ??= new()).standardBattles = [],
@@ -47,8 +47,8 @@ public static class CampaignEventExtensions
 
     public static bool WasBeaten(this CampaignEventBattleStateData battle) => battle is { Stars: >= 1, IsUnlocked: true };
 
-    /// <summary>The locked battles that still ask for more stars of the given one.</summary>
-    /// <param name="battles">Of one difficulty, by their ids.</param>
+    /// <summary>The locked battles for which more stars in the given battle are needed.</summary>
+    /// <param name="battles">All battles of one difficulty, by their ids.</param>
     public static Dictionary<string, CampaignEventBattleData> GetUnlockableBattles(this Dictionary<string, CampaignEventBattleData> battles, string givenBattleId)
     {
         if (!battles.TryGetValue(givenBattleId, out CampaignEventBattleData? given)) return [];
@@ -83,7 +83,7 @@ public static class CampaignEventExtensions
         _ => throw new ArgumentOutOfRangeException(nameof(masteryLevel), masteryLevel, null),
     };
 
-    /// <summary>Each medal gives its reward once.</summary>
+    /// <summary>Adds the rewards for medals that are new; each is given once.</summary>
     public static void AddRewardedMasteryRewards(this CampaignEventMasteryLootDto? rewardConfig, List<Loot> loots, int newMastery, int previousMastery)
     {
         Add(1, LootSource.CampaignEventMedalBronze, rewardConfig?.bronzeMedal);

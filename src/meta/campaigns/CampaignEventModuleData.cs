@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Small campaigns, of which the player chooses one.</summary>
+/// <summary>The data of an event with several small campaigns, of which the player chooses one.</summary>
 public class CampaignEventModuleData : LiveEventProgressionDataModule, ITieredProgressRewardsEventProgress
 {
     public SelectedCampaignEventDataDto? selectedCampaign;
@@ -23,7 +23,7 @@ public class CampaignEventModuleData : LiveEventProgressionDataModule, ITieredPr
     public string? GetTheme() => config?.VisualId;
 }
 
-/// <summary>The points of a battle by its kind.</summary>
+/// <summary>The points for battles, by their kind.</summary>
 public class CampaignEventsProgressPointsConfigDto
 {
     public CampaignEventsProgressPointsConfigEntryDto? standardNormal;
@@ -43,7 +43,7 @@ public class CampaignEventsProgressPointsConfigEntryDto
     public int gold;
     public int lightningVictory;
 
-    /// <summary>Each victory brings so many more.</summary>
+    /// <summary>A copy in which each victory is worth this many points more.</summary>
     public CampaignEventsProgressPointsConfigEntryDto WithBonus(int points)
     {
         var it = (CampaignEventsProgressPointsConfigEntryDto)MemberwiseClone();
@@ -67,7 +67,7 @@ public class SelectedCampaignEventConfigDto
     public string? extremisCampaignId;
     public List<CampaignNodeDto>? standardBattles;
     public List<CampaignNodeDto>? extremisBattles;
-    /// <summary>Units that the event lends.</summary>
+    /// <summary>The units that the event lends to the player.</summary>
     public List<string>? borrowedCharacters;
     public string? tutorialId;
     public string? factionId;
@@ -83,6 +83,6 @@ public class SelectedCampaignEventStateDto
 public class CampaignEventBattleStateDto : CampaignLevelPlayerStateDto
 {
     public int campaignNodeIndex;
-    /// <summary>The medal.</summary>
+    /// <summary>The medal that the player has won: 0 none, 1 bronze, 2 silver, 3 gold.</summary>
     public int mastery;
 }

@@ -3,12 +3,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// What the player does. The server repeats it, and its state replaces all that is written here.
+// What happens when the player starts and ends battles. The server reckons the same, and its state replaces everything that is written here.
 public sealed partial class CampaignEventProgression
 {
     private const string Borrowed = ":borrowed";
 
-    /// <summary>Only without a borrowed hero, with all stars and in time a victory is worth gold; the hardest battles give no other medal.</summary>
+    /// <summary>The medal for a victory. Gold is for three stars in time and without a borrowed hero; the hardest battles give no other medal.</summary>
     public static int GetMasteryLevel(int numBorrowedUnits, bool hasLightningVictory, int stars, bool isExtremis)
     {
         if (hasLightningVictory && numBorrowedUnits == 0 && stars == 3) return 3;
@@ -24,7 +24,7 @@ public sealed partial class CampaignEventProgression
         }
         _gameEventService.SelectCampaignEvent(id, campaignId, (answer, error) =>
         {
-            // The server's state may have replaced the event meanwhile.
+            // The event is looked up again, because the server's state may have replaced it meanwhile.
             if (error == null && answer?.selectedCampaign != null && _liveEventsProgression.GetLiveEvent(id) is { } liveEvent
                 && liveEvent.TryGetComponent(out CampaignEventModuleData? module))
             {
@@ -81,7 +81,7 @@ public sealed partial class CampaignEventProgression
         if (campaign.GetBattleState(location) is { } known) return known;
         CampaignEventBattleStateDto state = new() { campaignNodeIndex = location.NodeIndex };
         (campaign.GetBattleStates(location.DifficultyMode) ?? campaign.CreateBattleStates(location.DifficultyMode))?.Add(state);
-        // Its attempts are counted in the new state from now on.
+        // The attempts are counted in the new state from now on, so the old counter is dropped.
         _tokenProgressions.Remove(location);
         return state;
     }
@@ -125,7 +125,7 @@ public sealed partial class CampaignEventProgression
     {
         if (hasSurrenderedBeforeDeployment)
         {
-            // Nothing was fought. What quests have counted so far goes out with the next event.
+            // The battle was never fought. Progress of quests that waits to be sent goes with the next event.
             _battleReconciliationProgression.AbortCurrentBattle();
             return;
         }
@@ -179,7 +179,7 @@ public sealed partial class CampaignEventProgression
         return loot;
     }
 
-    /// <summary>Otherwise the next start would report the battle as left.</summary>
+    /// <summary>The battle is removed, because the next start would otherwise report it as left.</summary>
     private void IgnoreEndedBattle(string what)
     {
         LogNoEvent(what);
@@ -208,7 +208,7 @@ public sealed partial class CampaignEventProgression
         return result;
     }
 
-    /// <summary>While a new hero's event is active.</summary>
+    /// <summary>Adds points for the event of a new hero while that event is active.</summary>
     private void AddHeroReleaseScore(
         LootResult loot, SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int enemyPower, int difficultyIndex, bool lightningVictory, int heroesLost)
     {
@@ -221,7 +221,7 @@ public sealed partial class CampaignEventProgression
             config.GetPowerScore(_unitProgression, enemyPower), Rarity.Common));
     }
 
-    /// <summary>Nothing for heroes that the event has lent.</summary>
+    /// <summary>Gives heroes their experience; borrowed heroes get none.</summary>
     private void GrantXp(Dictionary<string, int> unitsXp, TempBattleData battleData)
     {
         foreach (var (unit, xp) in unitsXp)
@@ -248,7 +248,7 @@ public sealed partial class CampaignEventProgression
 
     // For developers
 
-    /// <summary>As if the player had won just what leads to the battle.</summary>
+    /// <summary>Marks the battles that lead to the given one as won, and no others.</summary>
     public void CheatSetCompletedBattleIndex(CampaignEventBattleLocation untilLocation)
     {
         if (GetSelectedCampaign() is not { } campaign)

@@ -8,7 +8,7 @@ public sealed partial class CampaignEventProgression
 {
     private const int StarsToRaid = 3, TicketsPerRaid = 1;
 
-    /// <summary>Puts the attempts into the state of the event, with which they are saved.</summary>
+    /// <summary>Keeps the attempts of a battle in the event's state, with which they are saved.</summary>
     private sealed class SavedAttempts : CampaignTokenProgressionData
     {
         private readonly DailyAttemptsDto _saved;
@@ -84,7 +84,7 @@ public sealed partial class CampaignEventProgression
         return loots is [var chance] ? _lootProgression.CalculatePossibleReward(chance.Table, LootSource.Chest, null, null) with { Source = LootSource.Chance } : null;
     }
 
-    /// <summary>The misses of each battle count for themselves.</summary>
+    /// <summary>Adds the reward that comes by chance. Each battle counts its own rolls without a hit.</summary>
     private static void AddChanceReward(SelectedCampaignEventDataDto campaign, CampaignEventBattleConfigData battle, List<Loot> loots) => battle.Loot.AddChanceReward(
         loots, $"{CampaignType.Event}_{campaign.GetBattlesCampaignId(battle.Location.DifficultyMode)}_{battle.Location.NodeIndex}", _ => true);
 

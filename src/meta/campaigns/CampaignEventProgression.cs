@@ -3,7 +3,9 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Keeps nothing of the event but the attempts at its battles: the server can replace all of it at any time.</summary>
+/// <summary>
+/// The player's progress in a campaign event. Everything is read from the event's state each time, because the server may replace it at any moment; only the counters of attempts are kept.
+/// </summary>
 public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEventBasedProgression<CampaignEventModuleData>, ICampaignEventProgression, IRewardBonusCalculator
 {
     public const string EC_BONUS_REWARD_ID = "campaignEventEcBonus";
@@ -72,7 +74,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
 
     public bool IsExtremisUnlocked(string? specifiedCampaignId) => IsExtremisUnlocked(FindCampaign(specifiedCampaignId));
 
-    /// <summary>Only the campaign's own easier battles count, whatever else its conditions name.</summary>
+    /// <summary>Only easier battles of the same campaign count, whatever else the conditions name.</summary>
     private bool IsExtremisUnlocked(SelectedCampaignEventDataDto? campaign)
     {
         if (campaign == null) return false;
@@ -152,7 +154,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
         };
     }
 
-    /// <summary>A battle that was never started opens nothing, even where no star is asked for.</summary>
+    /// <summary>A battle that was never started does not open the next one, even where that needs no stars.</summary>
     private bool IsUnlocked(SelectedCampaignEventDataDto campaign, CampaignEventDifficultyMode mode, CampaignNodeDto node) =>
         (mode != CampaignEventDifficultyMode.Extremis || IsExtremisUnlocked(campaign))
         && (node.unlockedBy ?? []).TrueForAll(needed => campaign.GetBattleState(needed.index, mode)?.stars >= needed.stars);
@@ -236,7 +238,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
         return amount;
     }
 
-    /// <summary>First those whom the battle demands, then the strongest. An own hero goes before an equal one that is lent.</summary>
+    /// <summary>Proposes heroes: first those whom the battle demands, then the strongest. An own hero comes before a borrowed one of the same power.</summary>
     private List<IUnitModel> GetStrongestUnits(CampaignEventBattleConfigData battle, CampaignConfigDto config, string? specifiedCampaignId)
     {
         int amount = CampaignBattleInfo.GetAmountOfUnitsToBring(config, _globalValuesDto);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What a battle of a campaign event is worth. Stars, medals and a lightning victory count once each, the rest every time.</summary>
+/// <summary>Computes the event points for a battle. Stars, medals and fast victories count once, everything else each time.</summary>
 public static class CampaignEventsPointsCalculator
 {
     public static CampaignEventBattleScoreBreakdown GetPointsGained(
@@ -31,7 +31,7 @@ public static class CampaignEventsPointsCalculator
     public static int GetBasePoints(CampaignEventsProgressPointsConfigEntryDto entry) => entry.@base;
     public static int LightningVictoryPoints(CampaignEventsProgressPointsConfigEntryDto entry) => entry.lightningVictory;
 
-    /// <summary>Each step that is new gives its points.</summary>
+    /// <summary>Adds the points for each step that was reached for the first time.</summary>
     private static (int Points, int Reached) Climb(int previous, int now, Func<int, int> getPoints)
     {
         (int points, int reached) = (0, 0);

@@ -1,9 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>Whether the player knows the hero whose shards a table gives.</summary>
+/// <summary>Whether the player knows the hero whose shards a drop table gives.</summary>
 public delegate bool HasPlayerDiscoveredChanceOfLaurelHeroYet(string chanceOfDropTableName);
 
-/// <summary>What a campaign's battle gives, for whom and when. Each adds to a list that is to be rolled or shown.</summary>
+/// <summary>Adds the rewards of a campaign battle to a list that is rolled or shown afterwards.</summary>
 public static class CampaignLevelLootConfigDtoExtensions
 {
     private static readonly string[] _ofHeroes = ["laurel_", "shards_"];
@@ -13,7 +13,7 @@ public static class CampaignLevelLootConfigDtoExtensions
         foreach (string table in dto?.Base ?? []) Add(loots, LootSource.Base, table);
     }
 
-    /// <summary>Each star gives its reward once.</summary>
+    /// <summary>Adds the rewards for new stars; each is given once.</summary>
     public static void AddRewardedStarRewards(this CampaignLevelLootConfigDto? dto, List<Loot> loots, int newStars, int previousStars)
     {
         if (previousStars < 1 && newStars >= 1) Add(loots, LootSource.Star1, dto?.star1);
@@ -21,11 +21,11 @@ public static class CampaignLevelLootConfigDtoExtensions
         if (previousStars < 3 && newStars >= 3) Add(loots, LootSource.Star3, dto?.star3);
     }
 
-    /// <param name="currentStars">Without it all of them.</param>
+    /// <param name="currentStars">The stars that the player has; null for none.</param>
     public static void AddPossibleStarRewardsLeft(this CampaignLevelLootConfigDto? dto, List<Loot> loots, int? currentStars) =>
         dto.AddRewardedStarRewards(loots, 3, currentStars ?? 0);
 
-    /// <param name="chanceRewardDropTablePrefix">Counts the misses.</param>
+    /// <param name="chanceRewardDropTablePrefix">The name under which rolls without a hit are counted.</param>
     public static void AddChanceReward(
         this CampaignLevelLootConfigDto? dto, List<Loot> loots, string chanceRewardDropTablePrefix,
         HasPlayerDiscoveredChanceOfLaurelHeroYet hasPlayerDiscoveredChanceOfLaurelHeroYet)

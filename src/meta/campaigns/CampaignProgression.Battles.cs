@@ -176,7 +176,7 @@ public sealed partial class CampaignProgression
         return rewards;
     }
 
-    /// <summary>Battles count for the event of a new hero while it is active.</summary>
+    /// <summary>Adds points for the event of a new hero while that event is active.</summary>
     private void AddHeroReleaseEventLoot(LootResult loot, int locationIndex, int enemyPower, int difficultyIndex, bool hasLightningVictory, int heroesLost)
     {
         if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release)) return;
@@ -199,7 +199,7 @@ public sealed partial class CampaignProgression
     private void AddChanceReward(int locationIndex, List<Loot> loots) =>
         GetCampaignBattle(locationIndex)?.loot.AddChanceReward(loots, GetChanceRewardDropTablePrefix(locationIndex), HasPlayerDiscovered);
 
-    /// <summary>In each campaign the misses of a battle can count for themselves.</summary>
+    /// <summary>The name under which rolls without a hit are counted: for each campaign apart, or for all together.</summary>
     private string GetChanceRewardDropTablePrefix(int locationIndex) =>
         _globalValuesConfig.useUrnOfBallsPerCampaign ? $"{CampaignType}_{CampaignId}_{locationIndex}" : $"Campaign{locationIndex}";
 
@@ -212,10 +212,10 @@ public sealed partial class CampaignProgression
 
     private static bool IsFirstTry(ICampaignLevelProgressionData level) => level.GetWins() + level.GetLoses() == 0;
 
-    /// <summary>The first battle counts as reached even in a campaign that is locked.</summary>
+    /// <summary>The first battle counts as reached even in a locked campaign.</summary>
     private bool HasReached(int locationIndex) => IsLocationReached(locationIndex) && _data.HasLevel(locationIndex);
 
-    /// <summary>Otherwise the next start would report the battle as left.</summary>
+    /// <summary>The battle is removed, because the next start would otherwise report it as left.</summary>
     private LootResult Ignore()
     {
         _battleReconciliationProgression.ClearReconciliationData();
@@ -227,7 +227,7 @@ public sealed partial class CampaignProgression
         foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
     }
 
-    /// <summary>Quests hear of it before their progress is claimed for the server.</summary>
+    /// <summary>Quests are told before their progress is collected for the server.</summary>
     private void EndBattle(LastCampaignBattleDto battle, BattleOutcome outcome, bool hasLightningVictory, IBattleStatisticQuery battleStatisticQuery)
     {
         _data.SetLastCampaignBattleData(battle);

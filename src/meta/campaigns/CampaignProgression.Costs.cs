@@ -45,7 +45,7 @@ public sealed partial class CampaignProgression
     public bool UnlockCampaign() => HasPendingUnlock() && Unlock(isCheat: false);
     public bool CHEAT_UnlockCampaign() => IsLocked() && Unlock(isCheat: true);
 
-    /// <summary>Without any condition only the server opens it.</summary>
+    /// <summary>Whether the player has earned the campaign. One without any condition is opened only by the server.</summary>
     public bool FulfilsUnlockConditions()
     {
         if (UnlockConditionsConfig is not { } conditions || conditions is { completedCampaigns.Count: 0, requiredUnits: null }) return false;
@@ -77,7 +77,7 @@ public sealed partial class CampaignProgression
 
     public bool AreAllStarChestsClaimedForPart(int partIndex) => partIndex >= _config.starChests.Count || GetCampaignStarChestStateForPart(partIndex).IsFinished;
 
-    /// <summary>In the order of the list, whichever of them the stars are for.</summary>
+    /// <summary>Chests are claimed in the order of the list, even when the player has the stars for a later one.</summary>
     public LootResult? ClaimStarChestForPart(int partIndex)
     {
         CampaignStarChestStateForPart state = GetCampaignStarChestStateForPart(partIndex);

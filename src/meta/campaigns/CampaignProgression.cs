@@ -36,7 +36,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     private CampaignBattlesConfig _config = null!;
     private GlobalValuesDTO _globalValuesConfig = null!;
 
-    /// <param name="hasTutorialsBattles">It begins with the introduction to the game.</param>
+    /// <param name="hasTutorialsBattles">Whether the campaign begins with the battles that introduce the game.</param>
     public CampaignProgression(
         CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
         GlobalValuesDTO globalValuesConfig, BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression,
@@ -77,7 +77,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
 
     public bool IsLocked() => !_data.HasLevel(0);
 
-    /// <summary>Those that are not out yet are there for developers.</summary>
+    /// <summary>The number of battles. Developers also see those that are not released.</summary>
     public int GetNumberOfLocations() => _featureUnlocker.IsCheatModeEnabled() ? _config.battles.Count : Math.Min(_config.battles.Count, FIRST_LOCKED_LEVEL_FOR_PLAYERS);
 
     public int GetLastLocationIndexReached(
@@ -162,7 +162,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     {
         if (IsLocked()) return CampaignLockedState.Locked;
         if (GetStarsOfLocation(_config.battles.Count - 1) == 0) return CampaignLockedState.UnlockedOngoing;
-        // More than there are now come from battles that the campaign had before.
+        // The player may have more stars than there are now, from battles that the campaign no longer has.
         return GetTotalAmountOfStarsClaimedExcludingTutorialLevels() < GetMaxAmountOfStars() ? CampaignLockedState.UnlockedFinished : CampaignLockedState.UnlockedCompleted;
     }
 
@@ -188,7 +188,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public CampaignStarChestStateForPart GetCampaignStarChestStateForPart(int partIndex)
     {
         int stars = 0;
-        // The introduction gives stars to everybody.
+        // The first battles, which introduce the game, give everybody stars and do not count.
         for (int i = partIndex == 0 ? AMOUNT_OF_TUTORIAL_LEVELS : 0; i < LevelsPerPart; i++) stars += GetStarsOfLocation(partIndex * LevelsPerPart + i);
         List<CampaignStarChestPartConfigDto> chests = _config.starChests.ElementAtOrDefault(partIndex) ?? [];
         int claimed = _data.GetStarsClaimedOfPart(partIndex);

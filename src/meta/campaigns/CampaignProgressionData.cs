@@ -11,20 +11,20 @@ public class CampaignsProgressionData : ISavedRecord, IMigratable
     public Dictionary<CampaignType, string> lastPlayedCampaignId = [];
     public Dictionary<CampaignType, string> lastViewedCampaignId = [];
 
-    // Older states have these instead.
+    // The fields of older states, in place of <see cref="data"/>.
     public Dictionary<string, CampaignProgressionData>? standard;
     public Dictionary<string, CampaignProgressionData>? elite;
     public string? lastPlayedStandardCampaignId;
     public string? lastPlayedEliteCampaignId;
 
-    /// <summary>The campaigns themselves stay, without progress.</summary>
+    /// <summary>Removes all progress, but keeps the list of campaigns.</summary>
     public void Reset()
     {
         lastPlayedCampaignId.Clear();
         foreach (CampaignProgressionData campaign in data.Values.SelectMany(campaigns => campaigns.Values)) campaign.Reset();
     }
 
-    /// <summary>The campaign, with its battles as they are configured now.</summary>
+    /// <summary>The state of a campaign, updated to its present battles. A new one is added.</summary>
     public CampaignProgressionData GetOrAdd(CampaignType campaignType, CampaignBattlesConfig config)
     {
         if (!data.TryGetValue(campaignType, out var campaigns)) data[campaignType] = campaigns = [];
@@ -54,13 +54,13 @@ public class CampaignsProgressionData : ISavedRecord, IMigratable
     }
 }
 
-/// <summary>What came of the last battle, for the screens after it.</summary>
+/// <summary>The result of the last battle, for the screens that follow it.</summary>
 public readonly record struct LastCampaignBattleDto(
     bool isFirstWin, bool won, string campaignId, int locationIndex, int previousNumberOfStars, int stars);
 
 public readonly record struct IndexedLevelProgressionData(int Index, CampaignLevelProgressionData LevelProgressionData);
 
-/// <summary>The battles of a campaign that the player has come to. Their index is that of the location.</summary>
+/// <summary>The battles of a campaign that the player has reached. Their indexes are those of the locations.</summary>
 public interface ICampaignProgressionData
 {
     event Action? OnSyncedLevelsFromPlayerState;
@@ -90,7 +90,7 @@ public interface ICampaignProgressionData
 public class CampaignProgressionData : ICampaignProgressionData
 {
     public List<CampaignLevelProgressionData> campaignLevels = [];
-    /// <summary>By the index of the part.</summary>
+    /// <summary>How many star chests were claimed, by the index of the part.</summary>
     public Dictionary<string, int>? campaignStarsClaimedPerPart = [];
 
     private bool _wasLastLevelReachedByPlayer = true;
@@ -147,10 +147,10 @@ public class CampaignProgressionData : ICampaignProgressionData
     public int GetTotalAmountOfStarsClaimed() => campaignLevels?.Sum(level => level.stars) ?? 0;
 }
 
-/// <summary>One battle of a campaign.</summary>
+/// <summary>The state of one battle.</summary>
 public interface ICampaignLevelProgressionData
 {
-    /// <summary>Only for one with tokens.</summary>
+    /// <summary>Updates the number of attempts; only for battles that limit them.</summary>
     void UpdateConfig(CampaignConfigDto config);
     CampaignTokenProgressionData? GetTokenProgressionData();
     void MarkWin();
@@ -168,7 +168,7 @@ public class CampaignLevelProgressionData : ICampaignLevelProgressionData
     public int stars;
     public int timesWon;
     public int timesLost;
-    /// <summary>Only where attempts are limited.</summary>
+    /// <summary>The attempts that are left; null where they are not limited.</summary>
     public CampaignTokenProgressionData? tokens;
     public bool lightningVictory;
 

@@ -3,14 +3,14 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The campaigns of the configuration that the game began with; events have theirs elsewhere.</summary>
+/// <summary>The player's progress in all campaigns that are always there. Campaigns of events have their own progression.</summary>
 public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgressionsChecks
 {
     private readonly Dictionary<CampaignType, OrderedDictionary<string, ICampaignProgression>> _campaignProgressions = [];
     private readonly CampaignsProgressionData _campaignsProgressionData;
     private readonly IUserProgressionSave _userProgressionSave;
 
-    /// <param name="shouldCheckForDiscrepancies">What a raid gave is compared with what the server rolled.</param>
+    /// <param name="shouldCheckForDiscrepancies">Whether the loot of raids is compared with what the server has rolled.</param>
     public CampaignProgressions(
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
         BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression, IFeatureUnlocker featureUnlocker,
@@ -32,10 +32,10 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         }
     }
 
-    /// <summary>The first one, with which everybody begins.</summary>
+    /// <summary>The campaign with which everybody begins.</summary>
     public string FunnelCampaignId { get; }
 
-    /// <summary>Adds and removes no campaign.</summary>
+    /// <summary>Updates the battles of the campaigns that there are; none is added or removed.</summary>
     public void UpdateConfigs(CampaignsConfigDto battlesCampaigns, GlobalValuesDTO gameConfigGlobalValues)
     {
         foreach (var (type, campaigns) in battlesCampaigns)
@@ -80,7 +80,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     public void SetLastPlayedCampaign(CampaignType campaignType, string campaignId)
     {
         _campaignsProgressionData.lastPlayedCampaignId[campaignType] = campaignId;
-        // Maps open where the player fought last, and not at an earlier battle that no map has shown yet.
+        // Only the last campaign keeps its last battle, so that the map opens where the player fought last.
         foreach (ICampaignProgression other in IterateOverAllCampaigns())
             if (other.CampaignType != campaignType || other.CampaignId != campaignId) other.ResetLastCampaignBattleData();
         _userProgressionSave.Save(UserProgressionSaveType.All);

@@ -17,11 +17,11 @@ public class StartWavesLocationResponseDto
 public class SelectCampaignEventResponseDto
 {
     public SelectedCampaignEventDataDto? selectedCampaign;
-    /// <summary>The module with its rewards.</summary>
+    /// <summary>The event's module with its rewards, as JSON.</summary>
     public JRaw? rewards;
 }
 
-/// <summary>The tiers of a machine of war, in one of two forms.</summary>
+/// <summary>The tiers of a machine of war, which come in one of two forms.</summary>
 public class SelectMowEventUnitResponseDto
 {
     public List<MowTierBattlesConfigDto>? battleConfigForSelectedMow;

@@ -20,22 +20,22 @@ public class TreasureBeachEndResult
 
     public int fullProgress, progressAtStartOfBattle, progressAfterBattle;
     public int TierIndex, BattleIndex;
-    /// <summary>Whoever fights to the last round has won, however much is left to break.</summary>
+    /// <summary>Whether the player has won: he has when he lasts to the final round, however much health is left.</summary>
     public bool IsWon;
     public TreasureBeachStatus Status;
     public IEnumerable<LootReward> Rewards = [];
 }
 
-/// <summary>The points that a linear hero event gives.</summary>
+/// <summary>How many points each achievement in a battle of a hero's road gives.</summary>
 public class LinearHeroEventScoreConfig
 {
     public int ScoreForEachStar, ScoreForNoDamageTakenByAnyHero, ScoreForLightningVictory;
 }
 
-/// <summary>The points of one battle.</summary>
+/// <summary>The points that one battle has given.</summary>
 public class LinearHeroEventScoreBreakdown
 {
     public int ScoreForStars, ScoreForLightningVictory, TotalScore;
-    /// <summary>Those that were reached.</summary>
+    /// <summary>The objectives that were reached.</summary>
     public List<BattleObjective>? ScoreForBattleObjectives;
 }

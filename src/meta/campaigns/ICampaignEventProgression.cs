@@ -4,12 +4,11 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Campaigns of a live event, of which the player chooses one. Where an operation can be told a campaign, none means the chosen one. Without an
-/// event, a campaign or a battle they answer none, false, 0 or empty.
+/// The campaigns of a live event, of which the player chooses one. Methods that take a campaign's id use the chosen campaign when it is null. Without an event, campaign or battle they answer null, false, 0 or an empty list.
 /// </summary>
 public interface ICampaignEventProgression : ILiveEventBasedProgression<CampaignEventModuleData>, ITieredRewardsSingleLiveEventBasedProgression<CampaignEventModuleData>
 {
-    /// <summary>Raised when the server's state has been taken.</summary>
+    /// <summary>Raised when a state of the server has been taken over.</summary>
     event Action? OnStateUpdated;
 
     // Campaigns
@@ -22,22 +21,22 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
     List<string> GetSelectableCampaigns();
     string GetFactionId(string? eventCampaignId);
 
-    /// <summary>Calls back in any case.</summary>
+    /// <summary>Chooses a campaign. The callback comes in any case, also after an error.</summary>
     void SelectCampaignEvent(string campaignId, Action? onFinished);
 
-    /// <summary>The hardest battles are open.</summary>
+    /// <summary>Whether the hardest battles are open.</summary>
     bool IsExtremisUnlocked(string? specifiedCampaignId);
 
     // Battles
 
-    /// <summary>By their ids.</summary>
+    /// <summary>The battles of a difficulty by their ids.</summary>
     Dictionary<string, CampaignEventBattleData> GetBattles(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId);
     CampaignEventBattleData? GetBattle(CampaignEventBattleLocation location, string? specifiedCampaignId);
     Dictionary<string, CampaignEventBattleData> GetUnlockableBattles(string battleId, CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignEventId);
     bool HasNextBattle(CampaignEventBattleLocation location, string? specifiedCampaignId);
     bool HasPreviousBattle(CampaignEventBattleLocation location);
 
-    /// <param name="playerUnits">None takes the strongest that the player can bring.</param>
+    /// <param name="playerUnits">The heroes whose power is compared; null for the strongest that the player can bring.</param>
     int GetDifficultyIndex(CampaignEventBattleLocation location, string? specifiedCampaignId, List<string>? playerUnits);
 
     /// <inheritdoc cref="GetDifficultyIndex"/>
@@ -50,7 +49,7 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
 
     List<IUnitModel> GetCappedUnitsAllowedInBattle(CampaignEventBattleConfigData config, string? specifiedCampaignId);
 
-    /// <summary>Lent by the event, as good as the battle allows.</summary>
+    /// <summary>The heroes that the event lends, as good as the battle allows.</summary>
     List<IUnitModel> GetBorrowableUnits(CampaignEventBattleConfigData config, string? specifiedCampaignId);
     CampaignBattleRestrictions? GetBattleRestrictions(CampaignEventBattleLocation location, string? specifiedCampaignId);
     CampaignBattleRestrictions? GetCampaignRestrictions(CampaignEventDifficultyMode difficultyMode, string? specifiedCampaignId);
@@ -58,7 +57,7 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
 
     // Playing
 
-    /// <param name="callback">Gets whether the battle may begin.</param>
+    /// <param name="callback">Is told whether the battle may begin.</param>
     void StartBattle(CampaignEventBattleLocation location, TempBattleData battleData, Action<bool>? callback);
     CampaignBattleResult CompleteBattle(
         BattleEnd end, CampaignEventBattleLocation location, int stars, bool gotLightningVictory, bool cameFromWhereToFind, int difficultyIndex,
@@ -67,14 +66,14 @@ public interface ICampaignEventProgression : ILiveEventBasedProgression<Campaign
         BattleEnd end, CampaignEventBattleLocation location, bool cameFromWhereToFind, int difficultyIndex, bool isSurrender, LiveEventId liveEventId,
         bool hasSurrenderedBeforeDeployment);
 
-    /// <returns>Nothing when the raid cannot be paid.</returns>
+    /// <returns>Empty when the player can't pay for the raid.</returns>
     LootResult RaidLocation(CampaignEventBattleLocation location, bool cameFromWhereToFind, bool isLightningRaid);
     bool IsRaidingUnlocked(CampaignEventBattleLocation location, string? specifiedCampaignId);
     int GetRaidingTicketCost(bool isLightningRaid);
     bool HasStaminaToPlayBattle(CampaignEventBattleLocation location, string? specifiedCampaignId);
     bool HasTicketsToRaidBattle(CampaignEventBattleLocation location, bool isLightningRaid);
 
-    /// <summary>The attempts of today, in the chosen campaign.</summary>
+    /// <summary>The attempts that are left today at a battle of the chosen campaign.</summary>
     ICampaignTokenProgression? GetCampaignTokenProgression(CampaignEventBattleLocation location);
 
     // Rewards and points

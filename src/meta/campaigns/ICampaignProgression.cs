@@ -3,68 +3,68 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>One campaign. Its battles count from 0.</summary>
+/// <summary>The player's progress in one campaign. Battles are counted from 0.</summary>
 public interface ICampaignProgression : ITutorialStatus
 {
     CampaignType CampaignType { get; }
     string CampaignId { get; }
     GameMode GameMode { get; }
 
-    /// <summary>Among those of its type.</summary>
+    /// <summary>The campaign's place among those of its type.</summary>
     int CampaignIndex { get; }
 
-    /// <summary>Newer battles, of the same campaign.</summary>
+    /// <summary>Takes over newer battles of the same campaign.</summary>
     void UpdateConfig(CampaignBattlesConfig config, GlobalValuesDTO globalValuesConfig);
 
-    /// <summary>For a player who begins anew. The saved state is reset by itself.</summary>
+    /// <summary>Begins anew after the saved state was reset.</summary>
     void Reset();
 
-    /// <summary>The map shows so many battles at a time; the last of them is that of a boss.</summary>
+    /// <summary>The number of battles on a page of the map, which is one part; the last of them is against a boss.</summary>
     int LevelsPerPart { get; }
     int Parts { get; }
     int GetReachedPartIndex();
 
-    /// <returns>None for a part that is not there.</returns>
+    /// <returns>Null for a part that does not exist.</returns>
     string? GetBossId(int part);
 
-    /// <summary>The boss's.</summary>
+    /// <summary>The faction of a part's boss.</summary>
     string? GetFactionId(int part);
 
-    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>The list comes from a pool, and the caller has to give it back.</summary>
     List<int> GetAllBossLocationIndices();
     bool AllowsDeploymentOfAnyFaction(HashSet<string> factionIds);
 
-    /// <summary>In the first battle.</summary>
+    /// <summary>Whether one of the factions is among the enemies of the first battle.</summary>
     bool HasEnemiesOfAnyFaction(HashSet<string> factionIds);
 
-    /// <summary>It has no battle yet.</summary>
+    /// <summary>Whether the player has no battle in the campaign yet.</summary>
     bool IsLocked();
     int GetNumberOfLocations();
 
-    /// <summary>From there on no battle opens, whatever else there is.</summary>
+    /// <summary>The index from which on battles stay closed for players, even if the configuration has more.</summary>
     int FIRST_LOCKED_LEVEL_FOR_PLAYERS { get; }
 
-    /// <summary>The first battles, which introduce the game.</summary>
+    /// <summary>The number of battles at the beginning that introduce the game.</summary>
     int AMOUNT_OF_TUTORIAL_LEVELS { get; }
     int GetMaxConfiguredLocationIndex();
 
-    /// <summary>The introduction to the game is not over.</summary>
+    /// <summary>Whether the player has not finished the battles that introduce the game.</summary>
     bool IsInCampaignTutorial();
 
-    /// <summary>So many units of the player's can stand there.</summary>
+    /// <summary>The number of units that the player can place in a battle.</summary>
     int GetSpawnPointsForLocation(int locationIndex);
 
-    /// <param name="trigger">A moment of the battle.</param>
-    /// <returns>Empty when there is none, or when it was shown.</returns>
+    /// <param name="trigger">The name of a moment in the battle.</param>
+    /// <returns>The lesson's id; empty when there is none or it was shown already.</returns>
     string GetTutorialToTrigger(int locationIndex, string trigger);
 
-    /// <summary>Whether the player chooses who fights.</summary>
+    /// <summary>Whether the player may choose the heroes who fight.</summary>
     bool IsDeploymentUnlocked(int locationIndex);
 
-    /// <summary>A battle has to wait for the server.</summary>
+    /// <summary>Whether a battle can only begin after the server has answered.</summary>
     bool LoadBattleIsOnlineOnly();
 
-    /// <summary>The one after the last that was reached.</summary>
+    /// <summary>Whether this is the newest battle that the player has reached.</summary>
     bool IsAtLocation(int locationIndex);
 
     int GetStarsOfLocation(int locationIndex);
@@ -72,20 +72,20 @@ public interface ICampaignProgression : ITutorialStatus
     int GetTimesWon(int locationIndex);
     int GetTimesLost(int locationIndex);
 
-    /// <summary>None once the screens after it have been seen.</summary>
+    /// <summary>The result of the last battle; null after the screens that tell of it were shown.</summary>
     LastCampaignBattleDto? GetLastCampaignBattleData();
     void ResetLastCampaignBattleData();
 
-    /// <summary>Every battle but the introduction with all stars.</summary>
+    /// <summary>Whether every battle has all stars, except for those that introduce the game.</summary>
     bool HasCompletedCampaign();
 
-    /// <summary>The introduction gives stars to everybody.</summary>
+    /// <summary>Leaves out the battles that introduce the game, since they give everybody stars.</summary>
     int GetTotalAmountOfStarsClaimedExcludingTutorialLevels();
 
     /// <inheritdoc cref="GetTotalAmountOfStarsClaimedExcludingTutorialLevels"/>
     int GetMaxAmountOfStars();
 
-    /// <summary>Finished with the last battle, completed with all stars.</summary>
+    /// <summary>Whether the campaign is locked, open, finished (last battle won) or completed (all stars).</summary>
     CampaignLockedState GetCampaignLockedState();
     int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false);
@@ -93,14 +93,14 @@ public interface ICampaignProgression : ITutorialStatus
     bool HasWonLocation(int locationIndex);
 
     /// <summary>Pays for a battle and tells the server.</summary>
-    /// <param name="onStartLocationCompleted">Hears whether it may begin.</param>
-    /// <returns>To be handed back at its end. None when the player cannot pay or has not come so far.</returns>
+    /// <param name="onStartLocationCompleted">Is told whether the battle may begin.</param>
+    /// <returns>Data to be passed back when the battle ends. Null when the player can't pay or has not reached the battle.</returns>
     TempBattleData? StartLocation(int locationIndex, int lineupIndex, List<string> unitIds, Action<bool>? onStartLocationCompleted);
 
-    /// <summary>Gives back what the start of a battle has cost that does not count.</summary>
+    /// <summary>Gives back the cost of a battle that was started but does not count.</summary>
     void TakeBackStart(int locationIndex);
 
-    /// <summary>Is told to the server with the next start.</summary>
+    /// <summary>Notes from where the player comes. The server is told with the next battle that starts.</summary>
     void SetBattleSourceForNextBattle(StartBattleSource battleSource);
 
     /// <inheritdoc cref="SetBattleSourceForNextBattle"/>
@@ -109,19 +109,19 @@ public interface ICampaignProgression : ITutorialStatus
     /// <summary>Gives the loot of a battle that was won, opens the next one, and tells quests and the server.</summary>
     LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory, int difficultyIndex, int enemyPower);
 
-    /// <summary>The first try may give something even so.</summary>
+    /// <summary>Ends a battle that was lost. The first attempt may give something all the same.</summary>
     /// <inheritdoc cref="CompleteLocation"/>
     LootResult FailLocation(BattleEnd end, int locationIndex, bool isSurrender);
 
-    /// <summary>Gives what a battle gives each time, without a fight.</summary>
-    /// <returns>Empty when the player cannot pay; none when he has not come so far.</returns>
+    /// <summary>Raids a battle: gives its regular loot without a fight.</summary>
+    /// <returns>Empty when the player can't pay; null when he has not reached the battle.</returns>
     LootResult? RaidLocation(int locationIndex);
 
-    /// <summary>The player has seen the battle that was opened last.</summary>
+    /// <summary>Notes that the player has seen the battle that was opened last.</summary>
     void MarkAllPendingLocationsAsReached();
     List<PossibleReward> GetRewardsForLocation(int locationIndex);
 
-    /// <summary>Without the stars that the player has.</summary>
+    /// <summary>The rewards of a battle without those for stars that the player already has.</summary>
     List<PossibleReward> PossibleRewardsLeftForLocation(int locationIndex);
     PossibleReward GetChanceRewardForLocation(int locationIndex);
 
@@ -132,12 +132,12 @@ public interface ICampaignProgression : ITutorialStatus
     /// <returns>None when there is nothing to claim.</returns>
     LootResult? ClaimStarChestForPart(int partIndex);
 
-    /// <summary>From 0 to 3.</summary>
-    /// <param name="playerUnits">None measures the strongest heroes that are allowed.</param>
+    /// <summary>The difficulty from 0, easy, to 3.</summary>
+    /// <param name="playerUnits">The heroes whose power is compared; null for the strongest that are allowed.</param>
     int GetDifficultyIndex(int locationIndex, List<string>? playerUnits);
     int GetEnemyPower(int locationIndex);
 
-    /// <summary>What a victory is worth to the event of a new hero.</summary>
+    /// <summary>The points that a victory gives for the event of a new hero.</summary>
     int CalculateHREScorePoints(
         int staminaCost, int enemyPower, int difficultyIndex, bool hasLightningVictory, int mainUnitsDeadOfPlayer, ScorePointConfig scorePointConfig);
     CampaignBattleInfo GetBattleInfo(int locationIndex);
@@ -145,8 +145,8 @@ public interface ICampaignProgression : ITutorialStatus
     CampaignConfigDto? GetCampaignBattle(int locationIndex);
     List<CampaignConfigDto> GetCampaignBattles();
 
-    /// <summary>The heroes whom a battle demands, and then those whose factions the campaign is for.</summary>
-    /// <param name="locationIndex">None asks for the campaign.</param>
+    /// <summary>The heroes whom a battle demands, followed by those of the factions for which the campaign is open.</summary>
+    /// <param name="locationIndex">The battle; null to ask about the campaign in general.</param>
     List<CampaignUnit> GetDeployableUnits(int? locationIndex, bool onlyUnlocked);
 
     // What battles cost
@@ -156,10 +156,10 @@ public interface ICampaignProgression : ITutorialStatus
     bool HasTicketsToRaidBattle(int locationIndex);
     int GetTicketsCostToRaidLocation();
 
-    /// <summary>Whether it was won so well that it need not be fought again.</summary>
+    /// <summary>Whether the battle was won well enough to be raided.</summary>
     bool IsRaidEnabledForLocation(int locationIndex);
 
-    /// <returns>None where attempts are not limited.</returns>
+    /// <returns>Null where attempts are not limited.</returns>
     ICampaignTokenProgression? GetTokenProgression(int locationIndex);
     void CheatResetTokens(int locationIndex);
 
@@ -167,28 +167,28 @@ public interface ICampaignProgression : ITutorialStatus
 
     CampaignUnlockConditions? UnlockConditionsConfig { get; }
 
-    /// <summary>What the shop offers while it is locked.</summary>
+    /// <summary>The shop's offer that opens the campaign while it is locked.</summary>
     OfferConfigId? GetUnlockOffer();
 
-    /// <summary>It waits for the player to open it.</summary>
+    /// <summary>Whether the player has earned the campaign and not opened it yet.</summary>
     bool HasPendingUnlock();
 
-    /// <returns>False when it is open or not yet earned.</returns>
+    /// <returns>False when the campaign is already open or not yet earned.</returns>
     bool UnlockCampaign();
     bool CHEAT_UnlockCampaign();
 
-    /// <summary>A victory has opened another battle, which the player has not been shown.</summary>
+    /// <summary>Whether a victory has opened a battle that the player has not been shown yet.</summary>
     bool RecentlyUnlocked { get; }
     void SeenUnlock();
 }
 
-/// <summary>A hero for a campaign.</summary>
+/// <summary>A hero who may fight in a campaign.</summary>
 public sealed class CampaignUnit
 {
     public string Id = "";
     public bool Required, Unlocked;
 }
 
-/// <param name="IsFinished">All chests of the part are claimed.</param>
+/// <param name="IsFinished">Whether all chests of the part are claimed.</param>
 public readonly record struct CampaignStarChestStateForPart(
     bool IsFinished, bool IsPendingClaim, int AmountClaimed, int AmountOfStars, List<CampaignStarChestPartConfigDto> StarsForPartConfig);

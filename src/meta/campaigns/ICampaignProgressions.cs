@@ -19,20 +19,20 @@ public interface ICampaignProgressions
     void MarkAllPendingLocationsAsReached();
     LastCampaignBattleDto? GetLastCampaignBattleData(CampaignType campaignType);
 
-    /// <returns>None when no campaign waits for the player to open it.</returns>
+    /// <returns>The campaigns that wait to be opened by the player; null when there are none.</returns>
     Queue<ICampaignProgression>? GetPendingUnlockCampaignProgressions();
     bool IsCampaignUnlocked(CampaignType campaignType, string campaignId);
     string? GetLastPlayedCampaignId(CampaignType campaignType);
     void SetLastPlayedCampaign(CampaignType campaignType, string campaignId);
     string? GetLastViewedCampaignId(CampaignType campaignType);
 
-    /// <summary>Is written with the next save.</summary>
+    /// <summary>Notes the campaign whose map was open. It is saved with the next change.</summary>
     void SetLastViewedCampaign(CampaignType campaignType, string campaignId);
 
-    /// <summary>The elite campaign of another, or the one that an elite campaign belongs to.</summary>
+    /// <summary>The campaign linked to this one: a campaign's elite version, or the campaign to which an elite version belongs.</summary>
     ICampaignProgression? GetLinkedCampaign(CampaignType campaignType, string campaignId);
 
-    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>The list comes from a pool, and the caller has to give it back.</summary>
     List<ICampaignProgression> GetCampaignsAllowingDeploymentOfAnyFaction(HashSet<string> factionIds);
 
     /// <inheritdoc cref="GetCampaignsAllowingDeploymentOfAnyFaction"/>

@@ -3,16 +3,14 @@ using KalnBattle;
 namespace KalnMeta;
 
 /// <summary>
-/// The event of the machines of war. The player chooses a machine and plays runs through its tiers with heroes whose wounds last from battle to
-/// battle. Tiers count from 0. Battles are named by their place in the tier, or by their node where the tier has a map (<see cref="IsV2()"/>).
-/// Without an event everything answers none, false, 0 or empty.
+/// The event of the machines of war. The player chooses a machine and plays runs through its tiers, with heroes whose wounds last from battle to battle. Tiers are counted from 0. Battles are named by their index in the tier or, in tiers with a map (<see cref="IsV2()"/>), by their node. Without an event the methods answer null, false, 0 or an empty list.
 /// </summary>
 public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiveEventBasedProgression<MachinesOfWarEventModuleData>
 {
-    /// <summary>A state of the server has come.</summary>
+    /// <summary>Raised when a state of the server has come.</summary>
     event Action? OnStateUpdated;
 
-    /// <summary>What runs cost.</summary>
+    /// <summary>The tokens that runs cost.</summary>
     /// <returns>None without an event.</returns>
     IAbstractStaminaProgression? GetStaminaProgression();
 
@@ -27,15 +25,15 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     bool ShouldShowUpdatedEventInfoPopup(string unitId);
     IReadOnlyCollection<string> GetAllowedFactions(string machineOfWarUnitId);
 
-    /// <summary>The tiers of the chosen machine have maps.</summary>
+    /// <summary>Whether the tiers of the chosen machine have maps.</summary>
     bool IsV2();
 
-    /// <summary>The tiers of the machine have maps.</summary>
+    /// <summary>Whether the tiers of the given machine have maps.</summary>
     bool IsV2(string unitId);
 
     // Tiers and runs
 
-    /// <summary>The caller has made sure that the player can pay for it and has enough heroes.</summary>
+    /// <summary>Begins a run. The caller has to check that the player can pay for it and has enough heroes.</summary>
     void StartRun(int tier, Action<MowEventActionResult>? onComplete);
     void EndRun();
     RunStatus IsRunOver();
@@ -50,16 +48,16 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     int GetTotalTiersForUnit(string unitId);
     List<bool> GetCompletedTiers(string unitId);
 
-    /// <summary>The heroes of the run. Between runs the player's own, as good as the tier allows, for this machine or else the chosen one.</summary>
+    /// <summary>The heroes of the run. Between runs these are the player's heroes for the given machine, or else the chosen one, with the rarity limited by the tier.</summary>
     List<UnitModelWithHealth> GetAvailableUnits(int? tierIndex, string? machineOfWarUnitId);
 
-    /// <summary>The player's own heroes.</summary>
+    /// <summary>The player's heroes who can fight beside the machine.</summary>
     List<IUnitModel> GetAvailableUnits(string machineOfWarUnitId, Rarity? capByRarity);
 
-    /// <summary>To begin the next battle with.</summary>
+    /// <summary>The heroes proposed for the next battle.</summary>
     List<string> GetLineup();
 
-    /// <summary>Of a battle that the game has left.</summary>
+    /// <summary>Keeps the wounds of heroes from a battle that was left when the game ended.</summary>
     void KeepWounds(List<HeroDetailDto> heroes);
 
     // Battles
@@ -68,28 +66,28 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     List<LinearBattleLevelConfigurationDto> GetAllBattleConfigs(int tierIndex);
     MachineOfWarBattleState? GetBattleProgress(int tierIndex, int battleIndex);
 
-    /// <returns>None for a tier that was never played.</returns>
+    /// <returns>Null for a tier that was never played.</returns>
     List<CampaignLevelPlayerStateDto>? GetAllBattleProgress(int tierIndex);
 
-    /// <returns>No stars are none.</returns>
+    /// <returns>Stars is null when the player has none.</returns>
     (int? Stars, int Possible) GetStarProgress(int tierIndex);
 
-    /// <returns>None without a run in this tier.</returns>
+    /// <returns>Null without a run in this tier.</returns>
     int? GetCurrentBattleIndex(int tierIndex);
     List<PossibleReward> GetRewardsForLocation(int tierIndex, int nodeOrBattleIndex);
 
-    /// <summary>With the health that they have left.</summary>
+    /// <summary>The enemies of a battle with the health that they have left.</summary>
     (List<UnitModelWithHealth> Enemies, UnitModelWithHealth? MachineOfWar) GetEnemyUnitsForBattle(int tierIndex, int battleIndex);
     (List<IUnitModel> Enemies, IUnitModel? MachineOfWar) GetConfiguredEnemyUnitsForBattle(int tierIndex, int nodeOrBattleIndex);
     (List<IUnitModel> Enemies, IUnitModel? MachineOfWar) GetConfiguredEnemyUnitsForBattle(LinearBattleLevelConfigurationDto? battleConfig);
     void StartBattle(int nodeOrBattleIndex, TempBattleData battleData);
 
-    /// <returns>What the player got.</returns>
+    /// <returns>The player's rewards.</returns>
     LootResult CompleteBattle(
         BattleEnd end, BattleOutcome battleOutcome, bool hasSurrenderedBeforeDeployment, LiveEventId liveEventId, int nodeOrBattleIndex, int tierIndex, int stars,
         bool hasLightningVictory);
 
-    /// <summary>Wins a battle without a fight. The caller has made sure that the player may.</summary>
+    /// <summary>Wins a battle without a fight. The caller has to check that the player may.</summary>
     LootResult? RaidLocation(int tierIndex, int battleIndex);
     bool HasEnoughTicketsToRaidLocation();
 
@@ -97,13 +95,13 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
 
     List<MachineOfWarMapNode> GetAllMapNodes(int tierIndex);
 
-    /// <param name="excludeChests">Each chest counts for a step.</param>
+    /// <param name="excludeChests">Whether chests are left out, each of which counts as a step.</param>
     int GetMaxNodeDepth(int tierIndex, bool excludeChests);
 
-    /// <summary>In the run.</summary>
+    /// <summary>The state of a node in the current run.</summary>
     MachineOfWarMapNodeState GetNodeState(int nodeIndex);
 
-    /// <summary>Those that this one opens.</summary>
+    /// <summary>The nodes that open when this one is completed.</summary>
     List<int> GetNodesUnlockedBy(int nodeIndex);
 
     MachineOfWarBattleConfig? GetBattleConfigV2(int tierIndex, int nodeIndex);
@@ -114,10 +112,10 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
 
     ChestId? GetBattleChest(int tierIndex, int battleIndex);
 
-    /// <summary>By battle.</summary>
+    /// <summary>The chests by the index of their battle.</summary>
     Dictionary<int, BattleChest> GetBattleChests(int tierIndex);
 
-    /// <returns>None when there is nothing to claim.</returns>
+    /// <returns>Null when there is nothing to claim.</returns>
     LootResult? ClaimTieredChest(int battleIndex);
     MachineOfWarChestState? GetBattleChestV2(int tierIndex, int nodeIndex);
     MachineOfWarChestState? GetFinalBattleChestV2(int tierIndex);
@@ -132,19 +130,19 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     MachineOfWarEnhancementState GetEnhancementState(int tierIndex, int nodeIndex);
     List<MachineOfWarEventEnhancementType> GetEnhancementsForUnit(string unitId);
 
-    /// <summary>By the id of the enhancement.</summary>
+    /// <summary>The enhancements of the run by their ids.</summary>
     Dictionary<string, MachineOfWarActiveEnhancement> GetActiveEnhancements();
 
-    /// <returns>The heroes as they are now; empty when there is nothing to claim.</returns>
+    /// <returns>The heroes after the healing; empty when there is nothing to claim.</returns>
     List<UnitModelWithHealth> ApplyHealEnhancement(List<string> unitIds, int tierIndex, int nodeIndex);
 
     /// <inheritdoc cref="ApplyHealEnhancement"/>
     List<UnitModelWithHealth> ApplyResurrectEnhancement(List<string> unitIds, int tierIndex, int nodeIndex);
 
-    /// <summary>Gives an ability for the rest of the run, to these heroes or to all.</summary>
+    /// <summary>Gives an ability to these heroes, or to all, for the rest of the run.</summary>
     void ApplyGenericEnhancement(List<string> unitIds, int tierIndex, int nodeIndex);
 
-    /// <summary>How often the player got what the event's bonus adds to.</summary>
+    /// <summary>How often the player was given resources that the event's bonus raises.</summary>
     int GetNumBonusPayouts();
 
     // For developers
@@ -154,6 +152,6 @@ public interface IMachinesOfWarEventProgression : IResourceBonusCalculator, ILiv
     void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth);
     void Cheat_ReduceToMinUnits();
 
-    /// <param name="callback">Hears whether there is a run.</param>
+    /// <param name="callback">Is told whether there is a run.</param>
     void Cheat_RecalculateEnemies(Action<bool>? callback);
 }

@@ -4,19 +4,18 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// The treasure beach: encounters that take several attempts, whose damage adds up. Enemies drop loot when they are killed, and a cleared
-/// encounter pays once. Lists come from the pools, and the caller may give them back.
+/// The treasure beach: encounters that take several attempts, whose damage adds up. Killed enemies drop loot, and a finished encounter pays once. Lists come from pools, and the caller may give them back.
 /// </summary>
 public interface ITreasureBeachProgression
 {
-    // Of what does not exist, models tell that it is not configured.
+    // For an index that does not exist these return a model that says so.
 
     ITreasureBeachTierModel GetCurrentTier(int trackIndex);
     ITreasureBeachBattleModel GetCurrentBattle(int trackIndex);
     ITreasureBeachBattleModel GetBattle(int trackIndex, int tierIndex, int battleIndex);
     List<ITreasureBeachTierModel> GetTiers(int trackIndex);
 
-    /// <summary>Across tiers.</summary>
+    /// <summary>The encounter after this one, which may be in the next tier.</summary>
     NullableRef<ITreasureBeachBattleModel> GetNextEncounter(int trackIndex, int tierIndex, int battleIndex);
 
     /// <inheritdoc cref="GetNextEncounter"/>
@@ -25,13 +24,13 @@ public interface ITreasureBeachProgression
     TreasureBeachConfigDto GetConfig();
     TreasureBeachBattleConfigDto? GetBattleConfig(int trackIndex, int tierIndex, int battleIndex);
 
-    /// <summary>What whoever breaks all health of the battle wins, beside what enemies drop.</summary>
+    /// <summary>The rewards for taking all health of the battle, beside what enemies drop.</summary>
     List<PossibleReward> GetChestRewards(int trackIndex, int tierIndex, int battleIndex);
     string? GetMetaTutorialId();
     string? GetBattleTutorialId();
     bool LoadBattleIsOnlineOnly();
 
-    /// <param name="callback">Whether the battle can begin.</param>
+    /// <param name="callback">Is told whether the battle can begin.</param>
     void StartLocation(int trackIndex, List<string> lineupUnitIds, TempBattleData tempBattleData, Action<bool>? callback);
     TreasureBeachEndResult CompleteLocation(
         BattleEnd end, int trackIndex, BattleOutcome battleOutcome, TreasureBeachBattleState battleState, WavesBattleState? wavesBattleState, bool maxTurnsReached,
@@ -40,13 +39,13 @@ public interface ITreasureBeachProgression
     List<string> GetUnitIdsOfHeroesAllowedToPlayTier(int trackIndex);
     List<string> GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(int trackIndex);
 
-    /// <param name="defaultValue">For a unit that the configuration does not know.</param>
+    /// <param name="defaultValue">The answer for a unit that the configuration does not know.</param>
     bool IsHeroAllowedToPlayTier(int trackIndex, string unitId, bool defaultValue);
     ITreasureBeachBattleTokenProgression GetBattleTokenProgression();
 
     void CheatToState(int trackIndex, int tierIndex, int battleIndex, int damageDealt);
 
-    /// <returns>Empty when there is none.</returns>
+    /// <returns>The hero's id, or an empty text.</returns>
     string GetFeaturedHeroId();
     void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource);
 
@@ -58,6 +57,6 @@ public interface ITreasureBeachProgression
     int GetRequiredUnitAmountToPlay();
     int? GetTrackIndexForFactionTrait(UnitTrait factionTrait);
 
-    /// <summary>Looks into all battles, whether they are open or not.</summary>
+    /// <summary>Looks at the enemies of all battles, open or not.</summary>
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 }

@@ -4,8 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// The waves mode: heroes hold out against wave after wave of enemies. Each wave pays when it is defeated, and once more the first time. The
-/// last battle of a track can be repeated for ever. Lists come from the pools, and the caller may give them back.
+/// The waves mode, in which heroes hold out against wave after wave of enemies. Each defeated wave gives a reward, and another one the first time. The last battle of a track can be repeated for ever. Lists come from pools, and the caller may give them back.
 /// </summary>
 public interface IWavesProgression : IXpLevelWithChestProgression
 {
@@ -13,8 +12,8 @@ public interface IWavesProgression : IXpLevelWithChestProgression
     List<IWavesTierModel> GetTiers(int trackIndex);
     bool LoadBattleIsOnlineOnly();
 
-    /// <summary>Whether the battle is open and the heroes may play it is for the caller to ask first.</summary>
-    /// <param name="callback">Whether the battle can begin.</param>
+    /// <summary>Starts a battle. The caller has to check that it is open and the heroes may fight in it.</summary>
+    /// <param name="callback">Is told whether the battle can begin.</param>
     void StartLocation(
         int trackIndex, int tierIndex, int battleIndex, List<string> lineupUnitIds, TempBattleData tempBattleData, Action<bool>? callback);
     LootResult CompleteLocation(
@@ -31,7 +30,7 @@ public interface IWavesProgression : IXpLevelWithChestProgression
     void SetWhereToFindSourceForNextBattle(WhereToFindSource whereToFindSource);
     WavesConfigDto GetConfig();
 
-    /// <summary>Experience of the mode itself, for the end of the battle to show.</summary>
+    /// <summary>The experience that the last battle gave for the level of this mode, to be shown at its end.</summary>
     int GetXpGainedFromLastCompletedLocation();
     void ClearXpGainedFromLastCompletedLocation();
     void CheatToState(int trackIndex, int tierIndex, int battleIndex);
@@ -42,7 +41,7 @@ public interface IWavesProgression : IXpLevelWithChestProgression
 
     bool HasUnclaimedRewardsOfHonorYourHeroes();
 
-    /// <summary>The heroes as they were in the battle.</summary>
+    /// <summary>The heroes as they were in that battle.</summary>
     List<IUnitModel> GetLineupForHonorYourHeroes();
     List<PossibleReward> CalculatePossibleRewardsOfHonorYourHeroes(int trackIndex, IUnitModel unit);
     void ClaimRewardsOfHonorYourHeroes(IUnitModel? unit, Action<IDelayedRewardsResponseResult>? onFinish);
@@ -56,7 +55,7 @@ public interface IWavesProgression : IXpLevelWithChestProgression
     int GetLastSelectedTrackIndex();
     bool IsUnitWithEnoughPower(string unitId, int trackIndex, int tierIndex);
 
-    /// <summary>Looks into all battles, whether they are open or not.</summary>
+    /// <summary>Looks at the enemies of all battles, open or not.</summary>
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
     IEnumerable<(int trackIndex, int tierIndex, int battleIndex, int waveIndex)> IterateOverAllIndices();
     DisposableList<PossibleReward> GetRegularRewards(int trackIndex, int tierIndex, int battleIndex, int waveIndex);

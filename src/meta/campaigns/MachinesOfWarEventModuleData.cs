@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>Runs through the tiers of a machine of war.</summary>
+/// <summary>The data of the machines of war event, in which the player goes through the tiers of a machine in runs.</summary>
 public class MachinesOfWarEventModuleData : LiveEventProgressionDataModule
 {
     public string? selectedUnitId;
@@ -20,7 +20,7 @@ public class MachinesOfWarEventModuleData : LiveEventProgressionDataModule
     public LiveEventECBonusDto? ecBonus;
     public int ecBonusPayouts;
 
-    /// <summary>The battles lie on a map.</summary>
+    /// <summary>Whether the battles lie on a map.</summary>
     [JsonIgnore] public bool IsV2 => selectedUnitEventVersion == 2;
 }
 
@@ -35,7 +35,7 @@ public class MoWEventCurrentTierStateDto
 public class BattleLevelProgressDto
 {
     public CampaignLevelPlayerStateDto? level;
-    /// <summary>What they have left for the next attempt.</summary>
+    /// <summary>The health that enemies have left for the next attempt.</summary>
     public List<BattleEndHealthDto>? enemies;
     public int nodeIndex;
     public bool completed;
@@ -53,7 +53,7 @@ public class MowEventTierProgressDto
 {
     public int tier;
     public List<CampaignLevelPlayerStateDto>? levels;
-    /// <summary>By the node of the map.</summary>
+    /// <summary>The progress of battles by their node on the map.</summary>
     public Dictionary<int, CampaignLevelPlayerStateDto>? levelsV2;
 }
 

@@ -73,7 +73,7 @@ public sealed partial class MachinesOfWarEventProgression
         return IsRunStarted(tierIndex) ? module.currentRun?.levels?.ConvertAll(level => level.level ?? new()) ?? [] : GetSavedTier(module, tierIndex)?.levels;
     }
 
-    /// <summary>By node.</summary>
+    /// <summary>The same by the nodes of the map.</summary>
     /// <inheritdoc cref="GetAllBattleProgress"/>
     public Dictionary<int, CampaignLevelPlayerStateDto>? GetAllBattleProgressV2(int tierIndex)
     {
@@ -154,13 +154,13 @@ public sealed partial class MachinesOfWarEventProgression
     {
         if (hasSurrenderedBeforeDeployment)
         {
-            // Nothing has happened, and what quests wait to send goes with the next battle.
+            // The battle was never fought. Progress of quests that waits to be sent goes with the next battle.
             _battleReconciliationProgression.AbortCurrentBattle();
             return LootResult.Empty();
         }
         if (!end.Battle.End()) return LootResult.Empty();
         _questEventHandler.BattleEnded(GameMode.MachinesOfWarEvent, battleOutcome, hasLightningVictory, end.Statistics);
-        // Whoever gives up in the first second has earned nothing.
+        // Giving up right at the beginning brings no loot.
         int seed = 0;
         LootResult result = battleOutcome == BattleOutcome.Retreat ? LootResult.Empty() : HandleLootRewards(nodeOrBattleIndex, tierIndex, stars, hasLightningVictory, 0, out seed);
         _gameEventService.EndMachinesOfWarEventLocation(
@@ -213,7 +213,7 @@ public sealed partial class MachinesOfWarEventProgression
         if (module.currentRun != null) module.currentRun.completedBattleIndex = battleIndex;
     }
 
-    /// <param name="enemyHealth">In the order of the configuration.</param>
+    /// <param name="enemyHealth">The health of the enemies, in the order of the configuration.</param>
     private void UpdateEnemyUnitsHp(List<BattleEndHealthDto> enemyHealth, int battleIndex, int tierIndex) =>
         ChangeEnemyHealth(battleIndex, tierIndex, "updating", (i, enemy) => i < enemyHealth.Count ? enemyHealth[i].remainingHP : enemy.remainingHP);
 
@@ -273,7 +273,7 @@ public sealed partial class MachinesOfWarEventProgression
 
     // For developers. A server has tools of its own.
 
-    /// <summary>Everything before it in the run is won, and gifts on the way there are left behind.</summary>
+    /// <summary>Marks everything that leads to a battle as won. The gifts on the way are not given.</summary>
     public void Cheat_ForwardToBattle(int nodeOrBattleIndex)
     {
         if (Module is not { currentRun: { levels: { } levels } run } module) return;
@@ -289,7 +289,7 @@ public sealed partial class MachinesOfWarEventProgression
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    /// <summary>One of the ways, at forks the one that was taken.</summary>
+    /// <summary>A way that leads to the node; at forks the one that the player took.</summary>
     private List<int> GetWayTo(MachinesOfWarEventModuleData module, int nodeIndex)
     {
         List<int> way = [];
@@ -309,18 +309,18 @@ public sealed partial class MachinesOfWarEventProgression
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    /// <param name="skipUnits">So many stay as they are.</param>
-    /// <param name="remainingHealth">None heals them.</param>
+    /// <param name="skipUnits">How many units are left as they are.</param>
+    /// <param name="remainingHealth">The new health; null heals fully.</param>
     public void Cheat_SetUnitsHealth(int skipUnits, int? remainingHealth)
     {
         foreach (UnitStateDto unit in GetUnitStateComponent()?.units?.Skip(skipUnits) ?? []) unit.remainingHp = Math.Min(unit.maxHp, remainingHealth ?? unit.maxHp);
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    /// <summary>So many live on that the run can just go on.</summary>
+    /// <summary>Lets only as many heroes live as the run needs to go on.</summary>
     public void Cheat_ReduceToMinUnits() => Cheat_SetUnitsHealth(MinLivingHeroes, 0);
 
-    /// <summary>Unhurt, and as strong as the content makes them now.</summary>
+    /// <summary>Makes the enemies anew from the present content, with full health.</summary>
     public void Cheat_RecalculateEnemies(Action<bool>? callback)
     {
         var (levels, tier) = (Module?.currentRun?.levels, Module?.selectedTier ?? 0);

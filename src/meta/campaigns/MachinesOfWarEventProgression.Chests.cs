@@ -4,7 +4,7 @@ namespace KalnMeta;
 
 public sealed partial class MachinesOfWarEventProgression
 {
-    /// <param name="chestIndex">The node where there is a map.</param>
+    /// <param name="chestIndex">The index of the battle or, where there is a map, of the node.</param>
     private bool IsTieredChestCollected(int chestIndex) => Module?.currentRun?.claimedTieredRewards?.Contains(chestIndex) == true;
 
     public ChestId? GetBattleChest(int tierIndex, int battleIndex)
@@ -68,7 +68,7 @@ public sealed partial class MachinesOfWarEventProgression
             ? Claim(nodeIndex, chest.BattleChest.ChestId)
             : null;
 
-    /// <summary>A second tap must not open a chest twice.</summary>
+    /// <summary>A chest that was claimed is checked here, because a second tap must not open it again.</summary>
     private LootResult? Claim(int chestIndex, ChestId? chestId)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module)) return null;
@@ -98,7 +98,7 @@ public sealed partial class MachinesOfWarEventProgression
 
     private void CheckRewardsForBonusPayouts(List<LootReward> lootRewards) => CheckRewardsForBonusPayouts([.. lootRewards.Select(loot => loot.Reward).OfType<Reward>()]);
 
-    /// <summary>Counts once for all of them.</summary>
+    /// <summary>Checks whether rewards contain the resource that the event's bonus raises; several in one list count once.</summary>
     private void CheckRewardsForBonusPayouts(List<Reward> rewards)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module)) return;

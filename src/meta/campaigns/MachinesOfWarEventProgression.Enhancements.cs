@@ -25,7 +25,7 @@ public sealed partial class MachinesOfWarEventProgression
 
     // What the run has
 
-    /// <summary>Empty outside a run.</summary>
+    /// <summary>The enhancements of the current run; empty outside a run.</summary>
     private (List<MachineOfWarEnhancementConfig> Configs, List<ModifierConfig_BattleEnvironmentAbility> Modifiers) GetEnhancementAndModifierConfigs()
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module) || module.selectedTier is not { } tier) return ([], []);
@@ -43,7 +43,7 @@ public sealed partial class MachinesOfWarEventProgression
             List<string>? units = modifier.target == null ? null : [modifier.target];
             if (active.TryGetValue(modifier.source!, out MachineOfWarActiveEnhancement? previous))
             {
-                // Each further hero counts as one more.
+                // Each further modifier from the same source makes the enhancement one step stronger.
                 active[modifier.source!] = previous with { Stack = previous.Stack + 1, Units = units == null ? previous.Units : [.. previous.Units ?? [], .. units] };
             }
             else active[modifier.source!] = new(config, modifier.stack ?? 1, units);
@@ -97,7 +97,7 @@ public sealed partial class MachinesOfWarEventProgression
 
     private static bool IsEnhancementValid(MachineOfWarEnhancementConfig? config) => config?.GetTriggeredAbilityType() != null;
 
-    /// <summary>A second tap must not give it twice, nor may the player take both ways of a fork.</summary>
+    /// <summary>Whether an enhancement can be taken now: not twice, and not from both ways of a fork.</summary>
     private bool CanClaim(int tierIndex, int nodeIndex) => IsRunStarted(tierIndex) && GetNodeState(nodeIndex) == MachineOfWarMapNodeState.Available;
 
     private ModifierEventModuleData? GetOrCreateModifierEventModule()
@@ -113,7 +113,7 @@ public sealed partial class MachinesOfWarEventProgression
         foreach (string unitId in unitIds) ApplyEnhancement(config, module, unitId);
     }
 
-    /// <param name="unitId">None for all.</param>
+    /// <param name="unitId">The hero who gets it; null for all.</param>
     private static void ApplyEnhancement(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, string? unitId)
     {
         if (FindEnhancementModifier(config, module, unitId) is not { } modifier) module.modifiers!.Add(CreateNewModifier(config.AbilityId, unitId, config.EnhancementId));

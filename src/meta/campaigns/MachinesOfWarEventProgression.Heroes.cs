@@ -41,7 +41,7 @@ public sealed partial class MachinesOfWarEventProgression
 
     public List<string> GetLineup() => Module is { } module ? [.. (module.startedBattlesInCurrentRun != 0 ? module.lastUsedLineup : module.lastRunStartLineup) ?? []] : [];
 
-    /// <summary>Who is still alive.</summary>
+    /// <summary>Keeps the surviving heroes as the proposal for the next battle.</summary>
     private void UpdateLastUsedLineup(List<HeroDetailDto>? battleDataUnits)
     {
         if (battleDataUnits != null && Module is { } module) module.lastUsedLineup = [.. battleDataUnits.Where(hero => hero.remainingHp >= 1).Select(hero => hero.heroId!)];

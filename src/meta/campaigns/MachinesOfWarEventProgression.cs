@@ -91,7 +91,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         });
     }
 
-    /// <summary>For a machine that is chosen for the first time.</summary>
+    /// <summary>Prepares the progress of a machine that is chosen for the first time.</summary>
     private static void InitProgressStateIfNeeded(MachinesOfWarEventModuleData module, int numTiers, string unitId)
     {
         module.eventProgress ??= [];
@@ -99,7 +99,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         List<MowEventTierProgressDto> tiers = [.. Enumerable.Range(0, numTiers).Select(tier => new MowEventTierProgressDto { tier = tier })];
         if (tiers.Count > 0)
         {
-            // Later tiers get theirs from their first run.
+            // The later tiers are prepared by their first run.
             if (module.IsV2)
             {
                 tiers[0].levelsV2 = [];
@@ -152,7 +152,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
             module.selectedTier = tier;
             module.currentRun = new() { levels = levels, claimedTieredRewards = answer.claimedTieredRewards };
 
-            // The run and what is saved of the tier share their records, so that each star counts for both.
+            // The run and the saved tier share the records of battles, so that a star counts for both.
             foreach (BattleLevelProgressDto level in levels) level.level ??= new();
             if (GetSavedTier(module, tier) is { } saved)
             {
@@ -164,7 +164,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         });
     }
 
-    /// <summary>A state of the server may have replaced the event, or ended it, before the answer came.</summary>
+    /// <summary>Whether the event is still running: before the answer came, a state of the server may have replaced or ended it.</summary>
     private bool IsStillThere(
         LiveEventId liveEventId, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out MachinesOfWarEventModuleData? module) =>
         GetVisibleLiveEvent(out liveEvent, out module) && liveEvent.liveEventId == liveEventId;
@@ -226,7 +226,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         return tiers.ConvertAll(tier => IsTierCompleted(tier, isV2, module));
     }
 
-    /// <summary>In the run.</summary>
+    /// <summary>Whether a tier is completed in the current run.</summary>
     private bool IsTierCompleted(MoWEventCurrentTierStateDto? currentTierState, int tier)
     {
         if (Module is not { } module) return false;
@@ -234,7 +234,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         return currentTierState is { levels: { } levels, completedBattleIndex: { } last } && levels.Count == last + 1;
     }
 
-    /// <summary>In any run so far.</summary>
+    /// <summary>Whether a tier was completed in any run.</summary>
     private static bool IsTierCompleted(MowEventTierProgressDto mowTier, bool isV2, MachinesOfWarEventModuleData module)
     {
         if (!isV2) return mowTier.NumBattlesCompleted() >= BATTLES_PER_TIER;
@@ -271,7 +271,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
 
     private bool IsNodeCompleted(MachinesOfWarEventModuleData module, int nodeIndex) => GetMapOfRun(module).ElementAtOrDefault(nodeIndex)?.type switch
     {
-        // One that an earlier run has opened stays open, but the way there has to be gone again.
+        // A chest that was opened in an earlier run stays open, but the way to it has to be won again.
         MapNodeType.chest => IsTieredChestCollected(nodeIndex) && IsReached(module, nodeIndex),
         MapNodeType.incursionEnhancement => module.currentRun?.claimedNodesIndices?.Contains(nodeIndex) == true,
         MapNodeType.incursionBattle => module.currentRun?.levels?.Find(level => level.nodeIndex == nodeIndex)?.completed == true,

@@ -8,8 +8,8 @@ public record BattleChest(ChestId ChestId, string? ChestType, bool Collected) : 
 
 public record MachineOfWarBattleConfig(LinearBattleLevelConfigurationDto? LevelConfiguration, CampaignBattleType CampaignBattleType, int NodeIndex) : IViewMapNodeConfig;
 
-/// <param name="UnitAmount">How many heroes the player picks; none or 0 for all.</param>
-/// <param name="Stacks">It gets stronger each time.</param>
+/// <param name="UnitAmount">How many heroes the player chooses for it; null or 0 for all.</param>
+/// <param name="Stacks">Whether it gets stronger each time it is taken.</param>
 public record MachineOfWarEnhancementConfig(MachineOfWarEventEnhancementType Type, int? UnitAmount, string? AbilityId, bool Stacks, string? EnhancementId) : IViewMapNodeConfig
 {
     public TriggeredAbilityType? GetTriggeredAbilityType() =>
@@ -26,6 +26,6 @@ public record MachineOfWarEnhancementState(MachineOfWarMapNodeState MapNodeState
 public record MachineOfWarActiveEnhancement(MachineOfWarEnhancementConfig Config, int Stack, List<string>? Units)
 {
     public int Stack { get; set; } = Stack;
-    /// <summary>None when it is for all.</summary>
+    /// <summary>The heroes who have the enhancement; null for all.</summary>
     public List<string>? Units { get; set; } = Units;
 }

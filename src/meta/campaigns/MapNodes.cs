@@ -15,13 +15,13 @@ public class MapNodeDto
     public int index;
     public int nodeDepth;
     public List<CampaignNodeLockDto>? unlockedBy;
-    /// <summary>The nodes that this one rules out.</summary>
+    /// <summary>The nodes that are closed when this one is taken.</summary>
     public List<int>? exclusiveWith;
 }
 
 public class MapNodeUnknownDto : MapNodeDto;
 
-/// <summary>The stars that another node must have.</summary>
+/// <summary>Another node and the stars that it needs before this one opens.</summary>
 public class CampaignNodeLockDto
 {
     public int stars;

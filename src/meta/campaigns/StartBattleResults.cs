@@ -1,9 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>What the server says to a battle before it begins.</summary>
+/// <summary>The server's answer when a battle is to begin.</summary>
 public interface IStartBattleResult;
 
 public sealed record StartBattleSuccessResult(TempBattleData Data) : IStartBattleResult;
 
-/// <param name="Error">Empty where the mode does not tell.</param>
+/// <param name="Error">The reason; empty where the mode does not tell it.</param>
 public sealed record StartBattleErrorResult(TempBattleData Data, string Error) : IStartBattleResult;

@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// <summary>What a battle mode remembers from the start of a battle to its end.</summary>
 public class TempBattleData
 {
-    /// <summary>On the client's clock.</summary>
+    /// <summary>When the battle began, on the client's clock.</summary>
     public DateTime BattleStartTime;
     public int BattleId;
     public int LineupIndex;
@@ -16,16 +16,16 @@ public class TempBattleData
 
     private bool _isOver;
 
-    /// <returns>False when the battle was over before: it pays once, however often somebody says so.</returns>
+    /// <returns>Ends the battle. Returns false when it was over before, because a battle pays only once.</returns>
     public bool End() => !_isOver && (_isOver = true);
 
     public void GenerateNewBattleId() => BattleId = Seeds.Next();
     public void SetBattleStartTime() => BattleStartTime = TimeManager.CurrentClientTimeUtc();
 
-    /// <summary>Milliseconds; negative when the clock went back.</summary>
+    /// <summary>The duration in milliseconds; negative when the clock was set back.</summary>
     public long GetBattleDuration() => (long)(TimeManager.CurrentClientTimeUtc() - BattleStartTime).TotalMilliseconds;
 
-    // None leaves what there is.
+    // A null argument leaves the present value.
 
     public void SetHeroes(List<string>? heroIds, IUnitProgression unitProgression) => SetHeroes(heroIds?.ConvertAll(unitProgression.GetUnit));
     public void SetMachineOfWar(string? machineOfWarUnitId, IUnitProgression unitProgression) =>
@@ -41,7 +41,7 @@ public class TempBattleData
         if (machineOfWar != null) MachineOfWar = new HeroDetailDto(machineOfWar.Id, machineOfWar.GetPower());
     }
 
-    // All by the ids that units have in the battle; the first that fits a hero counts
+    // Values by the ids that units have in the battle. The first id that fits a hero counts.
 
     public void SetHeroesBattleStats(
         IReadOnlyDictionary<string, List<int>> abilitiesUsed, IReadOnlyDictionary<string, int> remainingHp, IReadOnlyDictionary<string, int> remainingHpPct,
@@ -52,7 +52,7 @@ public class TempBattleData
         SetHeroesDamageDealt(damageDealt);
     }
 
-    /// <param name="abilitiesUsed">Machines may have a second one.</param>
+    /// <param name="abilitiesUsed">How often each ability was used. Machines of war may have a second one.</param>
     public void SetHeroesAbilitiesUsed(IReadOnlyDictionary<string, List<int>> abilitiesUsed)
     {
         Units = Units?.ConvertAll(hero => hero with { abilityUsageCount = TryFind(abilitiesUsed, hero, out List<int>? uses) ? uses[0] : 0 });

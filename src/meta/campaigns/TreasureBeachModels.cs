@@ -16,7 +16,7 @@ public interface ITreasureBeachBattleModel
     TreasureBeachStatus Status { get; }
     List<ITreasureBeachWaveModel> Waves { get; }
 
-    /// <summary>How long one attempt lasts.</summary>
+    /// <summary>The number of turns in one attempt.</summary>
     int Turns { get; }
 
     /// <summary>The damage that all attempts together have to deal.</summary>
@@ -40,10 +40,10 @@ public sealed record TreasureBeachBattleModel(
 
 public sealed record TreasureBeachWaveModel(int Round, List<TreasureBeachEnemyModel> Enemies) : ITreasureBeachWaveModel;
 
-/// <param name="ConfigUnitId">As the configuration names it.</param>
+/// <param name="ConfigUnitId">The unit's id in the configuration.</param>
 public sealed record TreasureBeachEnemyModel(string ConfigUnitId, IUnitModel Model);
 
-/// <summary>The loot of enemies, rolled whenever one is killed.</summary>
+/// <summary>The loot of enemies that was rolled in this battle; it is rolled whenever an enemy is killed.</summary>
 public class TreasureBeachBattleState : ILootBattleState
 {
     public List<string> GeneratedNpcLootRewards { get; set; } = [];

@@ -19,14 +19,14 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         _battleTokenProgression = new(treasureBeachProgressionData.GetBattleTokenProgressionData(), _config, services.Quests, services.Logger);
     }
 
-    /// <param name="configDto">Without one there is no track.</param>
+    /// <param name="configDto">The configuration; null for a mode without tracks.</param>
     public void UpdateConfig(TreasureBeachConfigDto? configDto, GlobalValuesDTO globalValuesDto)
     {
         (_config, _globalValues) = (configDto ?? new(), globalValuesDto);
         _battleTokenProgression.UpdateConfig(_config);
     }
 
-    /// <summary>For a player who begins anew; the saved state resets itself.</summary>
+    /// <summary>Begins anew after the saved state was reset.</summary>
     public void Reset() => _battleTokenProgression.SetStartStateToNow();
 
     // The configuration
@@ -118,7 +118,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     private NullableRef<ITreasureBeachBattleModel> FindBattle(int track, int tier, int battle) =>
         FindTier(track, tier)?.battles?.ElementAtOrDefault(battle) == null ? NullableRef<ITreasureBeachBattleModel>.Null : new(GetBattle(track, tier, battle));
 
-    /// <param name="place">Negative before the place that the player has reached, 0 there.</param>
+    /// <param name="place">The battle's distance from the one that the player has reached; negative for earlier ones.</param>
     private static TreasureBeachStatus GetStatus(int place) => place < 0 ? TreasureBeachStatus.Completed : place == 0 ? TreasureBeachStatus.Open : TreasureBeachStatus.Locked;
 
     // Heroes
@@ -152,11 +152,11 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         int tier = GetCurrentTierIndex(trackIndex), battle = GetCurrentBattleIndex(trackIndex);
         if (GetBattleConfig(trackIndex, tier, battle) is not { } config || !end.Battle.End())
         {
-            // Otherwise the next start would report the battle as left.
+            // The battle is removed, because the next start would otherwise report it as left.
             _battleReconciliationProgression.ClearReconciliationData();
             return new() { TierIndex = tier, BattleIndex = battle };
         }
-        // Enemies that were healed beyond what they came with take nothing back.
+        // Enemies may end with more health than they began with; that does not reduce the damage.
         int damage = Math.Max(0, end.Enemies.Sum(enemy => enemy.startHP - enemy.remainingHP));
         int before = _data.GetCurrentBattleDamageDealt(trackIndex), total = (int)Math.Min((long)before + damage, config.damageToNextEncounter);
         TreasureBeachEndResult result = new()
@@ -185,7 +185,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         return result;
     }
 
-    /// <summary>Once there is enough of it, the next encounter begins.</summary>
+    /// <summary>Adds damage to the encounter. Once there is enough, the next one begins.</summary>
     private TreasureBeachEndResult.TreasureBeachStatus AddDamage(int track, int tier, int battle, int total, int needed)
     {
         _data.SetCurrentBattleDamageDealt(track, total);

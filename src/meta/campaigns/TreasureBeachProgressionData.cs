@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>The treasure beach. Whoever asks for a track that is not there creates it.</summary>
+/// <summary>The saved state of the treasure beach. A track that is asked for is created if it is missing.</summary>
 public interface ITreasureBeachProgressionData
 {
     void SetCurrentTier(int trackIndex, int newTierIndex);
@@ -14,7 +14,7 @@ public interface ITreasureBeachProgressionData
     int GetLastSelectedTrackIndex();
     void SyncFromPlayerState(TreasureBeachProgressionPlayerStateDto dto);
 
-    /// <summary>Battle tokens and the selected track stay.</summary>
+    /// <summary>Removes all progress except for battle tokens and the selected track.</summary>
     void Reset();
 }
 

@@ -62,7 +62,7 @@ public partial class UserProgression
             Reset = ReconciliationData.Reset,
         });
 
-    /// <summary>Ending the game undoes no battle: what was fired is gone, and the wounds of a run stay.</summary>
+    /// <summary>A battle that was left by ending the game still costs what it had used by then: ammunition is gone, and heroes keep their wounds.</summary>
     private void PayForLeftBattle()
     {
         if (ReconciliationData is not { battleId: not null } left) return;

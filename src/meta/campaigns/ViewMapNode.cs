@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What is configured about a node, by its type.</summary>
+/// <summary>The configuration of a map's node, whose class depends on the type of the node.</summary>
 public interface IViewMapNodeConfig;
 
 public interface IViewMapNodeState
@@ -8,5 +8,5 @@ public interface IViewMapNodeState
     MachineOfWarMapNodeState MapNodeState { get; }
 }
 
-/// <summary>A node of a map, as it is shown.</summary>
+/// <summary>A node of a map in the form that screens show.</summary>
 public readonly record struct ViewMapNode(int MapNodeIndex, MapNodeType Type, IViewMapNodeConfig Config, IViewMapNodeState State);

@@ -20,7 +20,7 @@ public interface IWavesWaveModel
 {
     int Round { get; }
 
-    /// <summary>For each victory over the wave.</summary>
+    /// <summary>The rewards for each victory over the wave.</summary>
     List<PossibleReward> RegularRewards { get; }
     List<OneTimeReward> OneTimeRewards { get; }
     List<WavesEnemyModel> Enemies { get; }
@@ -32,7 +32,7 @@ public sealed record WavesBattleModel(int Index, WaveStatus Status, List<IWavesW
 
 public sealed record WavesWaveModel(int Round, List<PossibleReward> RegularRewards, List<OneTimeReward> OneTimeRewards, List<WavesEnemyModel> Enemies) : IWavesWaveModel;
 
-/// <param name="ConfigUnitId">As the configuration names it.</param>
+/// <param name="ConfigUnitId">The unit's id in the configuration.</param>
 public sealed record WavesEnemyModel(string ConfigUnitId, IUnitModel Model);
 
 public readonly record struct OneTimeReward(PossibleReward Reward, bool IsAlreadyCollected);

@@ -18,7 +18,7 @@ public sealed partial class WavesProgression
             callback?.Invoke(false);
             return;
         }
-        // An answer can come at once, so the battle has to be known by then.
+        // The battle is noted before the server is asked, because an answer can come at once.
         _battleReconciliationProgression.StartBattle(tempBattleData.BattleId, GameMode.Waves, null);
         _gameEventService.StartWavesLocation(
             trackIndex, tierIndex, battleIndex, heroes, _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind, tempBattleData.BattleId,
@@ -34,11 +34,11 @@ public sealed partial class WavesProgression
     {
         if (GetBattleConfig(trackIndex, tierIndex, battleIndex) is not { } battle || !end.Battle.End())
         {
-            // Otherwise the next start would report the battle as left.
+            // The battle is removed, because the next start would otherwise report it as left.
             _battleReconciliationProgression.ClearReconciliationData();
             return LootResult.Empty();
         }
-        // Only the battle that the player has reached leads on; the server may have moved the player while it was fought.
+        // Only a victory in the battle that the player has reached opens the next one. The server may have moved the player during the battle.
         bool isFirstTime = GetBattleStatus(trackIndex, tierIndex, battleIndex) == WaveStatus.Open;
         List<Loot> loots = [];
         bool[] completedWaves = [.. battleState.Waves.Take(battle.waves.Count).Select(wave => wave.IsDefeated)];
@@ -90,7 +90,7 @@ public sealed partial class WavesProgression
 
     private static string GetLineupKey(int track) => $"{UnitsDto.WAVES_LINEUP_KEY}{track}";
 
-    /// <summary>Each of the others takes away one of the same id.</summary>
+    /// <summary>The ids without those of another list; each entry there removes one.</summary>
     private static List<string> Without(List<string> ids, List<string> others)
     {
         List<string> left = [.. ids];

@@ -4,7 +4,9 @@ namespace KalnMeta;
 
 public sealed partial class WavesProgression
 {
-    /// <summary>Whose honours are on their way. They stay in the save until the answer is there: if the game ends before, they can be claimed again.</summary>
+    /// <summary>
+    /// The heroes whose honours were claimed while the server has not answered yet. They stay in the saved state, so that they can be claimed again if the game ends before the answer.
+    /// </summary>
     private HonorYourHeroesData? _claimedHonours;
 
     public bool HasUnclaimedRewardsOfHonorYourHeroes() => GetHeroesToHonor() != null;
@@ -41,7 +43,7 @@ public sealed partial class WavesProgression
         _claimedHonours = data;
         _gameEventService.ClaimRewardsOfHonorYourHeroes(data.Id, unit.Id, (answer, error) =>
         {
-            // A refusal must not cost the heroes their honours.
+            // When the server refuses, the heroes can be honoured again.
             DelayedRewardsInboxItem? item = _inboxProgression.Receive(
                 _services, LogTopic.Waves, "WavesProgression.ClaimRewardsOfHonorYourHeroes", answer, answer?.inboxItem, error, undo: null);
             if (_data.TryGetHonorYourHeroesData(out HonorYourHeroesData? pending) && pending == data) ClearLineupForHonorYourHeroesLocally();
@@ -79,7 +81,7 @@ public sealed partial class WavesProgression
         Find(Find(_config.honorYourHeroes?.rewardsByTier, range => range.maxTierIndex, currentTierIndex)?.rewardsByProgressionIndex,
             range => range.maxProgressionIndex, progressionIndex)?.rewards ?? [];
 
-    /// <summary>Each range begins after the one before it and has at least one index; the last one also has all that follow.</summary>
+    /// <summary>Finds the range for an index. Each range begins after the one before it, and the last one has no end.</summary>
     private static T? Find<T>(List<T>? ranges, Func<T, int> getLast, int index) where T : class
     {
         long first = 0;

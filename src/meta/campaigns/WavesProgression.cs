@@ -25,7 +25,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         UpdateConfig(wavesConfigDto, globalValuesDto);
     }
 
-    /// <param name="wavesConfig">Without one there is no track.</param>
+    /// <param name="wavesConfig">The configuration; null for a mode without tracks.</param>
     public void UpdateConfig(WavesConfigDto? wavesConfig, GlobalValuesDTO globalValuesDto)
     {
         (_config, _globalValues) = (wavesConfig ?? new(), globalValuesDto);
@@ -33,7 +33,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         _levelWithChestProgression.UpdateConfig(_config.levels);
     }
 
-    /// <summary>For a player who begins anew; the saved state resets itself.</summary>
+    /// <summary>Begins anew after the saved state was reset.</summary>
     public void Reset() => _battleTokenProgression.SetStartStateToNow();
 
     // The configuration
@@ -75,7 +75,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         return GetStatus(place, IsLastTier(track, tier) && battle == _config.tracks[track].tiers[tier].battles.Count - 1);
     }
 
-    /// <param name="place">Negative before the place that the player has reached, 0 there.</param>
+    /// <param name="place">The battle's distance from the one that the player has reached; negative for earlier ones.</param>
     private static WaveStatus GetStatus(int place, bool isRepeatable) =>
         place > 0 ? WaveStatus.Locked : place == 0 ? WaveStatus.Open : isRepeatable ? WaveStatus.Repeatable : WaveStatus.Completed;
 
@@ -134,7 +134,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
 
     private IEnumerable<PossibleReward> GetRegularRewards(WaveConfigDto wave) => wave.rewards?.guaranteed?.Select(Describe) ?? [];
 
-    /// <summary>What was collected is only kept for the battle that the player has reached.</summary>
+    /// <summary>Collected rewards are only noted for the battle that the player has reached: in earlier ones all are collected, in later ones none.</summary>
     private IEnumerable<OneTimeReward> GetOneTimeRewards(int track, WaveStatus status, WaveConfigDto wave, int waveIndex)
     {
         bool isCollected = status switch

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Heroes as they were when a battle was won, for others to admire.</summary>
+/// <summary>Heroes as they were when a battle was won, for whom the player can claim honours.</summary>
 public class HonorYourHeroesData
 {
     public class Unit
@@ -43,7 +43,7 @@ public class XpLevelWithChestProgressionData : IXpLevelWithChestProgressionData
     public void Reset() => (xp, level) = (0, new(1));
 }
 
-/// <summary>The waves mode. Whoever asks for a track that is not there creates it.</summary>
+/// <summary>The saved state of the waves mode. A track that is asked for is created if it is missing.</summary>
 public interface IWavesProgressionData
 {
     void SetCurrentTier(int trackIndex, int newTierIndex);
@@ -64,7 +64,7 @@ public interface IWavesProgressionData
     void SetStaminaState(EnergyPlayerStateDto? stamina);
     void SyncFromPlayerState(WaveProgressionPlayerStateDto waves);
 
-    /// <summary>Battle tokens and the selected track stay.</summary>
+    /// <summary>Removes all progress except for battle tokens and the selected track.</summary>
     void Reset();
 }
 
@@ -74,7 +74,7 @@ public class WavesProgressionData : IWavesProgressionData, IMigratable, ISavedRe
     {
         public int CurrentTierIndex;
         public int CurrentBattleIndex;
-        /// <summary>By wave; one that is missing was not collected.</summary>
+        /// <summary>Whether the one-time reward of each wave was collected; a missing entry counts as no.</summary>
         public List<bool> CollectedOneTimeRewardsOfCurrentBattleByWave = [];
     }
 

@@ -5,29 +5,29 @@ namespace KalnMeta;
 /// <summary>Levels that each end with a chest. The player opens it, which begins the next level.</summary>
 public interface IXpLevelWithChestProgression
 {
-    /// <returns>None beyond the last level.</returns>
+    /// <returns>Null beyond the last level.</returns>
     int? GetXpNeededForLevelUp();
 
-    /// <summary>Gained since the level began.</summary>
+    /// <summary>The experience gained since the level began.</summary>
     int GetXpOfCurrentLevel();
 
-    /// <summary>At the end of the current level. Waves lead there, not quests.</summary>
+    /// <summary>The chest at the end of the current level. The name is older than its use: waves lead there, not quests.</summary>
     /// <returns>None beyond the last level.</returns>
     ChestId? GetChestIdForNextQuestLevelUp();
     bool HasPendingLevelUp();
     Level GetCurrentLevel();
 
-    /// <summary>Ends one level, however much experience there is.</summary>
+    /// <summary>Ends one level and opens its chest, however much experience there is.</summary>
     LootResult ClaimPendingLevelUp();
 
-    /// <summary>The current level can be completed.</summary>
+    /// <summary>Whether the current level can be completed.</summary>
     bool HasNextLevel();
 
-    /// <summary>From the beginning of the first level to that of the given one.</summary>
+    /// <summary>The experience needed from the beginning of the first level up to the given one.</summary>
     int GetAccumulatedXpNeededForLevel(Level level);
     void CheatToState(Level level, int accumulatedXp);
 
-    /// <summary>Those that are still to be won, the next one first.</summary>
+    /// <summary>The chests that are still to be won, the next one first.</summary>
     List<ChestId> GetRemainingChests();
 }
 

@@ -6,7 +6,7 @@ public delegate void HandleEvent(EventDto channelEvent, bool isNewEvent);
 
 public interface IChannelEventHandler
 {
-    /// <returns>Whether the next events of the same message may come.</returns>
+    /// <returns>Whether the further events of the same message can be handled now.</returns>
     bool HandleOnChannelEventReceived(EventDto channelEvent);
 }
 
@@ -20,14 +20,14 @@ public interface IChannelEventController
 {
     void Reset();
 
-    /// <param name="updateChannel">Listens at once; otherwise the caller does.</param>
+    /// <param name="updateChannel">Whether to listen at once; otherwise the caller begins later.</param>
     ChannelDefinition UpdateChannel(string? channelId, long newestEventId, bool updateChannel);
     void Disconnect();
     ChannelType GetChannelType();
     bool HasActiveChannel();
 }
 
-/// <summary>Sees to it that no event of a channel is missed: after a gap the channel begins anew from the last one handled. What a server has dropped by then is left out.</summary>
+/// <summary>Makes sure that no event of a channel is missed. After a gap it asks for the events since the last one that was handled; events that the server has dropped by then are skipped.</summary>
 public class ChannelEventController : IChannelEventController, IChannelEventHandler
 {
     private readonly ChannelType _channelType;
@@ -37,11 +37,11 @@ public class ChannelEventController : IChannelEventController, IChannelEventHand
     private readonly IKalnLogger _logger;
     private readonly Action? _onLost;
 
-    /// <summary>It was asked for once more.</summary>
+    /// <summary>The number of the missing event that was asked for a second time.</summary>
     private long? _missing;
 
     /// <param name="maxEventBacklogFetchAmount">How many events before the newest one are wanted.</param>
-    /// <param name="onLost">Nobody has some events any more: what they told has to be asked for in another way.</param>
+    /// <param name="onLost">Called when the server has dropped events: what they told has to be fetched in another way.</param>
     public ChannelEventController(
         ChannelType channelType, IChannelManager channelManager, HandleEvent eventHandler, IKalnLogger logger, int maxEventBacklogFetchAmount, Action? onLost = null)
     {
@@ -50,7 +50,7 @@ public class ChannelEventController : IChannelEventController, IChannelEventHand
         channelManager.AddChannelEventListener(channelType, this);
     }
 
-    /// <summary>From here on events are asked for.</summary>
+    /// <summary>The last event that has come; later ones are asked for.</summary>
     public long LastReceivedEventId { get; private set; }
     public long NewestEventId { get; private set; }
 
@@ -103,7 +103,7 @@ public class ChannelEventControllerGroup(IChannelManager channelManager)
 
     public void Add(IChannelEventController controller) => _channelEventControllers.Add(controller);
 
-    /// <summary>Takes effect with <see cref="UpdateChannels"/>.</summary>
+    /// <summary>Notes a change of a channel, which takes effect with <see cref="UpdateChannels"/>.</summary>
     public void AddChannelUpdate(ChannelType channelType, string? channelId, long newestEventId) => _channelUpdates.Add(
         _channelEventControllers.First(controller => controller.GetChannelType() == channelType).UpdateChannel(channelId, newestEventId, updateChannel: false));
 
@@ -134,7 +134,7 @@ public static class ChannelEventControllerFactory
         (channelEvent, isNewEvent) => eventHandler.HandleEvent(eventTypeParser.ParseEventType(channelEvent.type), channelEvent, isNewEvent), logger,
         maxEventBacklogFetchAmount, onLost);
 
-    /// <summary>For a channel whose events are called like their kinds.</summary>
+    /// <summary>Maps names to event types, for a channel whose events are named like the members of the enumeration.</summary>
     internal static Dictionary<string, TEventType> GetTypesByName<TEventType>() where TEventType : struct, Enum =>
         Enum.GetValues<TEventType>().Where(type => !type.Equals(default(TEventType))).ToDictionary(type => $"{type}");
 }
@@ -146,8 +146,8 @@ public interface IChannelEventTypeParser<out TEventTypeType>
 }
 
 /// <inheritdoc cref="IChannelEventTypeParser{TEventTypeType}"/>
-/// <param name="ignoreEventTypes">Belong to another channel, which brings them too.</param>
-/// <param name="defaultValue">Stands for a name that is absent or not known.</param>
+/// <param name="ignoreEventTypes">Events of another channel, which come here as well and are ignored.</param>
+/// <param name="defaultValue">The type for a missing or unknown name.</param>
 public sealed class ChannelEventTypeParser<TEventTypeType>(
     IReadOnlyDictionary<string, TEventTypeType> eventTypes, IReadOnlyDictionary<string, TEventTypeType>? ignoreEventTypes, TEventTypeType defaultValue,
     TEventTypeType ignoreValue, IKalnLogger logger, string channel) : IChannelEventTypeParser<TEventTypeType>

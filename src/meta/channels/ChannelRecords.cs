@@ -6,10 +6,10 @@ using Newtonsoft.Json.Linq;
 namespace KalnMeta;
 
 /// <summary>A channel to listen to, and the last event that is known of it.</summary>
-/// <param name="id">Whose channel it is.</param>
+/// <param name="id">The id of the guild or player to whom the channel belongs.</param>
 public sealed record ChannelDefinition(ChannelType type, string? id, long seq);
 
-/// <summary>One message: events by channel, each in the order of their numbers.</summary>
+/// <summary>One message from the server: events by channel, each list in the order of their numbers.</summary>
 public class ChannelMessageSequenceDto
 {
     public Dictionary<ChannelType, List<EventDto>>? events;
@@ -135,7 +135,7 @@ public class ReplayEventDto
     public string? metaData;
 }
 
-/// <summary>What the chat of a guild tells between its messages.</summary>
+/// <summary>The data of an event that the guild's chat shows between messages.</summary>
 public abstract class GuildEventDataDto;
 
 public class BossEncounterKilledGuildEventDto : GuildEventDataDto

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Names the battles against the guild boss.</summary>
+/// <summary>Makes ids for battles against the guild boss.</summary>
 public interface IGameRoundGenerator
 {
     string GenerateId();

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A guild has a channel for what changes and one for its chat. Whatever the chat tells also comes on the first one, where it is ignored.</summary>
+/// <summary>Makes the listeners for a guild's two channels: one for changes of the guild and one for its chat. Events of the chat also come on the first channel and are ignored there.</summary>
 public static class GuildChannelEventControllerFactory
 {
     private static readonly Dictionary<string, GuildEventType> _guildEventTypes = new()
@@ -58,7 +58,7 @@ public static class GuildChannelEventControllerFactory
 
 public static class GuildWarsEventControllerFactory
 {
-    /// <summary>What only moves the number of a channel on.</summary>
+    /// <summary>The name of an event without content, which only raises the channel's number.</summary>
     internal const string NothingToTell = "Dummy";
 
     private static readonly Dictionary<string, GuildWarsEventType> _guildWarEventTypes = ChannelEventControllerFactory.GetTypesByName<GuildWarsEventType>();

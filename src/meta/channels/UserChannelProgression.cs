@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>Passes on what the server tells the player unasked.</summary>
+/// <summary>Handles the events that the server sends to the player.</summary>
 public class UserChannelProgression : IEventHandler<UserEventType>
 {
     private readonly ChannelEventController _channelEventController;
@@ -60,7 +60,7 @@ public class UserChannelProgression : IEventHandler<UserEventType>
         };
     }
 
-    /// <summary>What was handled before is only written down.</summary>
+    /// <summary>Events that were handled before are only logged.</summary>
     public void HandleEvent(UserEventType eventType, EventDto channelEvent, bool isNewEvent)
     {
         _logger.AddBreadcrumb(LogTopic.ChannelEventController, "Handle user event: {0}", eventType);
@@ -76,7 +76,7 @@ public class UserChannelProgression : IEventHandler<UserEventType>
         {
             payload = JsonConvert.DeserializeObject<T>(channelEvent.content);
         }
-        // Not only what is no JSON: identifiers and levels refuse values in their own ways.
+        // All exceptions are caught, because identifiers and levels refuse bad values in their own ways.
         catch (Exception exception)
         {
             _logger.Log($"Cannot deserialize {name} event: {exception.Message}", LogTopic.Guild, LogLevel.Warning);

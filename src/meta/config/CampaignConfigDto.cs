@@ -19,7 +19,7 @@ public class CampaignBattlesConfig
 /// <summary>In the order of the document.</summary>
 public class CampaignsConfigDto : Dictionary<CampaignType, List<CampaignBattlesConfig>>
 {
-    /// <summary>Those that are always there: the first one of each type, and then the second ones, so that battles keep their numbers when another campaign comes.</summary>
+    /// <summary>All permanent campaigns: the first one of each type, then the second ones and so on, so that battles keep their numbers when a campaign is added.</summary>
     public IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign)> InOrder =>
         this.Where(type => type.Key != CampaignType.Event).OrderBy(type => type.Key).SelectMany(type => type.Value.Select((campaign, place) => (type.Key, campaign, place)))
             .OrderBy(it => it.place).Select(it => (it.Key, it.campaign));
@@ -70,14 +70,14 @@ public class CampaignConfigDto
     public int staminaCost;
     public int lightningVictory;
     public int? maxAttempts;
-    /// <summary>Without a level.</summary>
+    /// <summary>The boss's id without a level.</summary>
     public string? boss;
     public string? AbilitiesToHide;
-    /// <summary>Percent of the enemies' power when the difficulty is rated.</summary>
+    /// <summary>The factor for the enemies' power when the difficulty is rated, in percent.</summary>
     public int difficultyMultiplier;
-    /// <summary>By slot, a unit each, which may have ":" and a level behind it; an empty text keeps its place free.</summary>
+    /// <summary>The units of each player, one for each place. An id may end with ":" and a level; an empty text keeps the place free.</summary>
     public List<List<string>> units = null!;
-    /// <summary>By slot.</summary>
+    /// <summary>The team of each player.</summary>
     public List<TeamId> playerTeams = null!;
     public List<string>? requiredUnits;
     public CampaignLevelLootConfigDto? loot;
@@ -93,7 +93,7 @@ public class CampaignConfigDto
 
     public TeamId GetTeamForPlayer(int playerIndex) => playerTeams[playerIndex];
 
-    /// <param name="allowNullEntries">Keeps the entries of free places.</param>
+    /// <param name="allowNullEntries">Whether free places are returned as null.</param>
     public IEnumerable<string?> GetEnemies(int playerIndex, bool allowNullEntries, bool excludeBoss)
     {
         foreach (string? unit in units[playerIndex])
@@ -104,7 +104,7 @@ public class CampaignConfigDto
         }
     }
 
-    /// <summary>Free places stay, the boss does not.</summary>
+    /// <summary>The enemy sides of the battle. Free places are kept, the boss is left out.</summary>
     public IEnumerable<(TeamId Team, List<string?> Units)> GetPlayers()
     {
         for (int i = 0; i < (units?.Count ?? 0); i++) yield return (GetTeamForPlayer(i), [.. GetEnemies(i, true, true)]);

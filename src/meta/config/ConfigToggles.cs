@@ -8,7 +8,7 @@ public static class FeaturePartsToggles
     public static bool IsFeaturePartEnabled(string featurePart) => !IsFeaturePartDisabled(featurePart);
     public static bool IsFeaturePartDisabled(string featurePart) => _disabledFeatureParts.Contains(featurePart);
 
-    /// <summary>A configuration without the list leaves the former one in place.</summary>
+    /// <summary>Reads the list of switched-off parts. A configuration without such a list changes nothing.</summary>
     public static void LoadValuesFromGameConfig(GameConfigDto? gameConfigDto) =>
         _disabledFeatureParts = gameConfigDto?.globalValues?.disabledFeatureParts ?? _disabledFeatureParts;
 }
@@ -16,7 +16,7 @@ public static class FeaturePartsToggles
 /// <summary>What the screens and scenes do to save memory, now.</summary>
 public static class MemoryGameConfigToggles
 {
-    // What holds before a configuration is loaded.
+    // The values before a configuration is loaded.
     private static MemoryTogglesDto _toggles = new()
     {
         preloadAllAbilityIcons = false,

@@ -11,22 +11,22 @@ public class FiltersConfig
     public override string ToString() => string.Join(" && ", filters);
 }
 
-/// <summary>Matches when any tag or number does.</summary>
+/// <summary>A condition that matches when any of its tags or numbers does.</summary>
 public class FilterConfig
 {
     public List<string>? tags;
     public List<FilterIntProperty>? ints;
     public bool invert;
 
-    /// <summary>Where there is nothing to look at, nothing matches, inverted or not.</summary>
+    /// <summary>Without tags and numbers to look at, the filter never matches, inverted or not.</summary>
     public bool Match(IReadOnlyCollection<string>? otherTags, IReadOnlyCollection<KeyValuePair<string, int>>? properties) =>
         (otherTags != null || properties != null) && (MatchTags(otherTags) >= 0 || MatchProperties(properties) >= 0) != invert;
 
-    /// <returns>The first tag that matches in any letter case, or -1.</returns>
+    /// <returns>The index of the first tag that matches, ignoring case, or -1.</returns>
     public int MatchTags(IReadOnlyCollection<string>? otherTags) =>
         tags == null || otherTags == null ? -1 : tags.FindIndex(tag => otherTags.Contains(tag, StringComparer.OrdinalIgnoreCase));
 
-    /// <returns>The first number that matches, or -1.</returns>
+    /// <returns>The index of the first number that matches, or -1.</returns>
     public int MatchProperties(IReadOnlyCollection<KeyValuePair<string, int>>? properties) =>
         ints == null || properties == null ? -1 : ints.FindIndex(range => properties.Any(property => range.Match(property.Key, property.Value)));
 

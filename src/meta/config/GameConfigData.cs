@@ -12,10 +12,10 @@ public sealed class GameConfigData(IKalnLogger logger, GameConfigDto? gameConfig
 {
     public GameConfigDto? gameConfigDto { get; private set; } = gameConfig;
 
-    /// <summary>Another one counts from now on.</summary>
+    /// <summary>Takes over another configuration.</summary>
     public void Take(GameConfigDto gameConfig) => gameConfigDto = gameConfig;
 
-    /// <returns>False, with the former configuration in place, for a document that cannot be read.</returns>
+    /// <returns>False for a document that can't be read; the former configuration stays then.</returns>
     public bool Load(string json)
     {
         try

@@ -2,7 +2,7 @@ namespace KalnMeta;
 
 // What starts as null! is in every valid document.
 
-/// <summary>All that tunes the game outside the program. Read only: a newer configuration takes its place as a whole.</summary>
+/// <summary>The game's configuration: all values that are tuned without changing the program. It is never changed; a newer configuration replaces it as a whole.</summary>
 public class GameConfigDto
 {
     public GlobalValuesDTO globalValues = null!;

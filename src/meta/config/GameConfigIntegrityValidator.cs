@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Logs what the records of a configuration allow and the game does not.</summary>
+/// <summary>Logs mistakes of a configuration that its classes accept but the game does not.</summary>
 public sealed class GameConfigIntegrityValidator(GameConfigDto gameConfigDto, string gameConfigVersion, IKalnLogger logger)
 {
     /// <summary>Never throws.</summary>
@@ -72,7 +72,7 @@ public sealed class GameConfigIntegrityValidator(GameConfigDto gameConfigDto, st
         }
     }
 
-    /// <summary>Rolling such tables would never end.</summary>
+    /// <summary>Finds drop tables that contain each other: rolling them would never end.</summary>
     private List<List<string>> FindCycles()
     {
         List<List<string>> cycles = [];

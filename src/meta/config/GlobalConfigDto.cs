@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What all versions of the game configuration share.</summary>
+/// <summary>The part of the configuration that is the same for all versions of the game.</summary>
 public class GlobalConfigDto
 {
     public GuildBossConfigDto guildBoss = null!;
@@ -16,7 +16,7 @@ public class GlobalConfigValuesDto
     public int highestRequiredTermsOfService = 1;
     public int highestRequiredKoreanTermsOfService = 1;
     public int highestRequiredKoreanPrivacyPolicy = 1;
-    /// <summary>Also guild credits and the shop of the guild.</summary>
+    /// <summary>When guild levels begin, and with them guild credits and the guild's shop.</summary>
     public Timestamp<Milliseconds, Server> enableGuildLevelXpCreditsAndShopAt;
     public Timestamp<Milliseconds, Server> enableGuildMissionsAt;
     public Timestamp<Milliseconds, Server> enableGuildJoinRequestsAt;

@@ -10,7 +10,7 @@ namespace KalnMeta;
 public class GlobalValuesDTO
 {
     public int maxStamina;
-    /// <summary>Seconds for each step, here and below.</summary>
+    /// <summary>The seconds in which energy grows by one step. The same goes for the other regeneration times.</summary>
     public int staminaRegenerationTime;
     public int staminaRegenerationAmount;
     public int wavesMaxStamina;
@@ -26,7 +26,7 @@ public class GlobalValuesDTO
     public List<string>? avatarFrames;
     public List<Feature>? enabledFeatures;
     public int adventuresWaitTime;
-    /// <summary>What dusting an item gives back.</summary>
+    /// <summary>The part of its cost that an item gives back when it is turned into dust, in percent.</summary>
     public int dustRefundPct;
     public int itemGoldRefundPct;
     public int powerArmorTypeMultiplier;
@@ -35,20 +35,20 @@ public class GlobalValuesDTO
     public int maxUnitsPossibleForBattle;
     public int powerBaseValue;
     public int nrOfIntroLevels;
-    /// <summary>The progression index of a hero.</summary>
+    /// <summary>The progression index from which on a hero has the ability.</summary>
     public int activeAbilityUnlockProgressionRequirement;
     public int passiveAbilityUnlockProgressionRequirement;
     public int activeAbilityUnlockProgressionRequirementMow;
     public int passiveAbilityUnlockProgressionRequirementMow;
     public int trinketUnlockProgressionRequirement;
-    /// <summary>The highest level that can be claimed before the downloadable content is there.</summary>
+    /// <summary>The highest level that can be claimed before all content is downloaded.</summary>
     public int maxQuestLevelBeforeDownloadingDLC;
     public int maxPowerLevelBeforeDownloadingDLC;
-    /// <summary>Percent, by "Easy", "Normal" and "Hard".</summary>
+    /// <summary>The factors for the enemies' power at "Easy", "Normal" and "Hard", in percent.</summary>
     public Dictionary<string, int> battleDifficultyFactors = null!;
-    /// <summary>"CampaignLevel" and "NrOfHeroes": either opens the deployment of units.</summary>
+    /// <summary>When the player may choose who fights: from a "CampaignLevel" or an "NrOfHeroes" on, whichever comes first.</summary>
     public Dictionary<string, int> unitDeploymentUnlockRequirements = null!;
-    /// <summary>"PowerLevel" opens the feature, here and below.</summary>
+    /// <summary>The "PowerLevel" that opens the feature. The same goes for the fields below.</summary>
     public Dictionary<string, int> pvpUnlockRequirements = null!;
     public Dictionary<string, int> heroReleaseEventUnlockRequirements = null!;
     public Dictionary<string, int> legendaryEventUnlockRequirements = null!;
@@ -64,7 +64,7 @@ public class GlobalValuesDTO
     public Dictionary<string, int>? machinesOfWarUnlockRequirements;
     [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
     public Dictionary<string, int> machinesOfWarEventUnlockRequirements = new() { ["PowerLevel"] = 1 };
-    /// <summary>By "Raid", "BattlePass" and "EndOfWebBuild".</summary>
+    /// <summary>Power levels for "Raid", "BattlePass" and "EndOfWebBuild".</summary>
     public Dictionary<string, Level>? powerLevelRequirement;
     public TutorialGlobalValuesDTO tutorial = null!;
     public FunnelGlobalValuesDTO? funnel;
@@ -87,7 +87,7 @@ public class GlobalValuesDTO
     public int scorvDamageExtraDmgPct = 50;
     public int campaignLevelReachedToUnlockCampaignBattleTokens = 16;
     public UnitEffectVariablesDto unitEffectVariables = null!;
-    /// <summary>A hero may fight from the rank below this one on.</summary>
+    /// <summary>For each rarity a rank: heroes may fight from the rank below it on.</summary>
     [JsonConverter(typeof(EnumKeysJsonConverter<UnitRarity, int>), UnitRarity.Common)]
     public Dictionary<UnitRarity, int>? syncPvpMinRankForRarity;
     public Dictionary<string, int>? resourceCaps;
@@ -114,7 +114,7 @@ public class GlobalValuesDTO
     /// <summary>The units that this client can show; no other is ever released.</summary>
     public List<string> supportedUnits = null!;
     public int maxAITimePerFrameInMs = 10;
-    /// <summary>Seconds out of focus after which a new session begins.</summary>
+    /// <summary>After this many seconds in the background a new session begins.</summary>
     public long newGamingSessionThreshold = 300;
     public int waitTimeBeforeClaimRequestInSeconds;
     public Dictionary<string, int> initialResources = null!;
@@ -126,17 +126,17 @@ public class GlobalValuesDTO
     public ResourceType guildsGiftRequestDonationRewardResourceType;
     public Dictionary<string, int>? guildsGiftRequestDonationReward;
     public Dictionary<string, int>? guildsGiftRequestAmount;
-    /// <summary>Also the time between two requests.</summary>
+    /// <summary>The hours in which a request for gifts can be answered, and after which the next one is possible.</summary>
     public int guildGiftingRequestTimeoutInH = 7;
     public int guildBossUiFightingPlayersTimeoutInSeconds = 360;
-    /// <summary>Milliseconds.</summary>
+    /// <summary>The pause before joining the next guild, in milliseconds.</summary>
     public long guildJoinCooldown;
     public InitialGameStateDto initialGameState = null!;
     public TraitVariablesDto traitVariables = null!;
     public UIVisibilityRequirementsDto? uiVisibilityRequirements;
     public AssetBundleDownloadFtueTrackingDto? assetBundleDownloadFtueTracking;
     public Dictionary<ItemRarity, Dictionary<ItemType, string>>? itemAscensionDropTables;
-    /// <summary>By resource, as all costs.</summary>
+    /// <summary>The costs by resource, as everywhere.</summary>
     public Dictionary<ItemRarity, Dictionary<string, int>>? itemAscensionCosts;
     public RateUsDto rateUs = null!;
     public ShopDto? shop;
@@ -145,9 +145,9 @@ public class GlobalValuesDTO
     public string? guildBossFirstBattleTutorialId;
     public int guildBossSeasonEndingSoonNotificationOffsetInSeconds;
     public string? supportUrl;
-    /// <summary>1 does.</summary>
+    /// <summary>1 means that crashes after the game was closed are ignored.</summary>
     public int ignoreCrashesAfterApplicationQuit;
-    /// <summary>By summoning portal or event.</summary>
+    /// <summary>The featured hero of each summoning portal or event.</summary>
     public Dictionary<string, string>? featuredHeroes;
     public int syncPvpTurnSeconds;
     public int syncPvpTimeBankSeconds;
@@ -157,12 +157,12 @@ public class GlobalValuesDTO
     public int numExtraCustomFirebasePurchaseEvents = 2;
     public bool skipLogsFromKalnLogger;
     public int lowMemoryWarningLogUploadThresholdMb = 1500;
-    /// <summary>After the start.</summary>
+    /// <summary>The seconds after the start in which a memory warning sends logs.</summary>
     public int lowMemoryWarningLogUploadTimespanInSeconds = 120;
     public int androidApplicationQuitBehavior;
     public MemoryTogglesDto? memoryToggles;
     public List<int> screensAllowedToUnload = [];
-    /// <summary>See <see cref="FeaturePartsToggles"/>.</summary>
+    /// <summary>The switched-off parts of features; see <see cref="FeaturePartsToggles"/>.</summary>
     public List<string> disabledFeatureParts = [];
     public long earlyAccessStoreCloseDate;
     public bool ignoreOldOffersInFindPopup;
@@ -170,9 +170,9 @@ public class GlobalValuesDTO
     public string? legendaryEventMetaTutorialId;
     public int maxGuildChannelEvents = 200;
     public bool disableDropChanceUiInWhereToFind;
-    /// <summary>Events sent at once, by the number of the attempt.</summary>
+    /// <summary>How many events are sent to the server at once, by the number of the attempt.</summary>
     public List<int>? gameEventBatchSizes;
-    /// <summary>Milliseconds.</summary>
+    /// <summary>The pause after a rejected request to a guild, in milliseconds.</summary>
     public long guildJoinRequestCooldownAfterRejection;
     public int maxPendingGuildJoinRequests;
     public bool useUrnOfBallsPerCampaign;

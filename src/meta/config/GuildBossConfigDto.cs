@@ -8,10 +8,10 @@ public class GuildBossConfigDto
     public List<GuildBossSeasonConfigsDto>? guildBossSeasonConfigsGDTO;
     public Dictionary<GuildBossSeasonConfigId, GuildBossSeasonDataConfigDTO>? guildBossSeasonDataConfigsGDTO;
     public MiscGuildBossConfigDto? misc;
-    /// <summary>By the name that seasons refer to.</summary>
+    /// <summary>The sets of units by the name that seasons use.</summary>
     public Dictionary<string, GuildBossUnitsGlobalConfig>? unitSets;
     public List<string>? paragoths;
-    /// <summary>For the sandbox of developers.</summary>
+    /// <summary>Boards for the developers' sandbox.</summary>
     public List<BoardToInclude>? boards;
     public List<string>? boardsToInclude;
     public Dictionary<string, GuildBossModifierDto>? modifiers;
@@ -27,7 +27,7 @@ public class MiscGuildBossConfigDto
 {
     public StaminaConfigDto? attemptsStamina;
     public StaminaConfigDto? bombStamina;
-    /// <summary>How recent the player's last deed must be for the player to count as active.</summary>
+    /// <summary>How long ago a player may have fought and still counts as active.</summary>
     public long guildBossContributionThreshold;
     public long bufferAfterSeasonEnd;
     public long bufferBeforeSeasonEnd;
@@ -35,7 +35,7 @@ public class MiscGuildBossConfigDto
     public long SeasonDuration;
 }
 
-/// <summary>A season of the calendar. The state of the guild boss tells the times that hold.</summary>
+/// <summary>The configuration of a season. Its real times come with the state of the guild boss.</summary>
 public class GuildBossSeasonConfigsDto
 {
     public GuildBossSeasonConfigId guildBossSeasonConfigId;
@@ -58,7 +58,7 @@ public class GuildBossSeasonDataConfigDTO
     public GuildBossSeasonConfigId guildBossSeasonConfigId;
     public string? unitSet;
     public List<GuildBossTierConfigDto>? tiers;
-    /// <summary>In the order of their positions.</summary>
+    /// <summary>The rewards in the order of the positions to which they belong.</summary>
     public List<GuildBossSeasonEndRewardConfigDto>? seasonEndRewards;
     public ScoreModifiersConfigDto? scoreModifiers;
 }
@@ -94,7 +94,7 @@ public class GuildBossEncounterConfigDto
     public string? boardId;
     public int maxNrOfTurns;
     public string? bossType;
-    /// <summary>May have a level.</summary>
+    /// <summary>The unit's id, which may end with a level.</summary>
     public string? unitId;
     public string? npc1id;
     public string? npc2id;
@@ -104,7 +104,7 @@ public class GuildBossEncounterConfigDto
     public List<string>? disallowedFactions;
 }
 
-/// <summary>A modifier that applies once the encounter has lost enough health.</summary>
+/// <summary>A modifier that begins once the encounter has lost this much health.</summary>
 public class GuildBossModifierTierDto
 {
     public int hpLost;
@@ -119,7 +119,7 @@ public class GuildBossModifierDto
     public int amount;
 }
 
-/// <summary>Positions count from 0 in the configuration and from 1 on the screen.</summary>
+/// <summary>The best position that gets the reward. Positions are counted from 0 here and from 1 on the screen.</summary>
 public abstract class ALeaderboardRewardConfigDto
 {
     public int position;

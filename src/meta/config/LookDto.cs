@@ -1,59 +1,59 @@
 namespace KalnMeta;
 
-// Their words are those of the pictures that the client makes; ./play content names what does not exist.
+// The words in these classes name pictures that the client makes. "./play content" reports words that it does not know.
 
-/// <summary>What an ability or a trait looks like, as far as it is not plain.</summary>
+/// <summary>Describes the look of an ability or trait. Fields that are left out follow from the ability's kind.</summary>
 public class LookDto
 {
-    /// <summary>The sign on its button, then what is particular about it: another colour than its element's, "more" or "less", or the rarity that its frame shows.</summary>
+    /// <summary>The icon on the ability's button. It may be followed by a colour, by "more" or "less", or by a rarity for the frame.</summary>
     public string? icon;
-    /// <summary>Its colours. Without one they are those of whoever uses it.</summary>
+    /// <summary>The element, which gives the ability its colours. Without one they are those of its user.</summary>
     public string? element;
-    /// <summary>What it strikes with; none for bare light.</summary>
+    /// <summary>The thing that the ability strikes with, such as a saw; without one it is plain light.</summary>
     public string? thing;
-    /// <summary>What its further strikes come with, where each has a thing of its own: "saw, flame".</summary>
+    /// <summary>The things of the further strikes, where they differ from the first: "saw, flame".</summary>
     public string? next;
-    /// <summary>What stands beside whoever makes ready, and reminds others of the ability, where that is something else.</summary>
+    /// <summary>The thing that is shown while the ability is prepared, where it differs from the one that strikes.</summary>
     public string? sign;
-    /// <summary>How it strikes, unless from hand or weapon.</summary>
+    /// <summary>How the strike gets to its target. By default it comes from the unit's hand or weapon.</summary>
     public string? way;
-    /// <summary>Without one it sounds like its element.</summary>
+    /// <summary>The sound; by default that of the element.</summary>
     public string? sound;
-    /// <summary>The colour, or the thing and its colour, that is seen when the ability changes a blow.</summary>
+    /// <summary>What is seen when the ability changes a blow: a colour, or a thing and its colour.</summary>
     public string? blow;
 }
 
 public class EffectLookDto : LookDto
 {
-    /// <summary>The ability that it comes from, and looks like in all that is not said here but its colours.</summary>
+    /// <summary>The ability that causes the effect. The effect takes over its look, except for the colours and what is set here.</summary>
     public string? of;
-    /// <summary>What comes over whoever gets it, and the colour of that: "web Steel". A colour alone is bare light.</summary>
+    /// <summary>What appears on a unit when it gets the effect: a thing and its colour, such as "web Steel", or a colour alone for plain light.</summary>
     public string? seen;
-    /// <summary>What it strikes others with, and the colour of that, where its thing only reminds of it.</summary>
+    /// <summary>What the effect strikes others with: a thing and its colour.</summary>
     public string? strikes;
-    /// <summary>The sign on whoever has it. Without one he is stronger or weaker.</summary>
+    /// <summary>The icon on a unit that has the effect. Without one the unit is shown as stronger or weaker.</summary>
     public string? state;
-    /// <summary>Whoever stands there will be struck.</summary>
+    /// <summary>Whether units on a tile with this effect will be struck.</summary>
     public bool threat;
 }
 
-/// <summary>What is particular about a unit's figure. All else follows from what it is and does.</summary>
+/// <summary>Describes the figure of a unit. Everything that is left out follows from the unit's kind and abilities.</summary>
 public class UnitLookDto
 {
     public string? plan;
     public string? weapon;
     public string? trade;
     public string? oddity;
-    /// <summary>What its usual attack comes with, and the colour of that, where it is no weapon: "tendril Blood".</summary>
+    /// <summary>What the unit's normal attack looks like if it is no weapon: a thing and its colour, such as "tendril Blood".</summary>
     public string? strikes;
-    /// <summary>A thing in place of a body.</summary>
+    /// <summary>The name of an object that is shown in place of a body.</summary>
     public string? figure;
     public float? size;
     public bool shield;
     public bool boss;
     public bool ghost;
-    /// <summary>From 0 to 39: cape, banner, halo and the tone of the shoulders, by which those of one people are told apart.</summary>
+    /// <summary>From 0 to 39; chooses cape, banner, halo and the tone of the shoulders, so that heroes of one people can be told apart.</summary>
     public int? crest;
-    /// <summary>Two in place of the people's: "E0382C 8A1C1C".</summary>
+    /// <summary>Two colours in place of those of the people: "E0382C 8A1C1C".</summary>
     public string? colours;
 }

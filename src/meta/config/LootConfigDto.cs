@@ -27,7 +27,7 @@ public class DropTableConfigDto
 public class DropTableMercyConfigDto
 {
     public string? counterName;
-    /// <summary>Rolls without a hit.</summary>
+    /// <summary>The number of rolls without a hit after which the entry is certain.</summary>
     public int threshold;
 }
 
@@ -44,10 +44,10 @@ public class KalnRewardConfigDto
     public int amountMin;
     public int amountMax;
     public int weight;
-    /// <summary>For each roll without a hit.</summary>
+    /// <summary>By how much the weight changes with each roll without a hit.</summary>
     public int? mercyWeightAdjustment;
     public bool isMercyTarget;
-    /// <summary>Conditions, from here on: the entry takes part only when all hold.</summary>
+    /// <summary>From here on: conditions under which the entry takes part. All of them must hold.</summary>
     public Level minPowerLevel;
     public string? heroUnlocked;
     public string? heroEligible;
@@ -66,7 +66,7 @@ public class ChestConfigDto
     public OnlineFeature? onlineFeature;
 }
 
-/// <summary>A milestone.</summary>
+/// <summary>One milestone in a row of rewards.</summary>
 public class TieredProgressRewardDto
 {
     public int requiredProgress;

@@ -37,7 +37,7 @@ public class PlayerProfileAssetConfigDto
     public long? revealTimestamp;
     public ExtraDataDto? extraData;
     public string? source;
-    /// <summary>Milliseconds since 1970 as a text, as is the end.</summary>
+    /// <summary>Start and end as texts, in milliseconds since 1970.</summary>
     public string? sourceStartDate;
     public string? sourceEndDate;
     public string? locaName;
@@ -67,7 +67,7 @@ public class AvatarConfigDto
     public string? effect;
     public string? value;
     public string? source;
-    /// <summary>Milliseconds since 1970 as a text, as is the end.</summary>
+    /// <summary>Start and end as texts, in milliseconds since 1970.</summary>
     public string? sourceStartDate;
     public string? sourceEndDate;
 
@@ -79,7 +79,7 @@ public class AvatarConfigDto
 
 internal static class RewardSource
 {
-    /// <summary>Current for a source without both dates.</summary>
+    /// <summary>Whether a source is past, current or to come. One without both dates counts as current.</summary>
     internal static AvatarRewardSourceStatus GetStatus(string? source, string? startDate, string? endDate)
     {
         if (source == null || string.IsNullOrEmpty(startDate) || string.IsNullOrEmpty(endDate)) return AvatarRewardSourceStatus.Current;
@@ -174,7 +174,7 @@ public class StaminaConfigDto
 {
     public int maxStamina;
     public int staminaRegenerationAmount;
-    /// <summary>Seconds for each step.</summary>
+    /// <summary>The seconds in which energy grows by one step.</summary>
     public int staminaRegenerationTime;
     public int startStamina;
 }

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>Game modes in which something counts. A list of allowed ones leaves the other list without effect.</summary>
+/// <summary>The game modes in which something counts. If there is a list of allowed modes, the list of forbidden ones is ignored.</summary>
 public class GameModeRestrictions
 {
     public List<GameMode>? allowed;
@@ -40,7 +40,7 @@ public interface IFilter
     bool Matches(object target);
 }
 
-/// <summary>What says nothing about game modes matches.</summary>
+/// <summary>Finds things that count in a game mode. Those without restrictions always do.</summary>
 public sealed class Filter_GameMode(GameMode gameMode) : IFilter
 {
     public bool Matches(object target) => target is not IGameModeRestrictions restrictions || restrictions.IsGameModeAllowed(gameMode);

@@ -15,7 +15,7 @@ public class SchedulerConfigDto
     public TimeSlotConfigDto? activeTimeSlot;
 }
 
-/// <summary>All parts together.</summary>
+/// <summary>A duration, which is the sum of all its fields.</summary>
 public class DurationConfigurationDto
 {
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Ignore)] public int days;

@@ -25,7 +25,7 @@ public class ShopConfigDto
 /// <summary>By rarity.</summary>
 public class SummoningPortalShardAmountToRarityDto : List<int>;
 
-/// <summary>The products of the tiers in their order.</summary>
+/// <summary>The products that buy energy, one for each tier in order.</summary>
 public class StaminaShopTiersDto : List<QuillmarkProductId>
 {
     public int MaxAmount => Count;
@@ -86,7 +86,7 @@ public class OfferConfigDto
     public string? productId;
 }
 
-/// <summary>What an offer of a live event sells.</summary>
+/// <summary>A product that an offer of a live event sells.</summary>
 public class DynamicProductConfigDto
 {
     public List<PossibleRewardString>? rewards;
@@ -94,14 +94,14 @@ public class DynamicProductConfigDto
     public string? realMoneyProductId;
     public string? productId;
     public string? visualId;
-    /// <summary>Its price is shown as the one before the discount.</summary>
+    /// <summary>The product whose price is shown as the one before the discount.</summary>
     public string? originalPriceVendralId;
     public List<UnitRealMoneyProductDto>? unitRMPMapping;
     public ConditionConfigDto? conditions;
-    /// <summary>Seconds from the unlocking on.</summary>
+    /// <summary>How many seconds the offer lasts after it was unlocked.</summary>
     public long? duration;
     public bool? payWithAd;
-    /// <summary>The time runs from the moment the player sees the offer.</summary>
+    /// <summary>Whether that time begins only when the player sees the offer.</summary>
     public bool? onlyUnlockWhenSeen;
 }
 
@@ -129,7 +129,7 @@ public class MerchantStateDto
     public Timestamp<Milliseconds, Server>? availableFrom;
     public Timestamp<Milliseconds, Server>? availableUntil;
 
-    /// <summary>Paid for goods that have not come yet. Whoever ends the game meanwhile gets it back.</summary>
+    /// <summary>The price of new goods that have been paid for and have not come yet. If the game ends meanwhile, the player gets it back.</summary>
     public ProductCostDto? paidForRefresh;
 }
 

@@ -13,10 +13,10 @@ public class UnitsConfigDto
     public Dictionary<string, NpcUnitConfigDto> npc = null!;
     public List<List<string>>? linkedNpcs;
     public List<string>? sorting;
-    /// <summary>The total that each level after the first needs.</summary>
+    /// <summary>The total experience for each level after the first.</summary>
     public List<int> xpLevels = null!;
     public UpgradeSlots upgradeSlots = null!;
-    /// <summary>By level, then by resource.</summary>
+    /// <summary>The costs for each ability level, by resource.</summary>
     public List<Dictionary<string, int>> abilityUpgradeCosts = null!;
     public List<Dictionary<string, int>> abilityUpgradeCostsMoW = null!;
     public Dictionary<string, AbilityPowerModifierDto> abilityPowerModifiers = null!;
@@ -24,16 +24,16 @@ public class UnitsConfigDto
     public Dictionary<string, int> damageProfileModifiers = null!;
     public UnitAbilityPowerCurveConfigDto abilityPowerCurve = null!;
     public Dictionary<string, AbilityConfigDto> abilities = null!;
-    /// <summary>What effects look like; older rules say nothing of looks.</summary>
+    /// <summary>The looks of effects; null in older configurations.</summary>
     public Dictionary<string, EffectLookDto>? effects;
-    /// <summary>Likewise, as far as no ability has the trait's name.</summary>
+    /// <summary>The looks of traits, unless an ability of the same name has one; null in older configurations.</summary>
     public Dictionary<string, LookDto>? traits;
-    /// <summary>By progression index.</summary>
+    /// <summary>A hero's steps by progression index.</summary>
     public List<HeroProgressionStepDto> heroProgressionSteps = null!;
     public List<HeroProgressionStepDto> heroProgressionStepsMoW = null!;
-    /// <summary>Take the place of the shared steps.</summary>
+    /// <summary>Units with steps of their own, in place of the shared ones.</summary>
     public Dictionary<string, List<HeroProgressionStepDto>> heroProgressionStepsPerUnit = [];
-    /// <summary>What another copy of an owned hero turns into, by resource.</summary>
+    /// <summary>What the player gets for a further copy of a hero whom he owns, by resource.</summary>
     [JsonConverter(typeof(EnumKeysJsonConverter<UnitRarity, Dictionary<string, int>>), UnitRarity.Common)]
     public Dictionary<UnitRarity, Dictionary<string, int>> heroConversion = null!;
     [JsonConverter(typeof(EnumKeysJsonConverter<UnitRarity, Dictionary<string, int>>), UnitRarity.Common)]
@@ -43,16 +43,16 @@ public class UnitsConfigDto
     public ElderShopDto elderShop = null!;
 }
 
-/// <summary>Summoned in battle, by heroes or enemies.</summary>
+/// <summary>A unit that heroes or enemies summon in battle.</summary>
 public class SummonUnitConfigDto : BaseUnitConfigDto;
 
-/// <summary>Fights for the computer.</summary>
+/// <summary>An enemy, led by the computer.</summary>
 public class NpcUnitConfigDto : TieredUnitConfigDto;
 
-/// <summary>What all kinds of units have.</summary>
+/// <summary>The fields that all kinds of units share.</summary>
 public class BaseUnitConfigDto
 {
-    /// <summary>Whose look it has.</summary>
+    /// <summary>The id of the unit whose look this one has.</summary>
     public string? visualId;
     public UnitLookDto? look;
     /// <summary>The id under which quests count the unit.</summary>
@@ -66,7 +66,7 @@ public class BaseUnitConfigDto
     public int Range;
     public int Movement;
     public int nrOfMembers = 1;
-    /// <summary>Percent.</summary>
+    /// <summary>A factor for the unit's power, in percent.</summary>
     public int powerMultiplier = 100;
     public List<UnitTrait> traits = null!;
     public List<WeaponConfigDto> weapons = null!;
@@ -88,7 +88,7 @@ public class BaseUnitConfigDto
 public class LineupUnitConfigDto : BaseUnitConfigDto
 {
     public UnitStatConfigDto stats = null!;
-    /// <summary>By rank, one for each slot.</summary>
+    /// <summary>The upgrades of each rank, one for each slot.</summary>
     public List<List<string>> upgrades = null!;
     public List<List<int>> upgradesStatIncrease = null!;
     public List<ItemType> itemSlots = null!;
@@ -97,7 +97,7 @@ public class LineupUnitConfigDto : BaseUnitConfigDto
     public UnitEligibilityRequirements? eligibilityRequirements;
 }
 
-/// <summary>A unit whose statistics follow from its level alone.</summary>
+/// <summary>A unit whose values depend on its level alone.</summary>
 public class TieredUnitConfigDto : BaseUnitConfigDto
 {
     public UnitRarity? BaseRarity;
@@ -148,7 +148,7 @@ public class UnitEventMetadataLegendaryEvent
     public long finalEventEndDate;
 }
 
-/// <summary>When a hero may come out of a drop table.</summary>
+/// <summary>Conditions under which a drop table may give a hero.</summary>
 public class UnitEligibilityRequirements
 {
     public UnitEligibilityRequirementsCampaign? campaign;
@@ -165,7 +165,7 @@ public class UnitEligibilityRequirementsCampaign
     public int level;
 }
 
-/// <summary>A step on a hero's way through stars and rarities.</summary>
+/// <summary>One step in a hero's rise through stars and rarities.</summary>
 public class HeroProgressionStepDto
 {
     public int stars;
@@ -183,11 +183,11 @@ public class HeroProgressionStepDto
 public class AbilityConfigDto
 {
     public LookDto? look;
-    /// <summary>One text for each level.</summary>
+    /// <summary>The values of each variable, one for each level.</summary>
     public Dictionary<string, List<string>>? variables;
     public Dictionary<string, string>? constants;
     public AttackRangeType? attackRangeType;
-    /// <summary>Names of variables.</summary>
+    /// <summary>The names of variables that grow with the hero's rarity.</summary>
     public List<string>? variablesAffectedByRarityBonus;
     public List<List<string>>? upgrades;
 }

@@ -16,7 +16,7 @@ public class ViewCommandConfigDto
     public string? Parameter;
 }
 
-/// <summary>Conditions that must all hold; one that is absent does not restrict.</summary>
+/// <summary>Conditions that must all hold. A missing one does not restrict.</summary>
 public class ClientLockConfigDto
 {
     public bool? Invert;

@@ -38,7 +38,7 @@ public class WaveBattleConfigDto
 public class WaveConfigDto
 {
     public int round;
-    /// <summary>By group of spawn points.</summary>
+    /// <summary>The enemies for each group of spawn points.</summary>
     public Dictionary<string, List<string>>? enemies;
     public WaveRewardsConfigDto? rewards;
 }
@@ -70,7 +70,7 @@ public class TreasureBeachConfigDto
 {
     public List<TreasureBeachTrackConfigDto> tracks = [];
     public int maxStamina;
-    /// <summary>Seconds for each step.</summary>
+    /// <summary>The seconds in which battle tokens grow by one step.</summary>
     public int staminaRegenerationTime;
     public int staminaRegenerationAmount;
     public string? metaTutorialId;

@@ -4,22 +4,22 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A battle of an event that runs, as the server knows it.</summary>
+/// <summary>A battle of a running event, as the server tells it.</summary>
 public readonly record struct BattleRunnerRealBattleData(
     GameMode GameMode, string? EventId, string BoardId, int SpawnPointSetIndex, SyncPvpRuleSet? RuleSet, List<string>? Enemies, string? EnemyMow, string? BossId,
     BattleRunnerEnvironmentAbilitiesConfigDto? EnvironmentAbilities, List<BattleSetWaveConfigDto>? Waves, string? FeaturedHero, List<string>? DisallowedFactions,
     List<string>? RequiredUnits);
 
-/// <summary>The server's answer to developers who want to test the battles of events.</summary>
+/// <summary>The server's list of the battles of events, for developers who want to test them.</summary>
 public readonly record struct CheatListBattleRunnerConfigsData(List<BattleRunnerBattleConfigDto> BattleConfigs);
 
-/// <summary>Builds battles between two computers for one game mode.</summary>
+/// <summary>Makes battles between two computer players for one game mode.</summary>
 public abstract class AAutomaticTestingGameModeConfigFactory(BattleConfigBuilder battleConfigBuilder, IKalnLogger logger)
 {
     protected readonly BattleConfigBuilder _battleConfigBuilder = battleConfigBuilder;
     protected readonly IKalnLogger _logger = logger;
 
-    /// <summary>Those of the mode.</summary>
+    /// <summary>The battles of running events that belong to the mode.</summary>
     protected List<BattleRunnerRealBattleData> RealBattles = [];
 
     protected void FilterAndSaveRealBattleData(List<BattleRunnerRealBattleData>? battleConfigs, GameMode gameMode) =>
@@ -28,8 +28,8 @@ public abstract class AAutomaticTestingGameModeConfigFactory(BattleConfigBuilder
     protected static BattleSetConfigDto GetBattleSetConfigFromRealBattleConfig(BattleRunnerRealBattleData battle) =>
         new() { tier = 1, battleNr = 1, boardId = battle.BoardId, Objectives = [], waves = battle.Waves ?? [], disallowedFactions = battle.DisallowedFactions };
 
-    /// <summary>One battle after the other, and then again from the first one.</summary>
-    /// <returns>False, and an error, when there is none.</returns>
+    /// <summary>Takes the battles in turn; after the last one comes the first again.</summary>
+    /// <returns>False, after logging an error, when there is no battle.</returns>
     protected bool TryGet<T>(List<T> battles, int battleCount, [NotNullWhen(true)] out T? battle)
     {
         battle = battles.Count > 0 ? battles[battleCount % battles.Count] : default;
@@ -37,19 +37,19 @@ public abstract class AAutomaticTestingGameModeConfigFactory(BattleConfigBuilder
         return battles.Count > 0;
     }
 
-    /// <summary>Built-in battles take place on boards that the content may not have, or with fewer places.</summary>
-    /// <returns>The nearest set of places; none without the board.</returns>
+    /// <summary>Finds places on the board for a built-in battle. The content may lack the board, or have fewer sets of places.</summary>
+    /// <returns>The nearest set of places; null without the board.</returns>
     protected static int? FindSpawnPointSet(IBoardConfigurationSource boards, string boardId, int spawnPointSet) =>
         boards.GetBoard(boardId)?.SpawnPointSets is { Count: > 0 } sets ? Math.Min(spawnPointSet, sets.Count - 1) : null;
 
-    /// <summary>How many units the first player has room for.</summary>
+    /// <summary>The number of units for which the first player has room.</summary>
     /// <exception cref="ArgumentException">None at all.</exception>
     protected int GetTeamSize(string boardId, int spawnPointSet) =>
         _battleConfigBuilder.GetBoardConfig(boardId)?.SpawnPointSets.ElementAtOrDefault(spawnPointSet)?.GroupForPlayer(TeamId.Team1_Default, TeamPlayerIndex.Player1)?.SpawnPoints.Count
         ?? throw new ArgumentException($"The board '{boardId}' has no places for the first player in set {spawnPointSet}.");
 }
 
-/// <summary>Builds the battles of a testing configuration. Each battle needs one of its own.</summary>
+/// <summary>Makes the battles of a test configuration. Each battle needs a factory of its own.</summary>
 public sealed class AutomaticTestingBattleConfigFactory
 {
     private readonly IKalnLogger _logger;
@@ -65,8 +65,8 @@ public sealed class AutomaticTestingBattleConfigFactory
     private readonly AutomaticTestingCampaignEventConfigFactory _campaignEventFactory;
     private readonly AutomaticTestingSyncPvpConfigFactory _syncPvpFactory;
 
-    /// <param name="random">Of the battle.</param>
-    /// <param name="realBattleConfigData">None without a server.</param>
+    /// <param name="random">The battle's random numbers.</param>
+    /// <param name="realBattleConfigData">The battles of running events; null without a server.</param>
     public AutomaticTestingBattleConfigFactory(
         IUnitProgression unitProgression, GameConfigDto gameConfigDto, ITileConfigurationSource tileConfigurationSource, IReleasableUnitsSource releasableUnitsSource,
         IBoardConfigurationSource boardConfigurationSource, IPseudoRNG random, IKalnLogger logger, ICampaignProgressions campaignProgressions,
@@ -92,8 +92,8 @@ public sealed class AutomaticTestingBattleConfigFactory
         _syncPvpFactory = new(builder, logger, boards, teams, machines, abilities, unitProgression);
     }
 
-    /// <param name="battleCount">Counts the battles from 1, and may start anywhere: it chooses among the battles that the mode has.</param>
-    /// <returns>None when there is no such battle.</returns>
+    /// <param name="battleCount">The number of the battle, counted from 1. It chooses among the battles of the mode and may begin anywhere.</param>
+    /// <returns>Null when there is no such battle.</returns>
     public BattleConfiguration? Build(AutomaticTestingBattleConfigDto autoTestConfig, int battleCount) => autoTestConfig.gameMode switch
     {
         CampaignAutomaticGameModeDto campaign => _campaignConfigFactory.Build(campaign, battleCount),
@@ -139,12 +139,12 @@ public sealed class AutomaticTestingBattleConfigFactory
         }
         return battles;
 
-        // Numbers would be read as well.
+        // Checks the names too, because TryParse also accepts numbers.
         static bool IsName<T>(string? text, out T value) where T : struct, Enum => Enum.TryParse(text, out value) && Enum.GetNames<T>().Contains(text);
     }
 }
 
-/// <summary>Both teams are drawn.</summary>
+/// <summary>Battles in which both teams are drawn.</summary>
 public abstract class AAutomaticTestingVersusConfigFactory(
     BattleConfigBuilder battleConfigBuilder, IKalnLogger logger, AutomaticTestingBoardFactory boardFactory, AutomaticTestingTeamFactory teamFactory,
     AutomaticTestingMachineFactory machineFactory, IUnitProgression unitProgression) : AAutomaticTestingGameModeConfigFactory(battleConfigBuilder, logger)
@@ -153,11 +153,11 @@ public abstract class AAutomaticTestingVersusConfigFactory(
 
     protected sealed record Versus(AutomaticTestingBoardResult Board, List<IUnitModel> Team1, List<IUnitModel> Team2, IUnitModel? Machine1, IUnitModel? Machine2);
 
-    /// <summary>The environment may bring others than those who were drawn.</summary>
+    /// <summary>Finds a unit that may not be among the drawn ones, because the environment brings it.</summary>
     protected IUnitModel GetEnemy(Versus versus, string id) =>
         versus.Team2.Find(unit => unit.Id == id) ?? (versus.Machine2?.Id == id ? versus.Machine2 : _unitProgression.GetUnitOfAnyKind(id));
 
-    /// <returns>None when the board has no place for two.</returns>
+    /// <returns>Null when the board has no place for two teams.</returns>
     protected Versus? Draw(
         int battleCount, IAutomaticTestingBoardSourceDto? boardSource, IAutomaticUnitSourceDto? team1, IAutomaticUnitSourceDto? team2, IAutomaticMachineOfWarSourceDto? machine1,
         IAutomaticMachineOfWarSourceDto? machine2) =>

@@ -4,16 +4,16 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>Battles that a computer plays against another one to find faults, as developers write them down.</summary>
+/// <summary>Describes battles that the computer plays against itself to find faults. Developers write these descriptions.</summary>
 public class AutomaticTestingConfigDto
 {
     public string? name;
     public AutomaticTestingBattleConfigDto? battle = new();
 
-    /// <summary>Takes part when all configurations are loaded.</summary>
+    /// <summary>Whether the configuration takes part when all are loaded.</summary>
     public bool active;
 
-    /// <summary>How often it is drawn, compared with others.</summary>
+    /// <summary>How often the configuration is drawn, compared with others.</summary>
     public float weight = 1;
 
     /// <summary>In percent.</summary>
@@ -24,7 +24,7 @@ public class AutomaticTestingBattleConfigDto
 {
     public IAutomaticGameModeDto? gameMode = new PvpAutomaticGameModeDto();
 
-    /// <summary>Otherwise one battle follows the other in the order in which the mode has them.</summary>
+    /// <summary>Whether to begin at a random battle of the mode. Otherwise they are played in order from the first.</summary>
     public bool StartAtRandomConfigPointer = true;
 }
 
@@ -41,7 +41,7 @@ public class CampaignAutomaticGameModeDto : IAutomaticGameModeDto
     public bool testAllCampaigns;
     public List<CampaignTypeAndIdForAutomaticTesting> campaigns = [];
 
-    /// <summary>The heroes whom the campaign asks for, in place of <see cref="teamUnitSource"/>.</summary>
+    /// <summary>Whether the heroes whom the campaign demands fight, in place of <see cref="teamUnitSource"/>.</summary>
     public bool useDefaultCampaignPlayerUnits;
     public IAutomaticUnitSourceDto? teamUnitSource = new CustomUnitSourceDto();
 }
@@ -72,7 +72,7 @@ public class GuildBossAutomaticGameModeDto : IAutomaticGameModeDto
     public List<GuildBossMapAutomaticTest> Battles = [];
 }
 
-/// <summary>A boss, and up to two who help it.</summary>
+/// <summary>A boss with up to two helpers.</summary>
 public class GuildBossMapAutomaticTest
 {
     public string BossUnitId = "", BoardId = "";
@@ -97,7 +97,7 @@ public class LinearHeroEventAutomaticGameModeDto : IAutomaticGameModeDto
 {
     public string type => nameof(GameMode.LinearHeroEvent);
 
-    /// <summary>Has to be given.</summary>
+    /// <summary>Required; it has no default.</summary>
     public IAutomaticUnitSourceDto? Team1UnitSource;
 }
 
@@ -119,7 +119,7 @@ public class MachinesOfWarEventAutomaticGameModeDto : IAutomaticGameModeDto
 {
     public string type => nameof(GameMode.MachinesOfWarEvent);
 
-    /// <summary>Battles of events that run, in place of built-in ones; here and below.</summary>
+    /// <summary>Whether to take the battles of running events in place of built-in ones. The same goes for the classes below.</summary>
     public bool UseLiveEventConfigs;
     public IAutomaticUnitSourceDto? Team1UnitSource = new CustomUnitSourceDto();
     public IAutomaticMachineOfWarSourceDto? Team2MachineSource = new CustomMachineOfWarSourceDto();
@@ -144,13 +144,13 @@ public enum AutomaticTestingBoardSourceType { Random = 0, AllPvp = 1 }
 [JsonConverter(typeof(IAutomaticTestingBoardSourceDtoJsonConverter))]
 public interface IAutomaticTestingBoardSourceDto;
 
-/// <summary>One of some boards.</summary>
+/// <summary>Draws one of the listed boards.</summary>
 public class RandomAutomaticTestingBoardSourceDto : IAutomaticTestingBoardSourceDto
 {
     public List<BoardIdWithSpawnpointSetDto> Boards = [];
 }
 
-/// <summary>All boards on which players meet, one after the other.</summary>
+/// <summary>Takes the boards of arena battles in turn.</summary>
 public class PvpBoardsAutomaticTestingBoardSourceDto : IAutomaticTestingBoardSourceDto;
 
 public class BoardIdWithSpawnpointSetDto
@@ -167,12 +167,12 @@ public enum AutomaticBattleUnitPickerStyle { Random = 0, First = 1 }
 [JsonConverter(typeof(IAutomaticUnitSourceDtoJsonConverter))]
 public interface IAutomaticUnitSourceDto;
 
-/// <summary>All units, without those that are left out.</summary>
+/// <summary>Takes all units except for those that are excluded.</summary>
 public class CustomUnitSourceDto : IAutomaticUnitSourceDto
 {
     public UnitRarity rarity = UnitRarity.Common;
 
-    /// <summary>Only those listed, whatever else is said.</summary>
+    /// <summary>Whether only the listed units are taken, whatever the other fields say.</summary>
     public bool hardcodeUnits;
     public List<string>? hardcodedUnitIds = [];
     public bool onlyConfigReleased, onlyVisualsReady = true;

@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// <summary>A board on which an automatic battle takes place.</summary>
 public sealed record AutomaticTestingBoardResult(string BoardId, int SpawnPointSetIndex, BattleConfigBoardConfiguration BoardConfig, SpawnPointSetConfiguration SpawnPointSet);
 
-/// <param name="random">Draws all that belongs to one battle.</param>
+/// <param name="random">The random numbers of one battle.</param>
 public sealed class AutomaticTestingBoardFactory(IPseudoRNG random, BattleConfigBuilder battleConfigBuilder, GameConfigDto gameConfigDto)
 {
     /// <returns>None when there is no such board, or not such a set of places on it.</returns>
@@ -34,7 +34,7 @@ public sealed class AutomaticTestingBoardFactory(IPseudoRNG random, BattleConfig
     }
 }
 
-/// <summary>What a battle demands, whatever units are listed.</summary>
+/// <summary>What a battle demands of its heroes, whatever units are listed.</summary>
 public sealed record AutomaticTestingTeamOptions(List<string>? DisallowedFactions = null, List<string>? RequiredUnits = null);
 
 /// <inheritdoc cref="AutomaticTestingBoardFactory"/>
@@ -43,7 +43,7 @@ public sealed class AutomaticTestingTeamFactory(IPseudoRNG random, IUnitProgress
     private const int ItemProbability = 50, ItemChance = 25, ItemStrength = 5;
     private static readonly UnitRarity[] _rarities = [UnitRarity.Common, UnitRarity.Uncommon, UnitRarity.Rare, UnitRarity.Epic, UnitRarity.Legendary];
 
-    /// <returns>Fewer than wanted when there are no more.</returns>
+    /// <returns>Fewer units than wanted when there are no more.</returns>
     [SuppressMessage("Style", "IDE0060", Justification = "All factories are asked alike.")]
     public List<IUnitModel> Build(IAutomaticUnitSourceDto? unitSourceDto, int unitAmount, int battleCount, AutomaticTestingTeamOptions? options = null)
     {
@@ -80,7 +80,7 @@ public sealed class AutomaticTestingTeamFactory(IPseudoRNG random, IUnitProgress
         unitProgression.GetIdsOfAllLockedAndUnlockedUnits(onlyConfigReleased, excludeMachinesOfWar: true)
             .FindAll(id => !unitProgression.IsMachineOfWar(id) && (!onlyVisualsReady || releasableUnitsSource.IsUnitReleasable(id)));
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Takes the rarities in turn.</summary>
     public UnitRarity GetRandomRarity(int battleCount) => _rarities[battleCount % _rarities.Length];
 
     private List<IUnitModel> GetAvailableUnits(CustomUnitSourceDto source, List<string>? disallowedFactions)
@@ -158,7 +158,7 @@ public sealed class AutomaticTestingEnvironmentAbilitiesFactory(IUnitProgression
 {
     private const int MaxAbilities = 3, MaxEnhancements = 5, MaxLevel = 4, MaxTargets = 3, MaxStack = 4, MaxVariants = 2;
 
-    /// <param name="units">Whom enhancements may mean.</param>
+    /// <param name="units">The units to which enhancements may apply.</param>
     [SuppressMessage("Style", "IDE0060", Justification = "All factories are asked alike.")]
     public EnvironmentAbilities Build(GameMode gameMode, List<IUnitModel> units, int battleCount)
     {
@@ -181,7 +181,7 @@ public sealed class AutomaticTestingEnvironmentAbilitiesFactory(IUnitProgression
         return abilities;
     }
 
-    /// <summary>Factions come to the help of one side and then of the other.</summary>
+    /// <summary>Summoned factions help one side and then the other in turn.</summary>
     public static Dictionary<EnvironmentAbilityConfiguration, TeamId> BuildTeams(EnvironmentAbilities environmentAbilities) =>
         environmentAbilities.Abilities.Where(ability => ability.Type == TriggeredAbilityType.EnvFactionSummons)
             .Select((ability, i) => (ability, Team: i % 2 == 0 ? TeamId.Team1_Default : TeamId.Team2_DefaultEnemy)).ToDictionary(entry => entry.ability, entry => entry.Team);
@@ -198,7 +198,7 @@ public sealed class AutomaticTestingEnvironmentAbilitiesFactory(IUnitProgression
         _ => [],
     };
 
-    /// <summary>Leaves two of each type.</summary>
+    /// <summary>Keeps only two abilities of each type.</summary>
     private List<TriggeredAbilityConfigId> DropVariants(List<TriggeredAbilityConfigId> abilities)
     {
         List<TriggeredAbilityConfigId> kept = [];

@@ -46,7 +46,7 @@ public sealed class AutomaticTestingCampaignConfigFactory(
 
 public sealed class AutomaticTestingCampaignEventConfigFactory : AAutomaticTestingGameModeConfigFactory
 {
-    /// <param name="Enemies">By player, with their levels.</param>
+    /// <param name="Enemies">The enemies of each player, with their levels.</param>
     private sealed record AutomaticTestingCampaignEventManualConfigDefinition(string BoardId, int SpawnPointsSet, List<List<string>> Enemies, string? BossId = null);
 
     private static readonly List<AutomaticTestingCampaignEventManualConfigDefinition> _allMockBattles =
@@ -137,7 +137,7 @@ public sealed class AutomaticTestingSalvageRunConfigFactory(
         {
             hardcodeUnits = true, hardcodedUnitIds = teamFactory.GetAllCollectableUnitIds(onlyConfigReleased: false, onlyVisualsReady: true)
                 .FindAll(id => treasureBeachProgression.IsHeroAllowedToPlayTier(index.TrackIndex, id, false)),
-            // The last tier is for legends. One alone is for everybody.
+            // The rarity grows with the tier up to legendary in the last one. A single tier is for common heroes.
             rarity = (UnitRarity)(int)Math.Round((double)index.TierIndex / Math.Max(1, tiers - 1) * (int)UnitRarity.Legendary, MidpointRounding.ToEven),
         };
         return _battleConfigBuilder.GetTreasureBeachConfig(
@@ -199,7 +199,7 @@ public sealed class AutomaticTestingMachinesOfWarEventConfigFactory(
                ("EC3_11", "C2_11_Arctic", 3), ("EMC2_04", "C2_04_Mars", 3), ("SyncPvp_Desert_03", "", 1), ("MC1_67", "C1_07_Desert", 2), ("MC1_11_Infested", "C1_11_Mars", 0),
                ("SyncPvp_Temperate_01", "", 3),
            }
-           // Where the content has no such board, another one does.
+           // A similar board is used where the content lacks the named one.
            let board = boardConfigurationSource.GetBoard(battle.Board) != null ? battle.Board : battle.Similar
            let set = FindSpawnPointSet(boardConfigurationSource, board, battle.Set)
            where set != null

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>The battles of live events as the content has them, for whoever tests them where no server tells its own.</summary>
+/// <summary>Lists the battles of live events from the content, for tests without a server.</summary>
 public static class LiveEventBattles
 {
     public static CheatListBattleRunnerConfigsData List(GameConfigDto config) => new(
@@ -14,7 +14,7 @@ public static class LiveEventBattles
         })),
         .. (config.battles.battleSets ?? []).SelectMany(set => set.Value.Where(battle => !string.IsNullOrEmpty(battle.boardId)).Select(battle => new BattleRunnerBattleConfigDto
         {
-            // Sets without boards are the armies that come over live matches. Only the legendary event asks for more than to survive.
+            // Sets without boards are the armies of live matches. Only battles of the legendary event have objectives beside surviving.
             gameMode = $"{(battle.Objectives is { Count: > 0 } ? GameMode.LegendaryEvent : GameMode.Survival)}", eventId = set.Key, boardIds = [battle.boardId], waves = battle.waves,
             disallowedFactions = battle.disallowedFactions,
         })),

@@ -9,14 +9,14 @@ public sealed class TestBattleContent(GameContent content) : ITestBattleContent
     private readonly UnitProgression _units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
     private readonly Dictionary<string, string> _owners = FindOwners(content);
 
-    /// <summary>All that any unit has.</summary>
+    /// <summary>All abilities that some unit has.</summary>
     public IEnumerable<string> Abilities => _owners.Keys;
 
     public BattleConfiguration CreateBattle(IReadOnlyList<string> own, IReadOnlyList<string> others) => _battles.CreateBattle(_battles.Boards[0], own, others, PlayerType.Human);
 
     public AbilityConfiguration? GetAbility(string name) => _units.GetAbilityConfig(name);
 
-    /// <summary>Who has the ability, rather somebody who can fight alone.</summary>
+    /// <summary>Finds a unit with the ability, preferably one that can fight alone.</summary>
     public string? FindOwner(string ability) => _owners.GetValueOrDefault(ability);
 
     private static Dictionary<string, string> FindOwners(GameContent content)
