@@ -7,18 +7,18 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>By which configurations a game goes.</summary>
-/// <param name="MultiConfig">Of all from which a player's was chosen.</param>
-/// <param name="BuiltInMultiConfig">Likewise, as they came with the game.</param>
+/// <summary>The versions of the configurations that a game uses.</summary>
+/// <param name="MultiConfig">The version of the document from which the player's configuration was chosen.</param>
+/// <param name="BuiltInMultiConfig">The version of that document as it came with the game.</param>
 public sealed record ContentVersions(string? GameConfig = null, string? MultiConfig = null, string? GlobalConfig = null, string? BuiltInMultiConfig = null);
 
-/// <summary>The newest content of a host.</summary>
+/// <summary>The newest content that a host offers.</summary>
 public sealed record LatestContent(string? gameConfigVersion, string? globalGameConfig, string? toManifestVersion)
 {
     public const string FileName = "latest.json";
 }
 
-/// <summary>Writes the content as a server sends it: whole documents, whose version is the MD5 of their text. The game reads them too.</summary>
+/// <summary>Writes the content in the form in which a server sends it: whole documents, whose version is the MD5 of their text. The game reads these documents too.</summary>
 public static class ContentBuild
 {
     public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json",
@@ -26,30 +26,30 @@ public static class ContentBuild
     internal const string TextsFolder = "Texts", SoundsFolder = "Sounds";
     private const string Source = "source.txt";
 
-    /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>
+    /// <summary>With up to this many missing enemies somebody has made a mistake, which the content check reports; with more a whole file is missing.</summary>
     private const int MostMissing = 5;
 
     private static readonly Lock _writing = new();
 
-    /// <summary>Each has a file of its own, or several.</summary>
+    /// <summary>The parts of the configuration without which nothing works. Each is written in one or several files of its own.</summary>
     private static readonly string[] _needed = ["units.lineup", "units.npc", "units.summons", "units.abilities", "battles.campaigns", "loot.dropTables", "globalValues", "upgrades"];
 
     public static string TextsOf(string language) => $"Texts/{language}.json";
 
-    /// <summary>The folder of the documents. They are written anew when a file of the content or the code that puts them together has changed.</summary>
+    /// <summary>The folder with the documents. They are written again when a file of the content, or the code that reads it, has changed.</summary>
     public static string Prepare(string content)
     {
         var built = Path.GetFullPath(Path.Combine(content, "..", "out", "content"));
         lock (_writing)
         {
             try { return Prepare(content, built); }
-            // The game may lie where its player cannot write.
+            // The game may lie in a folder where its player can't write.
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return Prepare(content, Path.Combine(PathHelper.GetCacheDataPath(), "content")); }
         }
     }
 
-    /// <summary>Reads the documents from their folder. What was damaged there is written anew.</summary>
-    /// <param name="content">The content as it is written, or documents that were built elsewhere.</param>
+    /// <summary>Reads documents. Damaged ones are written again.</summary>
+    /// <param name="content">The folder of the content's own files, or one with documents that were built elsewhere.</param>
     public static T Read<T>(string content, Func<string, T> read)
     {
         if (File.Exists(Path.Combine(content, ContentManifest.FileName))) return read(content);
@@ -61,25 +61,25 @@ public static class ContentBuild
             folder = Prepare(content);
         }
         try { return read(folder); }
-        // What is written has the wrong form. ./play content tells more.
+        // The content itself has the wrong form; "./play content" tells more.
         catch (Exception e) when (IsFaultOfText(e)) { throw new InvalidDataException($"the game's content is damaged: {FindFault(content) ?? FaultOf(e).Message}", e); }
 
         static Exception FaultOf(Exception e) => e is AggregateException { InnerException: { } first } ? first : e;
-        // Each kind of value refuses in its own way what it cannot take.
+        // Readers throw many kinds of exceptions for bad values, so everything but these is taken for a fault of the content.
         static bool IsFaultOfText(Exception e) => FaultOf(e) is not (IOException or UnauthorizedAccessException or OutOfMemoryException);
     }
 
-    /// <returns>The place where somebody can mend it.</returns>
+    /// <returns>The place in the content's files where the fault can be mended.</returns>
     private static string? FindFault(string content)
     {
         try
         {
             var written = WrittenContent.Load(content);
             ContentCheck.Run(written);
-            // With a whole file gone there are many others.
+            // A missing file causes many other findings, so the one that names a file comes first.
             return written.Files.Findings.MaxBy(finding => finding.Path.Length > 0 ? 1 : Path.HasExtension(finding.File) ? 2 : 0)?.ToString();
         }
-        // Then it is nothing that the files say.
+        // The check itself failed, so the files can't tell what is wrong.
         catch (Exception e) when (e is not OutOfMemoryException) { return null; }
     }
 
@@ -87,13 +87,13 @@ public static class ContentBuild
     {
         var (path, state) = (Path.Combine(folder, Source), StateOf(content));
         if (File.Exists(path) && File.ReadAllText(path) == state) return folder;
-        // Until all of them are written, what is there counts for nothing.
+        // Marks the folder as incomplete until all documents are written.
         Invalidate(folder);
         var files = ContentFiles.Read(content);
         foreach (var part in _needed)
             if (files.Game.SelectToken(part) is not JObject { Count: > 0 }) files.Report(new ContentFinding("game", "", $"there is nothing about '{part}'; a file may be missing"));
         if (FindMissingEnemies(files.Game) is { Count: > MostMissing } missing) files.Report(new ContentFinding("game", "", $"there is no unit '{missing[0]}', nor {missing.Count - 1} others; a file may be missing"));
-        // With a whole file gone nothing works; smaller faults are found by the check of the content.
+        // Without a whole file nothing works. Smaller faults are left to the content check.
         if (files.Findings.Find(finding => finding.Path.Length == 0) is { } lost)
             throw new InvalidDataException($"the game's content is damaged: {(lost.File == ContentFiles.AnyFile ? FindFault(content) : null) ?? lost.ToString()}");
         Write(files, folder);
@@ -101,12 +101,12 @@ public static class ContentBuild
         return folder;
     }
 
-    /// <summary>Those that campaigns name and no file describes.</summary>
+    /// <summary>Enemies that campaigns name and no file describes.</summary>
     private static List<string> FindMissingEnemies(JObject game) =>
         [.. (game["battles"]?["campaigns"] as JObject)?.Descendants().OfType<JProperty>().Where(it => it.Name == "units").SelectMany(it => it.Value.SelectTokens("$..*")).OfType<JValue>()
             .Select(it => UnitNamingConventions.GetUnitIdWithoutLevel($"{it}")).Distinct().Where(id => id != "" && new[] { "npc", "lineup", "summons" }.All(kind => game["units"]?[kind]?[id] is null)) ?? []];
 
-    /// <summary>Of the documents in a folder that <see cref="Prepare(string)"/> names.</summary>
+    /// <summary>The versions of the documents in a folder that <see cref="Prepare(string)"/> returned.</summary>
     public static ContentVersions VersionsOf(string folder)
     {
         var multi = JObject.Parse(File.ReadAllText(Path.Combine(folder, MultiConfig)));
@@ -135,7 +135,7 @@ public static class ContentBuild
         Package(Texts, files.Texts);
         Package(Languages, files.Languages);
         foreach (var (language, texts) in files.Translations) Package(TextsOf(language), texts);
-        // Each version has a name of its own, so that none is taken for another.
+        // The name contains the hash, so that no version is taken for another.
         foreach (var (bank, text) in files.Sounds) PackageText($"{SoundsFolder}/{Path.GetFileNameWithoutExtension(bank)}_{Hash(text)}{Path.GetExtension(bank)}", text);
         Write(Path.Combine(folder, ContentManifest.FileName), manifest.ToString());
         return game;
@@ -160,8 +160,8 @@ public static class ContentBuild
         }
     }
 
-    /// <summary>Lays documents out as games ask a content host for them. Older ones stay there for games that still go by them.</summary>
-    /// <returns>What a server has to name.</returns>
+    /// <summary>Lays the documents out in the way in which games ask a content host for them. Older versions stay there for games that still use them.</summary>
+    /// <returns>The versions that a server has to name.</returns>
     public static LatestContent Publish(string built, string host)
     {
         var (versions, manifest) = (VersionsOf(built), ContentManifest.Read(built));
@@ -177,10 +177,10 @@ public static class ContentBuild
         void Copy(string name, string target) => Write(Path.Combine(host, target), File.ReadAllText(Path.Combine(built, name)));
     }
 
-    /// <summary>The file stays: another game may be about to read it.</summary>
+    /// <summary>The file is emptied and not deleted, because another game may be about to read it.</summary>
     private static void Invalidate(string folder) => Write(Path.Combine(folder, Source), "");
 
-    /// <summary>Several games that start at once write the same documents, each through a file of its own.</summary>
+    /// <summary>Each process writes through a temporary file of its own, because several games may start at once.</summary>
     private static void Write(string path, string text)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -189,7 +189,7 @@ public static class ContentBuild
         File.Move(own, path, overwrite: true);
     }
 
-    /// <summary>Changes with every file of the content and with the code.</summary>
+    /// <summary>A hash that changes with every file of the content and with the code that reads it.</summary>
     public static string StateOf(string content)
     {
         StringBuilder state = new($"{typeof(ContentFiles).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId}\n");

@@ -15,7 +15,7 @@ public sealed partial class ContentCheck
             AchievementConfigDto achievement = _content.Config.achievements[i];
             JToken at = _files.Game["achievements"]![i]!;
             if (!ids.Add(achievement.achievementId)) _files.Report(at, $"another achievement is called '{achievement.achievementId.GetStringValue()}' too");
-            // It tells itself what it cannot count.
+            // The progression logs by itself what it can't count.
             new AchievementProgression(
                 new Reporter(message => _files.Report(at, message)), new AchievementProgressionData(), Placeholder.Of<IUnitProgression>(), Placeholder.Of<ILootProgression>(),
                 Placeholder.Of<IUserProgressionSave>(), Placeholder.Of<IGameEventService>(), Placeholder.Of<ICampaignProgressions>(), Placeholder.Of<IFeatureUnlocker>())
@@ -35,7 +35,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>Who owns every hero has so much; what is counted as it happens has no end.</summary>
+    /// <summary>The largest number that a player can reach. It is only limited where owned heroes are counted.</summary>
     private int GetMost(AchievementTaskId task)
     {
         List<LineupUnitConfigDto> heroes = [.. _units.lineup.Values.Where(unit => unit.traits?.Contains(UnitTrait.MachineOfWar) != true)];

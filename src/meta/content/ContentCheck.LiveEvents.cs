@@ -6,10 +6,10 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
-    /// <summary>After which the calendar begins anew.</summary>
+    /// <summary>After this many days the calendar begins again.</summary>
     private const int DaysOfCalendar = 364;
 
-    /// <summary>Each has one page or place, which shows one event.</summary>
+    /// <summary>Kinds of events of which the game can show only one at a time.</summary>
     private static readonly HashSet<string> _single =
     [
         nameof(LiveEventModuleType.HeroReleaseEvent), nameof(LiveEventModuleType.LinearHeroEvent), nameof(LiveEventModuleType.LegendaryHeroEvent), nameof(LiveEventModuleType.SeasonalEvent),
@@ -17,7 +17,7 @@ public sealed partial class ContentCheck
         nameof(LiveEventModuleType.Survival), nameof(LiveEventModuleType.HomeScreenEvent),
     ];
 
-    /// <summary>Live events, with all that their modules name.</summary>
+    /// <summary>Checks live events and everything that their modules name.</summary>
     private void CheckLiveEvents()
     {
         var configs = _content.Config.liveEvents?.kalnLiveEventConfigs ?? [];
@@ -32,7 +32,7 @@ public sealed partial class ContentCheck
         foreach (var (name, family) in _content.Server.liveEvents)
         {
             JToken at = _files.Server["liveEvents"]![name]!;
-            // Points and quests of one event may serve another.
+            // The id may belong to another event, since events can share points and quests.
             if (family.liveEventConfigId is { } id && !configs.Any(config => config.eventName.GetStringValue() == id) && !_content.Server.liveEvents.ContainsKey(id))
                 _files.Report(at["liveEventConfigId"]!, $"there is no live event '{id}'");
             if (family is { everyDays: > 0, days: { } days } && days + family.announcedDays + family.daysToCollect > family.everyDays) _files.Report(at, "it would be seen twice at a time");
@@ -46,7 +46,7 @@ public sealed partial class ContentCheck
         CheckCalendar();
     }
 
-    /// <summary>The event's hero always fights, so nobody can win what that hero rules out.</summary>
+    /// <summary>The event's hero always takes part, so an objective that excludes the hero could never be reached.</summary>
     private void CheckObjectives(LinearHeroEventConfigDataDto road, JToken at)
     {
         for (int tier = 0; tier < road.tiers.Length; tier++)
@@ -87,7 +87,7 @@ public sealed partial class ContentCheck
                 constant => constant.Key.ToString().StartsWith("damageProfile", StringComparison.Ordinal) && constant.Value == target) == true);
     }
 
-    /// <summary>Without them no match could begin on that board.</summary>
+    /// <summary>Checks that each board has armies: without them no match could begin there.</summary>
     private void CheckArmies(SyncPvpEventConfigDataDto matches, JToken at)
     {
         foreach (string board in (matches.boards ?? []).Select(board => board.BoardId!))
@@ -98,7 +98,7 @@ public sealed partial class ContentCheck
 
     private static IEnumerable<string> GetSingleModules(LiveEventFamilyDto family) => family.modules.Select(module => (string?)module["type"] ?? "").Where(_single.Contains);
 
-    /// <summary>Two events of one kind that are seen on the same day are told once, beside the one that has to move.</summary>
+    /// <summary>Reports two events of one kind on the same day. Each pair is reported once, at the event that has to move.</summary>
     private void CheckCalendar()
     {
         HashSet<(string, string)> told = [];

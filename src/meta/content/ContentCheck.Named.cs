@@ -6,10 +6,10 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
-    /// <summary>What names a lesson, besides all that ends like "tutorialId".</summary>
+    /// <summary>Paths of fields that name lessons, besides all fields that end in "tutorialId".</summary>
     private static readonly string[] _lessonIds = ["globalValues.tutorial.*", "globalValues.guildWarsTutorialIds.*", "globalValues.moweTutorialIds.*"];
 
-    /// <summary>What pages and rules ask for by a name of their own: where it is missing nothing fails, and no player ever meets it.</summary>
+    /// <summary>Checks names that only the code asks for. If one is missing, nothing fails, but players never meet the thing.</summary>
     private void CheckNamed()
     {
         var config = _content.Config;
@@ -24,7 +24,7 @@ public sealed partial class ContentCheck
         foreach (var lesson in _lessonIds.SelectMany(path => _files.Game.SelectTokens(path)).Concat(_files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JProperty>()
             .Where(it => it.Name.TrimEnd('1', '2').EndsWith("tutorialId", StringComparison.OrdinalIgnoreCase)).Select(it => it.Value)))
             if ((string?)lesson is { Length: > 0 } id && _content.Tutorials[id] is null && !config.dialogues.ContainsKey(id)) _files.Report(lesson, $"there is no tutorial '{id}'");
-        // Those that only the game itself lists have no variants.
+        // Abilities that are only built into the game have no variants.
         var builtIn = BuiltInAbilities.CreatePassive(config.globalValues);
         foreach (var ability in _files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JProperty>().Where(it => it.Name == "abilityId").Select(it => it.Value))
             if ((string?)ability is { Length: > 0 } id && !_units.abilities.ContainsKey(id) && !(Enum.TryParse(id, out TriggeredAbilityType type) && builtIn.ContainsKey(type)))

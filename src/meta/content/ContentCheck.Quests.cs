@@ -7,7 +7,7 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
-    /// <summary>Quests have names of their own, tasks that somebody counts, and others that follow them.</summary>
+    /// <summary>Checks that quests have unique names, tasks that a handler counts, and existing quests to follow them.</summary>
     private void CheckQuests()
     {
         JToken quests = _files.Game["quests"]!;
@@ -107,7 +107,7 @@ public sealed partial class ContentCheck
             if (!_content.Boards.Exists(it => it.Id == (string?)board)) _files.Report(board, $"there is no board '{board}'");
     }
 
-    /// <summary>Those who count know what they need.</summary>
+    /// <summary>What a task lacks for its handler to count it; null when it is complete.</summary>
     private string? GetWhatTaskMisses(QuestTaskType type, QuestTaskConfigDto task)
     {
         if (type == QuestTaskType.BeatLevelOfCampaign)

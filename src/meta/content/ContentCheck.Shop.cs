@@ -5,13 +5,13 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
-    /// <summary>What a product sells, where it lies, and what merchants may have in stock.</summary>
+    /// <summary>Checks what products sell, where they are shown, and what merchants may have in stock.</summary>
     private void CheckShop()
     {
         CheckPortals();
         ShopConfigDto shop = _content.Config.shop;
         JToken place = _files.Game["shop"]!;
-        // They only name what one more match costs.
+        // These products only tell the price of a further match, so they sell nothing.
         HashSet<QuillmarkProductId> matches = [.. (_content.Config.liveEvents?.kalnLiveEventConfigs ?? []).OfType<SyncPvpEventConfigDataDto>().SelectMany(it => it.redemptionShopTiers ?? [])];
         foreach (var id in matches.Where(id => !shop.products.ContainsKey(id))) _files.Report(place, $"there is no product '{id}' for matches of live events");
         foreach (var (id, product) in shop.products)
@@ -42,7 +42,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>A batch has as many summons as it costs tokens, and each is paid for alone when the tokens do not suffice.</summary>
+    /// <summary>A batch has to contain as many summons as it costs tokens, because single ones are paid for when there are too few tokens.</summary>
     private void CheckPortals()
     {
         foreach (var (id, portal) in _content.Config.summoningPortal)

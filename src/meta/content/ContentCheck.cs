@@ -5,20 +5,20 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>Looks for references that lead nowhere and values that would break the game, and adds them to the content's findings.</summary>
+/// <summary>Finds references to things that don't exist and values that would break the game, and adds them to the content's findings.</summary>
 public sealed partial class ContentCheck
 {
-    /// <summary>What makes a hero nothing, or ends its growth, at 0.</summary>
+    /// <summary>Numbers of a hero's step that must not be 0: the hero would be worthless or never grow again.</summary>
     private static readonly string[] _stepNumbers = ["abilityPowerMultiplier", "AbilityStatMultiplierPct", "UnitStatMultiplierPct", "maxXpLevel", "maxRank"];
-    /// <summary>Constants and variables that name units.</summary>
+    /// <summary>Constants and variables whose values are ids of units.</summary>
     private static readonly string[] _unitNames = ["unitId", "unitToSpawn", "summonId", "heroId"];
 
     private static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
     private const double MostOfAnything = 1_000_000;
-    /// <summary>In letters, twice as many as the longest one has.</summary>
+    /// <summary>The most letters that a text may have: twice as many as the longest one has now.</summary>
     private const int LongestText = 700;
-    /// <summary>Words of what may also take away.</summary>
+    /// <summary>Words in the names of numbers that may be negative.</summary>
     private static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
 
     private readonly WrittenContent _content;
@@ -35,39 +35,39 @@ public sealed partial class ContentCheck
         RecordCheck.Run(files, files.Global, typeof(GlobalConfigDto));
         RecordCheck.Run(files, files.Server, typeof(ServerContentDto));
         RecordCheck.Run(files, files.Tiles, typeof(List<TileConfiguration>));
-        // What cannot be read hides too much to look further.
+        // With unreadable files too much would seem to be wrong.
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         check.CheckParts();
-        // Content from a host may do without.
+        // Attacks are checked only here, because content from a host may lack this value.
         files.Attempt(files.Game, check.CheckNamed);
         if (files.Findings.Count == 0) check.CheckAttacks();
-        // It knows neither files nor places, and some of what it finds is told above.
+        // This check names neither file nor place, and repeats some of the findings above.
         if (files.Findings.Count == 0) check.CheckIntegrity();
-        // Heroes can only be weighed when everything about them is right.
+        // Power can only be computed when heroes and enemies are right.
         if (files.Findings.Count == 0) check.CheckPower();
     }
 
-    /// <summary>For content that newer tools may have written: what this version does not know it overlooks, and how hard battles are is not its business.</summary>
+    /// <summary>Checks content from a host, which newer tools may have written. Unknown names are allowed, and the balance of battles is not checked.</summary>
     public static void RunOverDelivered(WrittenContent content)
     {
         var check = new ContentCheck(content);
         if (content.Files.Findings.Count == 0) check.CheckParts();
         if (content.Files.Findings.Count > 0) return;
-        // Who cannot be weighed cannot fight.
+        // Units whose power can't be computed can't fight either, so a fault there counts.
         check.CheckPower();
         content.Files.Findings.Clear();
     }
 
     private void CheckParts()
     {
-        // What is far from right may end one of them, and the others still have something to say.
+        // Each part runs on its own, because bad content may end one of them with an exception.
         foreach (Action part in (Action[])[CheckRules, CheckRanges, CheckUnits, CheckAbilities, CheckBoards, CheckCampaigns, CheckTracks, CheckLiveEvents, CheckLoot, CheckShop, CheckQuests, CheckLetters, CheckNews,
             CheckGuilds, CheckAchievements, CheckTexts])
             _files.Attempt(_files.Game, part);
     }
 
-    /// <summary>What is looked for in newer rules from a host, too.</summary>
+    /// <summary>Runs the check that newer configurations from a host also go through.</summary>
     private void CheckIntegrity()
     {
         var tables = _files.Game["loot"]!["dropTables"]!;
@@ -81,7 +81,7 @@ public sealed partial class ContentCheck
         var steps = units["heroProgressionSteps"]!;
         foreach (var name in new[] { "maxPowerLevelBeforeDownloadingDLC", "maxQuestLevelBeforeDownloadingDLC" }) CheckNumber(_files.Game["globalValues"]!, name);
         if (_files.Game["globalValues"]!["traitVariables"]?["ambushUnitToSpawn"] is { } ambusher && IsWithoutHealth((string)ambusher!)) _files.Report(ambusher, $"'{ambusher}' has no health of its own");
-        // What cannot be read would cost nothing.
+        // A cost that can't be read would be free.
         foreach (var cost in _files.Game["globalValues"]!["itemAscensionCosts"]?.Children<JProperty>().SelectMany(rarity => rarity.Value.Children<JProperty>()) ?? [])
             if (CostsParser.ParseCosts(cost.Name, 1) is null) _files.Report(cost.Value, $"there is no resource '{cost.Name}'");
         foreach (var step in steps) foreach (var name in _stepNumbers) CheckNumber(step, name);
@@ -96,7 +96,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>Whatever a number is for, some cannot be meant.</summary>
+    /// <summary>Checks all numbers for values that can't be meant, whatever the number is for.</summary>
     private void CheckRanges()
     {
         foreach (var number in _files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JValue>())
@@ -104,11 +104,10 @@ public sealed partial class ContentCheck
             if (number.Type is not (JTokenType.Integer or JTokenType.Float) || number.Parent is not { } parent) continue;
             var name = (parent as JProperty ?? parent.Parent as JProperty)?.Name ?? "";
             var value = Convert.ToDouble(number.Value, System.Globalization.CultureInfo.InvariantCulture);
-            // What the computer avoids weighs less than nothing.
+            // Weights of the computer may be negative: it avoids such things.
             if (value < 0 && !number.Path.StartsWith("aiUtilities.", StringComparison.Ordinal) && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase)))
                 _files.Report(number, $"'{name}' must not be negative");
-            // Nobody is demoted beyond the last place of all.
-            // Waits and days are told in milliseconds.
+            // Left out are the last league, from which nobody is demoted, and times in milliseconds.
             else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal))
                 _files.Report(number, $"'{name}' is far too large");
         }
@@ -174,7 +173,7 @@ public sealed partial class ContentCheck
         foreach (var (id, ability) in _units.abilities)
         {
             var place = _files.Game["units"]!["abilities"]![id]!;
-            // A variant, such as "EnvFactionSummons:Skorrani", has numbers of its own.
+            // A variant of an ability, such as "EnvFactionSummons:Skorrani", has its own numbers.
             var type = id.Split(':')[0];
             if (!Enum.TryParse<ActiveAbilityType>(id, out _) && !Enum.TryParse<TriggeredAbilityType>(type, out _)) _files.Report(place, $"nobody knows an ability '{id}'");
             foreach (var (name, value) in ability.constants ?? [])
@@ -198,7 +197,7 @@ public sealed partial class ContentCheck
                     _files.Report(at, "the least damage is more than the most");
             }
             _terms.Add($"Abilities/{type}_Name");
-            // What it blows up is brought by others.
+            // Other abilities bring the objects that this one blows up.
             if (id != nameof(ActiveAbilityType.ExplosivePresents)) CheckSummons(ability, place);
         }
 
@@ -209,7 +208,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>Cover, counter-attacks and quests overlook an attack of which nobody has said whether it is a blow or a shot. Older rules from a host may do without.</summary>
+    /// <summary>Checks that each attack is marked as close combat or shot, since cover, counter-attacks and quests ignore others. Older configurations from a host may lack the mark.</summary>
     private void CheckAttacks()
     {
         foreach (var (id, ability) in _units.abilities)
@@ -218,7 +217,7 @@ public sealed partial class ContentCheck
                 _files.Report(_files.Game["units"]!["abilities"]![id]!, "it strikes a target and needs an 'attackRangeType': Melee, Ranged, or Normal where that depends on the distance");
     }
 
-    /// <summary>Summons have the health that the ability gives them; only those that are stepped on do without.</summary>
+    /// <summary>Checks that summoned units get health from the ability. Only objects that are stepped on need none.</summary>
     private void CheckSummons(AbilityConfigDto ability, JToken place)
     {
         var variables = ability.variables?.Keys.ToList() ?? [];
@@ -228,7 +227,7 @@ public sealed partial class ContentCheck
         void Check(string name, IEnumerable<string> brought, JToken? at)
         {
             if (!_unitNames.Any(name.StartsWith)) return;
-            // On its own "hp" is what the ability heals or takes.
+            // Without another number "hp" is what the ability heals or takes, not the health of the summoned unit.
             if (variables.Exists(variable => _summonHealth.Any(variable.StartsWith)) || variables.Contains("hp") && variables.Contains("dmg")) return;
             if (brought.FirstOrDefault(IsWithoutHealth) is { } unit) _files.Report(at!, $"'{unit}' would arrive without health: the ability has no 'summonHp'");
         }
@@ -265,7 +264,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>The tiles that the first spawn point is connected with.</summary>
+    /// <summary>The tiles that can be reached from the first spawn point.</summary>
     private static HashSet<(int, int)> Reach(BoardConfiguration board, Dictionary<string, TileConfiguration> tiles)
     {
         HashSet<(int, int)> reached = [];
@@ -274,7 +273,7 @@ public sealed partial class ContentCheck
         while (open.TryPop(out var at))
         {
             if (board.GetTile(at.Column, at.Row) is not { ForceUnplayable: false } tile || tiles[tile.TileId].WalkableType != WalkableType.Walkable || !reached.Add(at)) continue;
-            // Odd columns lie half a tile further.
+            // Every second column lies half a tile further.
             var shift = at.Column & 1;
             foreach (var (column, row) in new[] { (0, 1), (0, -1), (1, shift), (1, shift - 1), (-1, shift), (-1, shift - 1) }) open.Push((at.Column + column, at.Row + row));
         }
@@ -291,7 +290,7 @@ public sealed partial class ContentCheck
             {
                 var campaign = campaigns[c];
                 var at = place[type.ToString()]![c]!;
-                // An event has small ones, as long as they like.
+                // Event campaigns have a single part of any length.
                 var part = type switch { CampaignType.Elite or CampaignType.EliteMirror => 8, CampaignType.Event => Math.Max(1, campaign.battles.Count), _ => 15 };
                 if (campaign.battles.Count % part != 0) _files.Report(at["battles"]!, $"{campaign.battles.Count} battles make no whole parts of {part}");
                 if (campaign.lastPlayableLevel > campaign.battles.Count) _files.Report(at["lastPlayableLevel"]!, $"there are {campaign.battles.Count} battles");
@@ -300,7 +299,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>Compares battles with those next to them: how hard they are as a whole, only playing tells.</summary>
+    /// <summary>Compares the enemies' power of a battle with that of its neighbours. How hard a battle really is, only playing tells.</summary>
     private void CheckPower()
     {
         const int Neighbours = 2;
@@ -367,14 +366,14 @@ public sealed partial class ContentCheck
         foreach (var level in _files.Game["player"]!["powerLevelsConfig"]!) CheckRewards(level["rewards"] ?? new JArray());
     }
 
-    /// <summary>Whoever means more of something says so in numbers.</summary>
+    /// <summary>Reports entries that stand in a list twice: an amount should be a number.</summary>
     private void CheckTwice(JToken entries)
     {
         HashSet<string> seen = [];
         foreach (var entry in entries) if (!seen.Add(entry.ToString(Newtonsoft.Json.Formatting.None))) _files.Report(entry, "it is there twice");
     }
 
-    /// <summary>Reports records that are, or need, parts of themselves, and parts that do not exist.</summary>
+    /// <summary>Reports records that contain or need themselves, and parts that do not exist.</summary>
     private void CheckCycles(JToken records, Func<JToken, IEnumerable<string>> parts)
     {
         HashSet<string> done = [];
@@ -390,7 +389,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    /// <summary>A reward such as "upg:2%1/4", or a list of them.</summary>
+    /// <summary>Checks a reward such as "upg:2%1/4", or a list of rewards.</summary>
     private void CheckRewards(JToken rewards)
     {
         if (rewards is JArray list) { foreach (var entry in list) CheckRewards(entry); return; }
@@ -412,13 +411,13 @@ public sealed partial class ContentCheck
         foreach (var text in _files.Translations.Values.Prepend(_files.Texts).SelectMany(texts => texts.Properties()))
         {
             if (text.Value.Type != JTokenType.String) _files.Report(text, "it is no text");
-            // News can be scrolled. All else would cover what it is about.
+            // Only news can be scrolled. Any other text this long would cover the screen.
             else if (text.Value.ToString().Length > LongestText && !text.Name.StartsWith("News/", StringComparison.Ordinal)) _files.Report(text, "it is too long for a screen");
         }
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
     }
 
-    /// <summary>A renamed unit leaves its texts behind. That harms nobody who plays, so only whoever writes the content is told.</summary>
+    /// <summary>Finds texts of units that no longer exist, as after renaming one. They do not harm players, so only the author of the content is told.</summary>
     public static void FindTextsWithoutUnits(WrittenContent content)
     {
         var units = new ContentCheck(content).AllUnits().Select(unit => unit.Unit.visualId ?? unit.Id).ToHashSet();

@@ -5,19 +5,19 @@ using Newtonsoft.Json;
 namespace KalnMeta;
 
 /// <param name="hash">The MD5 of its text.</param>
-/// <param name="size">In bytes.</param>
+/// <param name="size">The size in bytes.</param>
 public sealed record ContentPackage(string hash, long size)
 {
     public bool IsIn(string path) => File.Exists(path) && new FileInfo(path).Length == size && Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(path))) == hash;
 }
 
-/// <summary>Which documents of the content belong together, besides the rules, which have versions of their own.</summary>
+/// <summary>Lists the documents of the content that belong together, except for the rules, which have their own versions.</summary>
 public sealed class ContentManifest
 {
     public const string FileName = "Manifest.json";
     private const int HashLength = 32, LongestSound = 100;
 
-    /// <summary>By the name of the document.</summary>
+    /// <summary>The documents by their names.</summary>
     public SortedDictionary<string, ContentPackage> packages = new(StringComparer.Ordinal);
 
     /// <summary>The MD5 of the manifest itself.</summary>
@@ -25,8 +25,8 @@ public sealed class ContentManifest
 
     public static ContentManifest Read(string folder) => Parse(File.ReadAllBytes(Path.Combine(folder, FileName)), null) ?? throw new InvalidDataException("the game's content has no manifest");
 
-    /// <param name="version">The one that it should have; without one any will do.</param>
-    /// <returns>None when it is another, or names what no package can be.</returns>
+    /// <param name="version">The expected version; null accepts any.</param>
+    /// <returns>Null when the version differs, or when the manifest names something that is no document.</returns>
     public static ContentManifest? Parse(byte[]? bytes, string? version)
     {
         if (bytes is null || Convert.ToHexStringLower(MD5.HashData(bytes)) is var own && version is not null && version != own) return null;
@@ -45,13 +45,13 @@ public sealed class ContentManifest
 
     public bool Has(string hash) => Find(hash) is not null;
 
-    /// <returns>The document with this text.</returns>
+    /// <returns>The name of the document with this hash.</returns>
     public string? Find(string hash) => packages.FirstOrDefault(it => it.Value.hash == hash).Key;
 
     public void Write(string folder) => File.WriteAllText(Path.Combine(folder, FileName), ToString());
     public override string ToString() => JsonConvert.SerializeObject(this, Formatting.None);
 
-    /// <summary>Others would be read by nobody, or lie where they do not belong.</summary>
+    /// <summary>Whether a name is that of a document. Others could lead outside the folder.</summary>
     private static bool IsDocument(string name) => name is ContentBuild.Boards or ContentBuild.Tiles or ContentBuild.Tutorials or ContentBuild.Languages
         || name.Split('/') is ["Texts", var file] && file.Length < HashLength && file.EndsWith(".json", StringComparison.Ordinal) && IsPlain(file[..^5])
         || name.Split('/') is [ContentBuild.SoundsFolder, var sound] && sound.Length < LongestSound && Path.GetExtension(sound) is ".bnk" or ".wem" && IsPlain(sound[..^4]);

@@ -2,16 +2,16 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>How strong the content's units and battles are.</summary>
+/// <summary>Computes the power of the content's units and battles.</summary>
 public sealed class ContentPower(GameContent content)
 {
     private readonly UnitsConfigDto _units = content.Config.units;
     private readonly BremPowerFormula _formula = new(content.Config.units);
 
-    /// <summary>All enemies of a campaign's battle.</summary>
+    /// <summary>The power of all enemies in a campaign battle.</summary>
     public int OfEnemies(CampaignConfigDto battle) => battle.units.SelectMany(units => units).Where(unit => unit != "").Sum(OfEnemy);
 
-    /// <param name="id">With ":" and a level if it is not 1.</param>
+    /// <param name="id">The enemy's id, with ":" and a level if it is not 1.</param>
     public int OfEnemy(string id)
     {
         var unit = _units.npc[UnitNamingConventions.GetUnitIdWithoutLevel(id)];
@@ -19,7 +19,7 @@ public sealed class ContentPower(GameContent content)
         return Calculate(unit, row, row.AbilityLevel);
     }
 
-    /// <summary>Of a hero as it comes to the player.</summary>
+    /// <summary>The power of a hero whom the player has just got.</summary>
     public int OfHero(string id)
     {
         var hero = _units.lineup[id];

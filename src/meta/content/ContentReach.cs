@@ -4,10 +4,10 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>What the rules of battle know and no battle of the content can show.</summary>
+/// <summary>Finds units and effects that the rules know and that no battle of the content uses.</summary>
 public sealed class ContentReach
 {
-    /// <summary>Where battles are described. Elsewhere units are only spoken of.</summary>
+    /// <summary>The parts of the configuration that describe battles. Others only mention units.</summary>
     private static readonly string[] _withBattles = [nameof(GameConfigDto.battles), nameof(GameConfigDto.liveEvents), nameof(GameConfigDto.items), nameof(GameConfigDto.guilds)];
 
     private readonly WrittenContent _content;
@@ -18,14 +18,14 @@ public sealed class ContentReach
     private readonly HashSet<TriggeredAbilityType> _passives = [];
     private readonly HashSet<UnitTrait> _traits = [];
 
-    /// <summary>Enemies, power-ups and summoned units that are never met.</summary>
+    /// <summary>Enemies, power-ups and summoned units that appear in no battle.</summary>
     public List<string> UnusedUnits => [.. _all.Keys.Where(id => !_units.Contains(id) && !_content.Files.LeftOut.ContainsKey(id))];
 
     public List<ActiveAbilityType> UnusedActives { get; }
     public List<TriggeredAbilityType> UnusedPassives { get; }
     public List<UnitTrait> UnusedTraits { get; }
 
-    /// <summary>Effects of abilities and traits that nothing in the content brings into play.</summary>
+    /// <summary>Effects of abilities and traits that nothing in the content causes.</summary>
     public List<EffectType> UnusedEffects { get; }
 
     public ContentReach(WrittenContent content)
@@ -53,7 +53,7 @@ public sealed class ContentReach
         static IEnumerable<KeyValuePair<string, BaseUnitConfigDto>> Named<T>(Dictionary<string, T> units) where T : BaseUnitConfigDto => units.Select(unit => KeyValuePair.Create(unit.Key, (BaseUnitConfigDto)unit.Value));
     }
 
-    /// <summary>A board has some for each set of rules; only those count by which an event is played on it.</summary>
+    /// <summary>A board lists power-ups for each set of rules. Only the sets that some event plays on that board count.</summary>
     private IEnumerable<string> GetPowerUpsOfLiveMatches() =>
         from liveEvent in (_content.Files.Game[nameof(GameConfigDto.liveEvents)] as JContainer)?.Descendants().OfType<JObject>() ?? []
         where liveEvent["ruleset"] != null
@@ -63,7 +63,7 @@ public sealed class ContentReach
         from powerUp in tiles.PowerUpUnits ?? []
         select powerUp.UnitId;
 
-    /// <summary>A text such as "skorrNpc1TutWarrior:4" or the name of an ability that a battle or an item brings.</summary>
+    /// <summary>Adds the units and abilities that a text names, such as "skorrNpc1TutWarrior:4".</summary>
     private void AddNamed(string text)
     {
         foreach (var name in text.Split([',', ' ', ':'], StringSplitOptions.RemoveEmptyEntries))

@@ -4,21 +4,21 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>What a content host has sent is looked at as closely as what is written here, before anybody plays by it.</summary>
+/// <summary>Checks content from a host as thoroughly as the game's own, before it is used.</summary>
 public static class DeliveredContent
 {
     private const string Envelope = "clientGameConfig";
 
-    /// <param name="folder">Holds all documents.</param>
-    /// <param name="gameConfig">A document that counts in place of the one from there.</param>
-    /// <param name="global">Likewise, as text.</param>
+    /// <param name="folder">The folder with all documents.</param>
+    /// <param name="gameConfig">A configuration that replaces the one in the folder.</param>
+    /// <param name="global">A global configuration, as text, that replaces the one in the folder.</param>
     public static IReadOnlyList<ContentFinding> FindFaults(string folder, string? gameConfig, string? global)
     {
         try
         {
             var game = Read<JObject>(gameConfig ?? Path.Combine(folder, ContentBuild.GameConfig));
             var rules = (JObject)game[Envelope]!;
-            // Places are told, and known, from the rules on.
+            // Findings name their place within the configuration, so its outer object is removed.
             game[Envelope] = null;
             ContentFiles files = new(
                 rules, global is null ? Read<JObject>(Path.Combine(folder, ContentBuild.GlobalConfig)) : Parse<JObject>(new StringReader(global)), Read<JObject>(Path.Combine(folder, ContentBuild.Server)),
@@ -28,7 +28,7 @@ public static class DeliveredContent
             ContentCheck.RunOverDelivered(WrittenContent.Read(files));
             return files.Findings;
         }
-        // Each part of the check refuses in its own way what it never expected.
+        // Bad content can make each part of the check throw another kind of exception.
         catch (Exception e) when (e is not OutOfMemoryException)
         {
             return [new(ContentFiles.AnyFile, "", e.Message)];

@@ -4,12 +4,12 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>Finds what this version cannot take of a document from elsewhere: a game configuration as a server sends it, or a player's saved state.</summary>
+/// <summary>Finds what this version can't read of a document from elsewhere: a server's game configuration or a player's saved state.</summary>
 public static class DocumentCheck
 {
     private const string Envelope = "clientGameConfig";
 
-    /// <returns>What the document is; none when it is neither.</returns>
+    /// <returns>The kind of the document; null when it is neither.</returns>
     /// <exception cref="JsonException">The text itself is damaged.</exception>
     public static string? Run(string text, Action<string> onFault)
     {

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace KalnMeta;
 
-/// <summary>The built-in content, read through the records that a server's documents are read through.</summary>
+/// <summary>The content that comes with the game, read from the same documents that a server would send.</summary>
 public class GameContent
 {
     public GameConfigDto Config { get; protected init; } = null!;
@@ -15,20 +15,20 @@ public class GameContent
     public List<TileConfiguration> Tiles { get; protected init; } = null!;
     public List<BoardConfiguration> Boards { get; protected init; } = null!;
 
-    /// <summary>As they are written, by id: what they point at belongs to the screens.</summary>
+    /// <summary>Lessons and banners by id, as they are written. Screens read the rest.</summary>
     public JObject Tutorials { get; protected init; } = null!;
 
-    /// <summary>As it came with the game. None for content that was never built.</summary>
+    /// <summary>The versions of the documents; empty for content that was put together in memory.</summary>
     public ContentVersions Versions { get; protected init; } = new();
 
-    /// <summary>Where the texts are that belong to it.</summary>
+    /// <summary>The folder with the texts that belong to the content.</summary>
     public string? Folder { get; private init; }
 
     protected GameContent() { }
 
     private GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
     {
-        // Most of the time goes into what happens only once for each kind of record, so units have their own thread.
+        // Documents are read in parallel. Units take longest, so they have a thread of their own.
         GlobalConfigDto ownGlobal = null!;
         ServerContentDto server = null!;
         List<TileConfiguration> tiles = null!;
@@ -52,7 +52,7 @@ public class GameContent
         {
             using JsonTextReader reader = new(File.OpenText(gameConfig ?? Path.Combine(folder, ContentBuild.GameConfig))) { DateParseHandling = DateParseHandling.None };
             var serializer = ContentReader.Create();
-            // Into the document, the envelope's only property and the configuration.
+            // Moves the reader into the document, its only property and the configuration.
             for (var i = 0; i < 3; i++) reader.Read();
             while (reader.Read() && reader.TokenType == JsonToken.PropertyName)
             {
@@ -64,9 +64,9 @@ public class GameContent
         }
     }
 
-    /// <param name="folder">Holds the content as it is written. What it says is read from the documents that are built from it.</param>
-    /// <param name="gameConfig">A document that counts in place of the one from there.</param>
-    /// <param name="global">Likewise.</param>
+    /// <param name="folder">The folder of the content's own files, from which documents are built when they have changed.</param>
+    /// <param name="gameConfig">A configuration that replaces the folder's.</param>
+    /// <param name="global">A global configuration that replaces the folder's.</param>
     public static GameContent Load(string folder, string? gameConfig = null, GlobalConfigDto? global = null) => ContentBuild.Read(folder, built => new GameContent(built, gameConfig, global) { Folder = folder });
 
     public static GlobalConfigDto? ReadGlobal(string json)
@@ -76,7 +76,7 @@ public class GameContent
     }
 }
 
-/// <summary>The content straight from its files, for those who look for faults in them.</summary>
+/// <summary>The content read directly from its files, for checks that name file and place.</summary>
 public sealed class WrittenContent : GameContent
 {
     public ContentFiles Files { get; }
@@ -92,7 +92,7 @@ public sealed class WrittenContent : GameContent
         Tutorials = files.Tutorials;
     }
 
-    /// <summary>What cannot be read is among the findings of <see cref="Files"/>.</summary>
+    /// <summary>Reads the files. Those that can't be read are among the findings of <see cref="Files"/>.</summary>
     public static WrittenContent Load(string folder) => new(ContentFiles.Read(folder));
     internal static WrittenContent Read(ContentFiles files) => new(files);
 
@@ -117,7 +117,7 @@ internal static class ContentReader
 
     public static JsonSerializer Create() => JsonSerializer.Create(new() { ContractResolver = _records, DateParseHandling = DateParseHandling.None });
 
-    /// <summary>Sets fields the plain way: compiling a setter for each takes longer than all the reading.</summary>
+    /// <summary>Sets fields by reflection: compiling a setter for each field would take longer than reading everything.</summary>
     private sealed class Records : DefaultContractResolver
     {
         protected override IValueProvider CreateMemberValueProvider(System.Reflection.MemberInfo member) => new ReflectionValueProvider(member);

@@ -1,29 +1,29 @@
 namespace KalnMeta;
 
-/// <summary>One time that a live event comes, by the calendar of the content.</summary>
-/// <param name="Name">Of the family.</param>
+/// <summary>One occurrence of a live event in the content's calendar.</summary>
+/// <param name="Name">The name of the event's family.</param>
 public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime Start)
 {
-    /// <summary>A Monday.</summary>
+    /// <summary>The day on which the calendar begins, a Monday.</summary>
     public static readonly DateTime FirstDay = new(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     public DateTime? End => Family.days is { } days ? Start.AddDays(days) : null;
 
-    /// <summary>Ends a moment early, or two of a kind would be seen at once when the next one is announced.</summary>
+    /// <summary>The event disappears a second early; otherwise it would still be there when the next one of its kind is announced.</summary>
     public DateTime? VisibleUntil => End?.AddDays(Family.daysToCollect).AddSeconds(-1);
 
     private DateTime VisibleFrom => Start.AddDays(-Family.announcedDays);
 
     public bool IsVisible(DateTime now) => !IsToCome(now) && !(now > VisibleUntil);
 
-    /// <summary>It is not even announced yet.</summary>
+    /// <summary>Whether the event has not even been announced.</summary>
     public bool IsToCome(DateTime now) => now < VisibleFrom;
 
-    /// <summary>Those that are seen at a time.</summary>
+    /// <summary>The events that players see at a time.</summary>
     public static IEnumerable<LiveEventDates> GetSeen(ServerContentDto content, DateTime now) =>
         content.liveEvents.Select(it => GetLast(it.Key, it.Value, now)).OfType<LiveEventDates>().Where(it => it.IsVisible(now) && !it.HasToWait(content, now));
 
-    /// <returns>When the calendar has one of the family next. None when it has not.</returns>
+    /// <returns>The next start of the family's event; null when there is none.</returns>
     public static DateTime? GetNextStart(LiveEventFamilyDto family, DateTime now)
     {
         if (family.firstDay is not { } first) return null;
@@ -32,7 +32,7 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
         return family.everyDays > 0 ? start.AddDays((Math.Floor((now - start).TotalDays / family.everyDays) + 1) * family.everyDays) : null;
     }
 
-    /// <summary>Whether another event comes in its place. One that would be cut short by it does not even begin.</summary>
+    /// <summary>Whether another event takes this one's place. An event that would be cut short by the other does not begin at all.</summary>
     private bool HasToWait(ServerContentDto content, DateTime now)
     {
         var until = VisibleUntil ?? now;
@@ -40,7 +40,7 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
             .Any(other => other.VisibleFrom <= until && !(other.VisibleUntil < VisibleFrom));
     }
 
-    /// <returns>The last one whose announcement has begun. None for a family that no calendar tells of.</returns>
+    /// <returns>The last occurrence that has been announced; null for a family without a calendar.</returns>
     private static LiveEventDates? GetLast(string name, LiveEventFamilyDto family, DateTime now)
     {
         if (family.firstDay is not { } first) return null;

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>Finds what reading overlooks: keys that a record does not have, and names that an enumeration turns into its unknown member.</summary>
+/// <summary>Finds mistakes that reading ignores: keys that a class does not have, and names that become the unknown member of an enumeration.</summary>
 internal static class RecordCheck
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Type>?> _members = new();
@@ -36,8 +36,8 @@ internal static class RecordCheck
         }
     }
 
-    /// <summary>For a record of which the type is known, although records of its kind find theirs by themselves.</summary>
-    /// <param name="also">Keys that are read elsewhere.</param>
+    /// <summary>Checks an object whose class is given, where the JSON would usually name it.</summary>
+    /// <param name="also">Keys that other code reads.</param>
     public static void RunRecord(ContentFiles files, JToken token, Type type, params string[] also)
     {
         var members = GetMembers(type);
@@ -53,7 +53,7 @@ internal static class RecordCheck
         if (name is not null && !Enum.IsDefined(type, name) && !int.TryParse(name, out _)) files.Report(place, $"there is no {type.Name} '{name}'{Nearest(name, Enum.GetNames(type))}");
     }
 
-    /// <summary>None for a type that reads itself.</summary>
+    /// <summary>The fields that a class can have in JSON; null for a class that reads itself.</summary>
     private static Dictionary<string, Type>? Members(Type type)
     {
         if (type.IsDefined(typeof(JsonConverterAttribute)) || type.Namespace?.StartsWith("Newtonsoft") == true || !type.IsClass) return null;

@@ -1,24 +1,24 @@
 namespace KalnMeta;
 
-/// <summary>What a server decides with. The game itself gets only what comes of it.</summary>
+/// <summary>The data with which the built-in server makes its decisions. The game only gets the results.</summary>
 public class ServerContentDto
 {
-    /// <summary>What each merchant may have in stock.</summary>
+    /// <summary>The products that each merchant may have in stock.</summary>
     public Dictionary<string, List<MerchantPoolProductDto>> merchants = [];
-    /// <summary>A week of rewards.</summary>
+    /// <summary>The daily rewards of a week.</summary>
     public List<DailyLoginBonusRewardDto> dailyLoginBonus = [];
-    /// <summary>By name.</summary>
+    /// <summary>Live events by name.</summary>
     public Dictionary<string, LiveEventFamilyDto> liveEvents = [];
-    /// <summary>Whoever plays beside the player where nobody else does.</summary>
+    /// <summary>Made-up players who take part where there is no real server.</summary>
     public List<MadeUpPlayerDto> players = [];
-    /// <summary>Of the arena, the lowest first. Players begin in the second one.</summary>
+    /// <summary>The leagues of the arena, the lowest first. Players begin in the second one.</summary>
     public List<PvpLeagueDto> leagues = [];
-    /// <summary>In the order in which they come.</summary>
+    /// <summary>Letters to the player, in the order in which they come.</summary>
     public List<LetterDto> letters = [];
     public List<NewsPostDto> news = [];
-    /// <summary>Those that players find. Others join and leave them as everywhere.</summary>
+    /// <summary>Made-up guilds that players can find. Their members change as in real ones.</summary>
     public List<MadeUpGuildDto> guilds = [];
-    /// <summary>What each member gets when the guild reaches a level.</summary>
+    /// <summary>The rewards for each member when the guild reaches a level.</summary>
     public List<PossibleRewardString> guildLevelRewards = [];
     public GuildTalkDto guildTalk = new();
     public GuildPurchasesDto guildPurchases = new();
@@ -42,60 +42,60 @@ public class MadeUpGuildDto
 public class GuildChatDto
 {
     public int lines;
-    /// <summary>The hours between which it begins.</summary>
+    /// <summary>The hours of the day between which the event can begin.</summary>
     public int from = 7;
     public int until = 24;
 }
 
-/// <summary>What members of guilds say. The lines are called "GuildTalk/NAME_0" and so on.</summary>
+/// <summary>What made-up members of guilds say. The texts have the terms "GuildTalk/NAME_0" and so on.</summary>
 public class GuildTalkDto
 {
-    /// <summary>Lines of two members in turn, by name.</summary>
+    /// <summary>Short talks by name, in which two members speak in turn.</summary>
     public Dictionary<string, GuildChatDto> chats = [];
-    /// <summary>Of these one is said when there is reason to. The player's name stands for {0}.</summary>
+    /// <summary>Remarks for certain occasions by name, with the number of their variants. {0} stands for the player's name.</summary>
     public Dictionary<string, int> remarks = [];
-    /// <summary>By remark, the words that it answers to.</summary>
+    /// <summary>For each remark the words of the player that it answers.</summary>
     public Dictionary<string, List<string>> answers = [];
 }
 
-/// <summary>Members buy something now and then from which all have something.</summary>
+/// <summary>Purchases by which a made-up member gives something to the whole guild.</summary>
 public class GuildPurchasesDto
 {
-    /// <summary>The live event that brings what they buy, also to the player.</summary>
+    /// <summary>The live event with the offer that members buy. The player can buy it too.</summary>
     public string offer = "";
-    /// <summary>That somebody buys it, from 0 to 1.</summary>
+    /// <summary>The chance that some member buys it on a day, from 0 to 1.</summary>
     public double chancePerDay;
-    /// <summary>After that many days nobody is told any more who has bought it.</summary>
+    /// <summary>For how many days the buyer's name is shown.</summary>
     public int daysShown;
-    /// <summary>What each member gets.</summary>
+    /// <summary>The rewards for each member.</summary>
     public List<PossibleRewardString> rewards = [];
 }
 
-/// <summary>Comes to the player once. Its texts are named after it: "Letters/ID_title" and "Letters/ID_body".</summary>
+/// <summary>A letter that each player gets once. Its texts are "Letters/ID_title" and "Letters/ID_body".</summary>
 public class LetterDto
 {
     public string id = "";
-    /// <summary>A sign, or a hero who writes.</summary>
+    /// <summary>An icon, or the id of the hero who writes.</summary>
     public string icon = "";
-    /// <summary>A term.</summary>
+    /// <summary>The term of the sender's name.</summary>
     public string sender = "";
-    /// <summary>Battles of the campaigns that have to be won first.</summary>
+    /// <summary>How many campaign battles the player has to win before it comes.</summary>
     public int battles;
-    /// <summary>Days that have to pass after the player's first.</summary>
+    /// <summary>How many days after the player's first one it comes.</summary>
     public int days;
-    /// <summary>Such as "gold:500"; none for a letter that only tells something.</summary>
+    /// <summary>Rewards such as "gold:500"; null for a letter without any.</summary>
     public List<PossibleRewardString>? rewards;
 }
 
-/// <summary>A post of the news. Its texts are named after it: "News/ID_title", "News/ID_description", and "News/ID_body", which is HTML.</summary>
+/// <summary>A post of the news. Its texts are "News/ID_title", "News/ID_description" and "News/ID_body", which is HTML.</summary>
 public class NewsPostDto
 {
     public string id = "";
-    /// <summary>Nobody sees it earlier.</summary>
+    /// <summary>The day on which the post appears.</summary>
     public string date = "";
-    /// <summary>Until this day the home screen announces it; none for a post that is only in the news.</summary>
+    /// <summary>The last day on which the home screen announces the post; null for a post that is not announced.</summary>
     public string? headlineUntil;
-    /// <summary>What the game draws for it, such as "hero:sarmaMarrec@epic".</summary>
+    /// <summary>The picture, such as "hero:sarmaMarrec@epic".</summary>
     public string picture = "";
 }
 
@@ -107,14 +107,14 @@ public class MadeUpPlayerDto
 
 public class MerchantPoolProductDto
 {
-    /// <summary>One that needs no roll, such as "gold:500".</summary>
+    /// <summary>A reward that is not drawn by chance, such as "gold:500".</summary>
     public PossibleRewardString? reward;
-    /// <summary>Instead of the reward.</summary>
+    /// <summary>A chest in place of the reward.</summary>
     public ChestId? chestId;
-    /// <summary>Without a price it is free.</summary>
+    /// <summary>The price; null for free goods.</summary>
     public ProductCostDto? cost;
     public int purchases = 1;
     public string? decorationText;
-    /// <summary>One of those with the same name is always there.</summary>
+    /// <summary>The name of a place in the stock. One of the products with the same name is always there.</summary>
     public string? place;
 }

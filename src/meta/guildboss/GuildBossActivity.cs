@@ -4,7 +4,7 @@ namespace KalnMeta;
 /// <param name="Timestamp">When the battle began.</param>
 public sealed record GuildBossFightingPlayerData(GuildBossSetId SetId, EncounterIndex EncounterIndex, string UserId, AvatarData AvatarData, DateTime Timestamp);
 
-/// <summary>Damage that a member of the guild did at once.</summary>
+/// <summary>Damage that a guild member did in one battle or with one bomb.</summary>
 public class GuildBossPlayerActivity
 {
     public GuildBossPlayerActivityType Type;
@@ -20,15 +20,15 @@ public static class GuildBossPlayerActivityTypeExtension
         damageType == GuildBossDamageType.Bomb ? GuildBossPlayerActivityType.BombDamage : GuildBossPlayerActivityType.BattleDamage;
 }
 
-/// <summary>What a member of the guild did to one set.</summary>
+/// <summary>Everything that a guild member did to one set.</summary>
 public class GuildBossPlayerContributionSummary
 {
     public SocialUser Player = new();
     public int BossDamage;
     public int CrystalDamage;
-    /// <summary>Without bombs.</summary>
+    /// <summary>The number of battles, without bombs.</summary>
     public int AmountOfBattles;
 }
 
-/// <summary>One time that a guild fought a set: it can come again in a later loop of the same season.</summary>
+/// <summary>One fight of a guild against a set, which can come again in a later round of the same season.</summary>
 public sealed record GuildBossSetKey(int season, TierIndex tierIndex, SetIndex setIndex, int loopIndex);

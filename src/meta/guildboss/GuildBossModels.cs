@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What the models of tiers, sets and encounters ask for the values that change.</summary>
+/// <summary>Gives the models of tiers, sets and encounters the values that change.</summary>
 public interface IGuildBossModelDelegate
 {
     CurrentGuildBossSetDto? GetCurrentGuildBossSet();
@@ -35,7 +35,7 @@ public sealed class GuildBossSetModel(IGuildBossModelDelegate modelDelegate, Gui
     public SetIndex Index => _setConfigDto.set;
     public bool IsCurrentlyActiveSet => _delegate.GetCurrentGuildBossSet() is { } current && current.set == Index && current.tier == Parent.Index;
 
-    /// <summary>Nothing more when the guild comes round again.</summary>
+    /// <summary>The guild's experience for this set; 0 when the guild fights it for another time.</summary>
     public int GuildXp => IsCurrentlyActiveSet && _delegate.GetCurrentGuildBossSet()!.loopIndex > 0 ? 0 : _setConfigDto.guildXp;
     public List<GuildBossPlayerActivity> Activities => _delegate.GetPlayerActivities();
 
@@ -53,7 +53,7 @@ public sealed class GuildBossEncounterModel(IGuildBossModelDelegate modelDelegat
     public readonly EncounterIndex Index = configDto.encounterIndex;
     public readonly GuildBossSetModel Parent = parent;
 
-    // 0 unless the guild fights this set now.
+    // The damage so far; 0 unless the guild is fighting this set.
 
     public int MaxHP => Current?.enemyHp ?? 0;
     public int RemainingHP => Current?.enemyHpLeft ?? 0;
@@ -74,8 +74,8 @@ public sealed class GuildBossEncounterModel(IGuildBossModelDelegate modelDelegat
         Parent.IsCurrentlyActiveSet ? _delegate.GetCurrentGuildBossSet()?.encounters?.ElementAtOrDefault(Index.GetIntValue()) : null;
 }
 
-/// <summary>Weakens an encounter once it has lost enough health.</summary>
-/// <param name="isCurrentSegment">It is the next that the guild can reach.</param>
+/// <summary>A modifier that weakens an encounter once it has lost enough health.</summary>
+/// <param name="isCurrentSegment">Whether this is the next modifier that the guild can reach.</param>
 public sealed class GuildBossModifier(GuildBossModifierDto modifier, bool isApplied, bool isCurrentSegment, int activeAtHpLost)
 {
     public GuildBossModifierType Type { get; } = modifier.type;
@@ -87,5 +87,5 @@ public sealed class GuildBossModifier(GuildBossModifierDto modifier, bool isAppl
     public int ActiveAtHpLost { get; } = activeAtHpLost;
 }
 
-/// <summary>How the end of a battle is praised: keys of texts.</summary>
+/// <summary>The terms of the words with which the end of a battle is praised.</summary>
 public sealed record GuildBossBattleEndPerformanceTextKeys(string? TitleKey, string? SubtitleKey);

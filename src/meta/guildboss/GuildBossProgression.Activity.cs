@@ -6,13 +6,13 @@ public sealed partial class GuildBossProgression
 {
     private const int MaxActivities = 30;
 
-    /// <summary>What the members of one guild did to sets that are over.</summary>
+    /// <summary>What the members of a guild did to sets that are over.</summary>
     private readonly Dictionary<GuildBossSetKey, List<GuildBossPlayerContributionSummary>> _pastGuildBossSetDataCache = [];
     private string? _cachedGuildId;
 
     private DateTime TimeNow => _timeSource.GetServerTimeUtcAsDateTime();
 
-    /// <summary>Nobody fights that long: the end of the battle got lost.</summary>
+    /// <summary>Whether a battle has lasted so long that the message of its end must have got lost.</summary>
     private bool IsOver(DateTime startedOn) => TimeNow - startedOn >= TimeSpan.FromSeconds(_globalValues.guildBossUiFightingPlayersTimeoutInSeconds);
 
     private DateTime? ReadTime(string? millisecondsSince1970)
@@ -70,7 +70,7 @@ public sealed partial class GuildBossProgression
         }
         foreach (GuildBossFightingPlayerData player in gone)
         {
-            // Meanwhile the same member may have begun another battle.
+            // The member may have begun another battle since the server was asked.
             if (_progressionData.CurrentlyFightingPlayers.GetValueOrDefault(player.UserId) == player) _progressionData.RemoveCurrentlyFightingPlayer(player.UserId);
         }
     }
@@ -91,7 +91,7 @@ public sealed partial class GuildBossProgression
     {
         string? userId = guildBossEventDto.sourceUserId;
         if (userId != null && _progressionData.RemoveCurrentlyFightingPlayer(userId)) BroadcastEncounterCompleted();
-        // What the player does counts at once.
+        // The player's own deeds were counted when they happened.
         if (userId != _playerEventService.GetLoginUserId())
         {
             GuildBossBattleContributionDto contribution = new()
@@ -105,14 +105,14 @@ public sealed partial class GuildBossProgression
 
     public void ApplyEncounterKilledEvent(GuildBossEventDto guildBossEventDto, string? eventTime)
     {
-        // With the boss the whole set is over.
+        // When the boss falls, the crystals of its set are gone too.
         bool wasAnybodyThere = guildBossEventDto.guildBossEncounterType == GuildBossEncounterType.Crystal
             ? _progressionData.RemoveCurrentlyFightingPlayers(guildBossEventDto.encounterId)
             : _progressionData.RemoveCurrentlyFightingPlayers(guildBossEventDto.setId);
         if (wasAnybodyThere) BroadcastEncounterKilled();
     }
 
-    /// <summary>Only downwards: what was sent earlier may arrive later.</summary>
+    /// <summary>Health only falls: messages may arrive in the wrong order.</summary>
     private void SetBossHealthLocally(int currentHp, GuildBossSetId setId, EncounterIndex encounterIndex)
     {
         int health = Math.Max(0, currentHp);
@@ -167,7 +167,7 @@ public sealed partial class GuildBossProgression
         {
             foreach (GuildBossBattleContributionDto contribution in encounter.battleContributions ?? [])
             {
-                // An attack that goes on has brought nothing yet.
+                // An attack that is still going on has no result yet.
                 if (string.IsNullOrEmpty(contribution.completedOn)) continue;
                 string userId = contribution.userId ?? "";
                 if (!summaries.TryGetValue(userId, out GuildBossPlayerContributionSummary? summary))
@@ -190,7 +190,7 @@ public sealed partial class GuildBossProgression
             return;
         }
         string? bossId = GetGuildBossUnitId(tierIndex, setIndex, season.seasonConfigId.GetStringValue(), new(0));
-        // Servers only keep what is over.
+        // The server only keeps results of sets that are over; those of the present one are known here.
         if (tierIndex == current.tier && setIndex == current.set)
         {
             callback(GetPlayerContributions(), bossId);
@@ -201,7 +201,7 @@ public sealed partial class GuildBossProgression
             _pastGuildBossSetDataCache.Clear();
             _cachedGuildId = guildId;
         }
-        // What is still to come was last fought in the loop before.
+        // Sets that are still to come were last fought in the round before.
         bool isAhead = tierIndex == current.tier && setIndex.GetIntValue() > current.set.GetIntValue();
         GuildBossSetKey key = new(season.season, tierIndex, setIndex, isAhead ? current.loopIndex - 1 : current.loopIndex);
         if (_pastGuildBossSetDataCache.TryGetValue(key, out List<GuildBossPlayerContributionSummary>? known))

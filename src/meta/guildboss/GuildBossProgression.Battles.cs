@@ -3,12 +3,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The battle that is under way. The guild may reach the next tier before it ends.</summary>
+/// <summary>The battle that the player is fighting. The guild may reach the next tier before it ends.</summary>
 public readonly record struct BattleMetaDataDto(EncounterIndex EncounterIndex, string GameRoundId, string CurrentGuildId, GuildBossSetId SetId, Rarity? TierRarity);
 
 public sealed partial class GuildBossProgression
 {
-    /// <summary>From loading to completing it.</summary>
+    /// <summary>The battle from loading to its end; null at other times.</summary>
     private BattleMetaDataDto? _runningBattle;
     private bool _wasLastLoadedBattleAcknowledgedByServer;
 
@@ -48,7 +48,7 @@ public sealed partial class GuildBossProgression
                 if (error != null)
                 {
                     _battleReconciliationProgression.ClearReconciliationData();
-                    // Only the server knows whether the token is gone.
+                    // Only the server knows whether the token was spent.
                     _services.Account.SyncGameState();
                 }
                 onFinish?.Invoke(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
@@ -157,12 +157,12 @@ public sealed partial class GuildBossProgression
     {
         if (GetCurrentGuildBossSet() is not { } current) return;
         var (now, target) = ((current.tier.GetIntValue(), current.set.GetIntValue()), (tierIndex.GetIntValue(), setIndex.GetIntValue()));
-        // Who has fallen comes again in the next round.
+        // A boss that was beaten already comes again in the next round.
         _forwardTo = (current.loopIndex + (target.CompareTo(now) < 0 ? 1 : 0), target.Item1, target.Item2);
         GoForward();
     }
 
-    /// <summary>Goes on when the server tells of the next boss.</summary>
+    /// <summary>Goes one step further whenever the server tells of the next boss.</summary>
     private void GoForward()
     {
         if (_forwardTo is not { } target || GetCurrentGuildBossSet() is not { } current) return;
@@ -170,14 +170,14 @@ public sealed partial class GuildBossProgression
         else if (GetCurrentBossEncounter() is { RemainingHP: > 0 } boss) CheatDealDamage(boss.RemainingHP, boss.Index);
     }
 
-    /// <summary>The server tells of it only later, and to the others.</summary>
+    /// <summary>Counts the player's own damage at once. The server reports it only later, and only to others.</summary>
     private void ApplyOwnDamage(int damage, GuildBossDamageType type, GuildBossSetId setId, EncounterIndex encounterIndex)
     {
         GuildBossBattleContributionDto contribution = new()
         {
             userId = _playerEventService.GetLoginUserId(), damageDealt = damage, damageType = type, completedOn = TimeManager.ServerTimeUtc().ToMillisSince1970(),
         };
-        // First: pages that hear of the damage ask whether the player has been active.
+        // This comes first, because pages that hear of the damage ask whether the player has been active.
         UpdateLastGuildBossActivity();
         AddPlayerContribution(contribution, setId, encounterIndex);
         SubtractBossHealthLocally(damage, setId, encounterIndex);

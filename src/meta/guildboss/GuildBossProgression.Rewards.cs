@@ -15,11 +15,11 @@ public sealed partial class GuildBossProgression
             random =>
             {
                 _progressionData.RemoveBossResult(setId);
-                // The answer ends it again, and may come at once.
+                // The state is set before the server is asked, because the answer ends it and may come at once.
                 SetCurrentState(GuildBossLogicState.LoadingAfterClaimingBossReward, broadcast: true);
                 return _productProgression.GetChestLootResult(random, reward.guildBossRewardId, LootSource.Chest);
             },
-            // A reward of a former guild may be answered with the state of that one.
+            // The reward may belong to a former guild, whose state then comes with the answer and must not be taken.
             (_, seed) => _gameEventService.ClaimGuildBossReward(
                 reward.guildId ?? "", setId, seed, _questEvents.ClaimQuestChanges(),
                 (response, error) => _delegate.RefreshGuildState(error == null && response?.guild?.guildId == _delegate.GetCurrentGuildId() ? response : null)));
@@ -33,7 +33,7 @@ public sealed partial class GuildBossProgression
         LootResult loot = _services.Claim(
             random =>
             {
-                // Those of other seasons are still to be opened.
+                // Rewards of other seasons can still be opened.
                 _progressionData.RemoveSeasonResult(reward);
                 return _productProgression.GetChestLootResult(random, reward.guildBossRewardId, LootSource.Chest);
             },

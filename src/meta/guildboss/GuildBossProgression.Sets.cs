@@ -9,10 +9,10 @@ public sealed partial class GuildBossProgression
 
     private List<GuildBossTierModel>? _tierModels;
 
-    /// <summary>Units are asked for all the time: what is missing is told once.</summary>
+    /// <summary>Units that were reported as missing: they are asked for all the time, so each is reported once.</summary>
     private readonly HashSet<string> _reportedUnits = [];
 
-    // The configuration. Tiers and sets are found by their place in its lists.
+    // Tiers and sets are found here by their index in the lists.
 
     private GuildBossSeasonDataConfigDTO? GetSeasonConfig(GuildBossSeasonConfigId seasonConfigId) =>
         _guildBossConfig?.guildBossSeasonDataConfigsGDTO?.GetValueOrDefault(seasonConfigId);
@@ -51,7 +51,7 @@ public sealed partial class GuildBossProgression
         return set.encounters[index];
     }
 
-    /// <summary>Finds tier and set by the numbers that they bear.</summary>
+    /// <summary>Finds an encounter by the numbers that tier and set have in the configuration.</summary>
     private GuildBossEncounterConfigDto? FindEncounter(TierIndex tierIndex, SetIndex setIndex, string? seasonConfigId, EncounterIndex encounterIndex) =>
         GetSeasonConfig(new(seasonConfigId))?.tiers?.Find(tier => tier.tier == tierIndex)?.sets?.Find(set => set.set == setIndex)
             ?.encounters?.ElementAtOrDefault(encounterIndex.GetIntValue());
@@ -134,7 +134,7 @@ public sealed partial class GuildBossProgression
 
     public GuildBossEncounterModel? GetCurrentBossEncounter()
     {
-        // Whoever has left the guild still knows its last state.
+        // After leaving a guild, the player's state still has the guild's last set, which no longer counts.
         if (!_delegate.IsInGuild() || GetCurrentGuildBossSet() is not { } current || GetTiers() is not { } tiers) return null;
         int tier = current.tier.GetIntValue(), set = current.set.GetIntValue();
         if (_contract.Require((uint)tier < (uint)tiers.Count, "Tier models doesn't have enough items", StackDict.New("length", tiers.Count, "index", tier))) return null;
@@ -162,7 +162,7 @@ public sealed partial class GuildBossProgression
         return result;
     }
 
-    /// <summary>Of all encounters of the set.</summary>
+    /// <summary>The modifiers of all encounters of the set that have begun.</summary>
     private IEnumerable<GuildBossModifier> GetAppliedModifiers() =>
         Enumerable.Range(0, GetCurrentSetConfig()?.encounters?.Count ?? 0).SelectMany(index => GetModifiers(new(index), onlyApplied: true));
 
@@ -195,7 +195,7 @@ public sealed partial class GuildBossProgression
         _ => null,
     };
 
-    /// <summary>By the unit that fights beside the boss.</summary>
+    /// <summary>The modifiers for each unit that fights beside the boss.</summary>
     public Dictionary<string, List<UnitModifier>> GetActiveUnitModifiers()
     {
         Dictionary<string, List<UnitModifier>> result = [];
@@ -245,7 +245,7 @@ public sealed partial class GuildBossProgression
             isBoss ? GetActiveUnitModifiers() : null, config.disallowedFactions, GetSeasonConfig(seasonConfigId)?.unitSet);
     }
 
-    /// <summary>How well the player did, among those who are as strong.</summary>
+    /// <summary>The bracket of the player's damage, compared with players of the same power level.</summary>
     public int GetHighestDamageBracket(int totalDamageDealtToBoss, int bossHealthAtEndOfBattle)
     {
         Level power = _playerProgression.GetPowerLevel();

@@ -4,13 +4,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The player's view of the guild boss. The server owns what the guild has reached; which phase the player is in follows from that, from rewards
-/// that wait, and from the clock.
-/// </summary>
+/// <summary>The player's view of the guild boss. The server owns the guild's progress. The player's phase follows from that, from rewards that wait, and from the clock.</summary>
 public sealed partial class GuildBossProgression : IGuildBossProgression, IGuildBossModelDelegate
 {
-    /// <summary>A state of the server that contradicts itself is not taken.</summary>
+    /// <summary>Whether a state of the server that contradicts itself is refused.</summary>
     public bool StrictlyCheckDataIntegrity = true;
 
     private IGuildBossDelegate _delegate = null!;
@@ -48,7 +45,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     private readonly HashSet<IGuildBossStateChangedListener> _stateChangedListeners = [];
     private (string GuildId, Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> Answer)? _leaderboardRequest;
 
-    /// <summary>Whose leaderboard is known, and since which phase.</summary>
+    /// <summary>The guild whose ranking is known, and the phase in which it was fetched.</summary>
     private (string GuildId, GuildBossLogicState State)? _knownLeaderboard;
     private GuildBossBattleTokenProgression _battleTokens = null!;
     private GuildBossBattleTokenProgression _bombTokens = null!;
@@ -59,7 +56,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     public IGuildBossBattleTokenProgression BattleTokens => _battleTokens;
     public IGuildBossBattleTokenProgression BombTokens => _bombTokens;
 
-    /// <summary>Until then there are no units of the guild boss, and nothing else may be asked.</summary>
+    /// <summary>Completes the object. Before that it has no units, and no other method may be called.</summary>
     public void Init(
         IGuildBossProgressionData guildBossProgressionData, IGuildBossDelegate guildBossDelegate, GuildBossConfigDto? guildBossConfigDto,
         GlobalValuesDTO globalValuesDto, GuildBossBattlesConfigDto? guildBossBattlesConfigDto, IGameRoundGenerator gameRoundGenerator, MetaServices services,
@@ -106,7 +103,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         _bombTokens.UpdateConfig(guildBossConfigDto.misc.bombStamina ?? new());
     }
 
-    /// <returns>Whether it tells how many tokens there are.</returns>
+    /// <returns>Whether the configuration tells how many tokens there are.</returns>
     private bool TakeGlobalConfig(GuildBossConfigDto? guildBossConfigDto)
     {
         (_guildBossConfig, _tierModels) = (guildBossConfigDto, null);
@@ -115,7 +112,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
             && !_contract.Require(guildBossConfigDto!.misc != null, "guildBossConfigDto.misc is null");
     }
 
-    /// <summary>To be called whenever the player's state came from the server.</summary>
+    /// <summary>Called whenever the player's state has come from the server.</summary>
     public void Load() => _delegate.LoadInitialGuildState();
 
     public void Reset()
@@ -124,7 +121,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         _bombTokens.SetStartStateToNow();
     }
 
-    /// <summary>Nothing is saved before the configuration tells how many tokens there are, or the player would start without any.</summary>
+    /// <summary>Nothing is saved before the configuration tells the number of tokens; otherwise the player would start without any.</summary>
     private void InitTokens()
     {
         StaminaConfigDto attempts = _guildBossConfig?.misc?.attemptsStamina ?? new(), bombs = _guildBossConfig?.misc?.bombStamina ?? new();
@@ -174,7 +171,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
     {
         GuildBossLogicState before = _state, now = DetermineCurrentState();
         _logger.Log(LogLevel.Info, LogTopic.Guild, "Determining state: {0}", now);
-        // A running season may have changed within.
+        // Something may have changed within a running season, so listeners are told even when the phase is the same.
         if (now != before || now == GuildBossLogicState.SeasonRunning) SetCurrentState(now, broadcast: true);
     }
 
@@ -262,7 +259,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
 
     // The season
 
-    /// <summary>Whoever has left the guild has no part in it, though it is still known.</summary>
+    /// <summary>After leaving a guild, the season is still known, but the player has no part in it.</summary>
     public bool IsCurrentSeasonRunning() => _delegate.IsInGuild() && Season is { } season && Now < season.seasonEndsOn;
     public bool IsAfterSeasonEnd() => Season is { } season && Now >= season.seasonEndsOn;
     public Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart() =>
@@ -297,7 +294,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
             return Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(null, error));
         }
         GuildBossLogicState state = DetermineCurrentState();
-        // Between two seasons nothing moves.
+        // The ranking doesn't change between two seasons, so it need not be fetched again.
         if (!forceRefresh && _progressionData.SeasonLeaderboardData is { } known && known.HasData()
             && state == GuildBossLogicState.NextSeasonDidNotStartYet && _knownLeaderboard == (guildId, state))
         {
@@ -307,7 +304,7 @@ public sealed partial class GuildBossProgression : IGuildBossProgression, IGuild
         _leaderboardRequest = (guildId, result.Task);
         _playerEventService.GetGuildSeasonLeaderboard(guildId, (response, error) =>
         {
-            // Whoever has changed guilds meanwhile may wait for another answer.
+            // After a change of guilds another request may be the latest.
             bool isLatest = _leaderboardRequest?.Answer == result.Task;
             if (isLatest) _leaderboardRequest = null;
             if (isLatest && error == null && response != null)

@@ -10,13 +10,13 @@ public interface IGuildBossProgressionData
     GuildBossBattleTokenProgressionData? BombTokens { get; }
     GetGuildSeasonLeaderboardResponseDto? SeasonLeaderboardData { get; }
 
-    /// <summary>By user id.</summary>
+    /// <summary>The members who are in a battle now, by user id.</summary>
     Dictionary<string, GuildBossFightingPlayerData> CurrentlyFightingPlayers { get; }
 
-    /// <summary>Whoever is somewhere else already is there no longer.</summary>
+    /// <summary>Adds a member who has begun a battle, and removes him from an earlier one.</summary>
     void AddCurrentlyFightingPlayer(GuildBossFightingPlayerData player);
 
-    // These answer whether there was anybody.
+    // These methods return whether some member was removed.
 
     bool RemoveCurrentlyFightingPlayer(string userId);
     bool RemoveCurrentlyFightingPlayers(EncounterIndex encounterIndex);
@@ -35,7 +35,7 @@ public interface IGuildBossProgressionData
     void RemoveSeasonResult(GuildSeasonRewardPlayerStateDto result);
     void RemoveBossResult(GuildBossSetId setId);
 
-    /// <summary>New ones are full.</summary>
+    /// <summary>Adds tokens that are missing from the state; new ones begin at the maximum.</summary>
     /// <returns>Whether any was missing.</returns>
     bool InitBattleTokensIfNecessary(int maxBattleTokenAmount, int maxBombTokenAmount);
 }

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Hears of what changes. All details are asked of the progression.</summary>
+/// <summary>Is told when something changes. It asks the progression for the details.</summary>
 public interface IGuildBossStateChangedListener
 {
     void HandleOnGuildBossStateChanged();
@@ -22,14 +22,14 @@ public interface IGuildBossDelegate
     GuildMember? GetMember(string? userId);
     bool IsInGuild();
 
-    /// <param name="guildStateDto">None fetches it.</param>
+    /// <param name="guildStateDto">The guild's new state; null fetches it.</param>
     void RefreshGuildState(GetGuildStateResponseDto? guildStateDto);
     void LoadInitialGuildState();
     void CacheGuild(DisplayableGuild displayableGuild);
     bool IsMemberOfCurrentGuild(string? userId);
 }
 
-/// <summary>The guild boss, against whom all members of a guild fight for a season. The server owns the health of all encounters.</summary>
+/// <summary>The guild boss, which the members of a guild fight together for a season. The server owns the health of all encounters.</summary>
 public interface IGuildBossProgression
 {
     void AddGuildBossStateChangeListener(IGuildBossStateChangedListener listener);
@@ -38,7 +38,7 @@ public interface IGuildBossProgression
     bool IsCurrentSeasonRunning();
     bool IsAfterSeasonEnd();
 
-    /// <summary>The player did something not long ago.</summary>
+    /// <summary>Whether the player has done damage recently.</summary>
     bool IsActivePlayer();
     Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> RequestSeasonLeaderboardAsync(bool forceRefresh);
     void UpdateCurrentStateAndBroadcastChanges();
@@ -53,7 +53,7 @@ public interface IGuildBossProgression
     int GetSeasonEndingSoonNotificationOffsetInSeconds();
     ChestId? GetBossReward(TierIndex tierIndex, SetIndex setIndex);
 
-    /// <summary>What bosses leave behind in any season, also for whoever is in no guild.</summary>
+    /// <summary>The rewards of all bosses in any season, also for players without a guild.</summary>
     IEnumerable<ChestId> GetAllBossRewards();
     GuildBossBattleEndPerformanceTextKeys GetBattleEndPerformanceTextKeys(int totalDamageDealtToBoss, int bossHealthAtEndOfBattle);
     GuildBossEncounterModel? GetCurrentBossEncounter();
@@ -65,7 +65,7 @@ public interface IGuildBossProgression
 
     bool LoadBattleIsOnlineOnly();
 
-    /// <summary>Spends a token.</summary>
+    /// <summary>Spends a token and prepares a battle.</summary>
     void LoadBattle(EncounterIndex encounterIndex, Action<IStartBattleResult>? onFinish);
     bool WasLastLoadedBattleAcknowledgedByServer();
     void StartBattle(List<string> lineupUnitIds, int lineupIndex, TempBattleData battleData, EncounterIndex encounterIndex, string? machineOfWarUnitId);
@@ -75,7 +75,7 @@ public interface IGuildBossProgression
 
     // Rewards
 
-    /// <returns>None when nothing waits.</returns>
+    /// <returns>Null when there is nothing to claim.</returns>
     LootResult? ClaimBossReward();
     ChestId? GetLatestBossReward();
 
@@ -95,7 +95,7 @@ public interface IGuildBossProgression
     CanDealBombDamage CanDealBombDamage();
     CanStartBattle CanStartBattle();
 
-    /// <returns>The damage; 0 when it was not possible.</returns>
+    /// <returns>The damage; 0 when no bomb could be used.</returns>
     int DealBombDamage(SetIndex setIndex, EncounterIndex encounterIndex);
     (int Min, int Max)? GetMinMaxBombDamage();
     IGuildBossBattleTokenProgression BattleTokens { get; }
@@ -103,28 +103,28 @@ public interface IGuildBossProgression
 
     // For developers
 
-    /// <summary>As a bomb would, but without one.</summary>
+    /// <summary>Deals damage like a bomb, without using one.</summary>
     void CheatDealDamage(int damageAmount, EncounterIndex encounterIndex);
 
-    /// <summary>All bosses before that one fall, one after the other. There is no way back.</summary>
+    /// <summary>Defeats all bosses before the given one. This can't be undone.</summary>
     void CheatForwardToIndex(TierIndex tierIndex, SetIndex setIndex);
 
     // The season
 
-    /// <summary>That of the season itself before it begins.</summary>
+    /// <summary>The next season, or this one before it has begun.</summary>
     Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart();
     Timestamp<Milliseconds, Server>? GetSeasonEndTimestamp();
     Timestamp<Milliseconds, Server>? GetSeasonToggleTimestamp();
     int? GetSeasonId();
     string? GetSeasonConfigId();
 
-    /// <param name="callback">Gets what the members did to the set, and its boss; none and none when that is not known.</param>
+    /// <param name="callback">Gets the members' results for the set, and its boss; both are null when they are unknown.</param>
     void GetGuildBossSetData(TierIndex tierIndex, SetIndex setIndex, Action<List<GuildBossPlayerContributionSummary>?, string?> callback);
 
-    /// <summary>Without the player.</summary>
+    /// <summary>The members who are in a battle now, without the player.</summary>
     IEnumerable<GuildBossFightingPlayerData> GetCurrentlyFightingPlayers(EncounterIndex encounterIndex);
 
-    /// <summary>Asks the server for rewards that wait.</summary>
+    /// <summary>Asks the server for rewards that can be claimed.</summary>
     void FetchRewards();
     string? GetMetaTutorialId();
     List<PossibleReward> GetPossibleRewards();
@@ -133,7 +133,7 @@ public interface IGuildBossProgression
     bool IsDeployableUnit(EncounterIndex encounterIndex, string unitId);
     string? GetBossFactionId();
 
-    /// <summary>How long an own deed makes the player count as active.</summary>
+    /// <summary>For how long after a deed the player counts as active.</summary>
     TimeSpan GetContributionThreshold();
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A guild as lists show it.</summary>
+/// <summary>A guild in the form that lists show.</summary>
 public class DisplayableGuild
 {
     public string? Id;
@@ -10,7 +10,7 @@ public class DisplayableGuild
     public string? Tag;
     public string? Name;
     public Level Level = new(1);
-    /// <summary>Unknown for guilds from a search.</summary>
+    /// <summary>The experience; null for guilds from a search.</summary>
     public int? Xp;
     public string? Description;
     public string? EmblemId;
@@ -19,11 +19,11 @@ public class DisplayableGuild
     public int MaxMembersAmount;
     public int MinLevelCriteria;
     public GuildJoinType GuildJoinType;
-    /// <summary>Counted from 0, and below that without a place. Unknown for guilds from a search.</summary>
+    /// <summary>The place, counted from 0; below 0 without one, and null for guilds from a search.</summary>
     public int? GuildBossSeasonRank;
     /// <inheritdoc cref="GuildBossSeasonRank"/>
     public int? LastGuildWarRank;
-    /// <summary>Below 0 for guilds from a search.</summary>
+    /// <summary>The members' power; below 0 for guilds from a search.</summary>
     public int TotalPlayerPower = -1;
 
     public DisplayableGuild() { }

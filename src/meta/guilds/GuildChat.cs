@@ -9,7 +9,7 @@ public interface IGuildChatMessage
     DateTime Time { get; }
 }
 
-/// <summary>It is remembered that the player has read it.</summary>
+/// <summary>A message for which the game remembers that the player has read it.</summary>
 public interface IConsumableGuildChatMessage : IGuildChatMessage;
 
 /// <summary>Something that a member wrote, or that happened in the guild.</summary>
@@ -27,7 +27,7 @@ public class GuildChatMessage(
     public bool HasValidContent() => Content != null;
     public bool IsValidSystemMessage() => true;
 
-    /// <returns>None when the message holds nothing of the kind.</returns>
+    /// <returns>Null when the message has no content of this type.</returns>
     public T? GetContent<T>()
     {
         if (string.IsNullOrEmpty(Content)) return default;
@@ -35,7 +35,7 @@ public class GuildChatMessage(
         {
             return JsonConvert.DeserializeObject<T>(Content);
         }
-        // Not only what is no JSON: identifiers and levels refuse values in their own ways.
+        // All exceptions are caught, because identifiers and levels refuse bad values in their own ways.
         catch (Exception)
         {
             return default;
@@ -54,7 +54,7 @@ public class GuildGiftingRequestChatMessage(DateTime time, GuildChatUser sourceU
     public int RequestedAmount { get; init; }
     public int ReceivedAmount { get; init; }
 
-    /// <summary>What a donor earns with each piece.</summary>
+    /// <summary>The resource that donors get for each piece.</summary>
     public ResourceType ResourceTypeReward { get; init; }
     public int ResourceRewardAmount { get; init; }
     public bool IsMine { get; init; }
@@ -67,12 +67,12 @@ public sealed class GuildChatUser(string? userId, string? name, AvatarData avata
     public readonly string? Name = name;
     public readonly AvatarData Avatar = avatar;
     public readonly bool IsMe = isMe;
-    /// <summary>None for who is not in the guild.</summary>
+    /// <summary>The member's role; null for a player outside the guild.</summary>
     public readonly GuildMemberRole? Role = role;
 
     public static GuildChatUser FromGuildMember(GuildMember member) => new(member.UserId, member.PlayerName, member.avatar, member.IsMe, member.role);
 
-    /// <summary>Takes of the second all that it has.</summary>
+    /// <summary>Combines two records of a user. Values of the second one win.</summary>
     public static GuildChatUser? CreateByCombining(GuildChatUser? sourceUser, GuildChatUser? updateUser)
     {
         if (sourceUser == null || updateUser == null) return updateUser ?? sourceUser;

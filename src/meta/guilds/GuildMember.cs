@@ -7,7 +7,7 @@ public class SocialUser
     public string userId = "";
     public string? displayName;
     public AvatarData avatar = new();
-    /// <summary>It is the player.</summary>
+    /// <summary>Whether the member is the player himself.</summary>
     public bool me;
     public int heroLevel;
 
@@ -31,7 +31,7 @@ public class GuildMember
 {
     public SocialUser user = new();
     public GuildMemberRole role;
-    /// <summary>By the server's clock.</summary>
+    /// <summary>The time by the server's clock.</summary>
     public DateTime lastActivityOn;
     public Dictionary<string, int>? seasonBuffContributions;
 
@@ -45,7 +45,7 @@ public class GuildMember
     [JsonIgnore] public bool IsMe => user.me;
     [JsonIgnore] public AvatarData avatar { get => user.avatar; set => user.avatar = value; }
 
-    /// <summary>Never goes back.</summary>
+    /// <summary>Notes the last activity; an earlier time than the known one is ignored.</summary>
     public void UpdateActivity(DateTime activityOn)
     {
         if (activityOn > lastActivityOn) lastActivityOn = activityOn;
@@ -61,10 +61,10 @@ public class GuildMember
     public GuildMemberRole? GetPossiblePromotion() => role == GuildMemberRole.Leader ? null : role + 1;
     public GuildMemberRole? GetPossibleDemotion() => role == GuildMemberRole.Member ? null : role - 1;
 
-    /// <returns>None when the other may not be promoted.</returns>
+    /// <returns>The new role, or null when the other may not be promoted.</returns>
     public GuildMemberRole? CanPromoteOtherGuildMemberTo(GuildMember other) => AllowedToPromoteAnotherGuildMember(other) ? other.GetPossiblePromotion() : null;
 
-    /// <returns>None when the other may not be demoted.</returns>
+    /// <returns>The new role, or null when the other may not be demoted.</returns>
     public GuildMemberRole? CanDemoteOtherGuildMemberTo(GuildMember other) => AllowedToDemoteAnotherGuildMember(other) ? other.GetPossibleDemotion() : null;
 
     public void AddBuffContribution(string? buffId)
@@ -75,7 +75,7 @@ public class GuildMember
     }
 }
 
-/// <summary>The server's names of the roles.</summary>
+/// <summary>Converts roles to and from the names that the server uses.</summary>
 public static class GuildMemberRoleExtensions
 {
     public static string GetDtoString(this GuildMemberRole role) => role switch
@@ -87,7 +87,7 @@ public static class GuildMemberRoleExtensions
         _ => "What?!",
     };
 
-    /// <returns>A plain member for what is not known.</returns>
+    /// <returns>A plain member for an unknown name.</returns>
     public static GuildMemberRole Parse(string? role) => role switch
     {
         "OFFICER" => GuildMemberRole.Officer,

@@ -29,7 +29,7 @@ public sealed partial class GuildProgression
         _logger.AddBreadcrumb(LogTopic.Guild, "Set chat message listener");
         _chatMessageReceivedListener = listener;
         ConsumeChatMessages(_guildProgressionData.GetAllChatMessages().ToList());
-        // Old messages are dropped, and nobody can read them any more.
+        // Old messages are dropped from the list, so unread ones among them no longer count.
         _unconsumedChatMessagesCount = _guildProgressionData.GetAllChatMessages().Count(IsUnread);
         GenerateAndConsumeGiftingMessages();
     }
@@ -50,7 +50,7 @@ public sealed partial class GuildProgression
         if (_unconsumedChatMessagesCount == before + 1 && !(_firstUnconsumedChatMessage?.Time <= message.Time)) _firstUnconsumedChatMessage = message;
     }
 
-    /// <summary>What players say and do themselves is no news to them, unlike what becomes of them.</summary>
+    /// <summary>Whether a message is news to the player. His own words and deeds are not, but events about him are.</summary>
     private bool IsUnread(GuildChatMessage message) =>
         (message.SourceUser?.IsMe != true || message.EventType is GuildEventType.InactiveLeader or GuildEventType.GuildLevelUp or GuildEventType.GuildCheatWarning)
         && !_guildProgressionData.IsChatMessageSeen(GetCurrentGuildId(), message.EventId);
@@ -88,7 +88,7 @@ public sealed partial class GuildProgression
         Save();
     }
 
-    // Who speaks. What the guild knows of its members is newer than what came with a message.
+    // The sender of a message. The guild's list of members is newer than the data in the message.
 
     private GuildChatUser? GenerateChatUser(EventUserDto? user) => user == null ? null : GuildChatUser.CreateByCombining(
         new(user.userId, user.displayName, user.CreateAvatarData(), IsMe(user.userId)), GenerateChatUser(user.userId));

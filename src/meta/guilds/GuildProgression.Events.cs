@@ -17,7 +17,7 @@ public sealed partial class GuildProgression
     private static readonly HashSet<GuildEventType> _notReloadTriggeringEventTypes =
         [GuildEventType.Chat, GuildEventType.Replay, GuildEventType.GuildWarTargetZoneSet, GuildEventType.GuildWarTargetZoneDestroyed];
 
-    /// <summary>Events that are not new only fill the chat.</summary>
+    /// <summary>Events that were handled before only fill the chat.</summary>
     public void HandleEvent(GuildEventType eventType, EventDto channelEvent, bool isNewEvent)
     {
         if (eventType == GuildEventType.Ignore || !IsInGuild()) return;
@@ -33,7 +33,7 @@ public sealed partial class GuildProgression
         bool isMine = IsMe(channelEvent.sourceUser?.userId);
         switch (eventType)
         {
-            // Nobody can say whom it is about.
+            // The event can't be applied without the player whom it is about.
             case GuildEventType.Leave or GuildEventType.SuspensionKick when channelEvent.sourceUser == null:
             case GuildEventType.Kick when channelEvent.targetUser == null:
                 break;
@@ -87,7 +87,7 @@ public sealed partial class GuildProgression
         else _guildBossProgression.ApplyEncounterKilledEvent(content, time);
     }
 
-    /// <returns>The phase that has changed; none when nothing has.</returns>
+    /// <returns>The phase of the war that has changed; null when nothing has.</returns>
     private IGuildWarsSharedState? HandleGuildWarEvent(GuildEventType eventType, EventDto channelEvent)
     {
         IGuildWarsSharedState? phase = _sharedGuildWarsStateFetcher?.GetSharedGuildWarsState().State;
@@ -124,7 +124,7 @@ public sealed partial class GuildProgression
         {
             return JsonConvert.DeserializeObject<T>(content);
         }
-        // Not only what is no JSON: identifiers and levels refuse values in their own ways.
+        // All exceptions are caught, because identifiers and levels refuse bad values in their own ways.
         catch (Exception exception)
         {
             _logger.Log($"Cannot deserialize {typeof(T).Name} event content: {exception.Message}", LogTopic.Guild, LogLevel.Warning);

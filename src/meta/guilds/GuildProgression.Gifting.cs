@@ -6,9 +6,9 @@ namespace KalnMeta;
 public sealed partial class GuildProgression
 {
     private IGuildGiftingDonationReceivedListener? _guildGiftingDonationReceivedListener;
-    /// <summary>As it was when the program started or the player joined, so that all that came since can be told.</summary>
+    /// <summary>The time of the last gift when the program started or the player joined. Later gifts are told to the player.</summary>
     private long _lastSessionsLastDonationTimestamp;
-    /// <summary>The player's last wish, once it is over: who has granted it may still have to be told.</summary>
+    /// <summary>The player's last request after it has ended: he may still have to be told who gave something.</summary>
     private GiftingRequest? _formerWish;
 
     private TimeSpan RequestTimeout => TimeSpan.FromHours(_globalValues.guildGiftingRequestTimeoutInH);
@@ -88,7 +88,7 @@ public sealed partial class GuildProgression
 
     private GiftingRequest? GetGiftingRequest(string? requestId) => State?.GetGiftingRequest(requestId);
 
-    /// <summary>For one piece.</summary>
+    /// <summary>The donor's reward for one piece.</summary>
     private int GetGuildGiftingRequestDonationResourceReward(string requestId) => GetGiftingRequest(requestId) is { } request
         ? _globalValues.guildsGiftRequestDonationReward?.GetValueOrDefault($"{_upgradeProgression.GetRarityOf(request.Reward.id!)}", 1) ?? 1 : 0;
 
@@ -111,20 +111,20 @@ public sealed partial class GuildProgression
                 return;
             }
             revert();
-            // What is known of the request is out of date.
+            // The request must have changed on the server, so the guild's state is fetched again.
             RefreshGuildState(null);
             callback?.Invoke(error, 0, resource);
         });
     }
 
-    /// <returns>Takes it back, even when the request is gone by then. None when the player does not have the pieces.</returns>
+    /// <returns>Takes the gift back, even when the request is gone by then. Null when the player lacks the upgrades.</returns>
     private Action? DonateToGiftRequestLocally(string requestId, int amount, int reward, ResourceType resource)
     {
         if (GetGiftingRequest(requestId)?.Reward.id is not { } upgradeId || _upgradeProgression.GetAmount(upgradeId) < amount) return null;
         _upgradeProgression.RemoveUpgradeLocally(upgradeId, amount);
         int before = _resourceProgression.GetResourceAmount(resource);
         _resourceProgression.AddResourceLocally(resource, reward, ignoreResourceCap: false);
-        // Who is near the most that can be had gets less.
+        // The player gets less when he is near the most that he can have.
         int gained = _resourceProgression.GetResourceAmount(resource) - before;
         _questEventHandler.GuildDonatedToGiftRequest(reward);
         UpdateGiftingRequestReceivedAmount(requestId, amount);
@@ -152,14 +152,14 @@ public sealed partial class GuildProgression
         if (GetGiftingRequest(channelEvent.requestId) is not { Reward.id: { } upgradeId } request) return;
         if (request.Recipient == GetMyGuildMember()?.UserId && !request.Fulfilled())
         {
-            // The line may tell it again, and what it brought is saved together with its time.
+            // After a reconnection events may come again. What they brought was saved together with their time.
             if (channelEvent.timestamp <= _guildProgressionData.LastSessionsLastDonationTimestamp) return;
             if (channelEvent.sourceUser?.userId is { } donor) request.Donations.Add(new(donor, channelEvent.timestamp));
             _upgradeProgression.AddUpgradeLocally(upgradeId, 1);
             SetThisSessionsLastDonationTimestamp(channelEvent.timestamp);
             _guildGiftingDonationReceivedListener?.HandleGuildGiftingDonationReceived(upgradeId, 1, channelEvent.sourceUser?.displayName);
         }
-        // The player's own gifts were counted when they were made.
+        // The player's own gifts were counted when he made them.
         if (!IsMe(channelEvent.sourceUser?.userId)) UpdateGiftingRequestReceivedAmount(request.Id, 1);
     }
 
@@ -174,10 +174,10 @@ public sealed partial class GuildProgression
                 reward.GetRewardType(), upgradeId, reward.amount, request.receivedAmount, id, request.recipient ?? "", request.createdAt,
                 request.donations?.ConvertAll(donation => new GiftingRequestDonation(donation.userId ?? "", donation.donatedAt)) ?? []);
         }
-        // Looking at another guild is no reason to forget what was seen in the own one.
+        // The state of another guild, which the player only looks at, must not change what he has seen in his own.
         if (!state.IsMyGuild) return;
         _formerWish = former.FindLast(request => request.Recipient == GetUserId() && state.GetGiftingRequest(request.Id) == null) ?? _formerWish;
-        // The chat would go on asking for what nobody can give any more.
+        // Messages about requests that no longer exist are removed from the chat.
         foreach (GiftingRequest gone in former.Where(request => state.GetGiftingRequest(request.Id) == null)) BroadcastToRemoveGiftingMessage(GenerateGiftingMessage(gone));
         if (requests == null) return;
         string? userId = GetUserId();
@@ -209,7 +209,7 @@ public sealed partial class GuildProgression
     public NewGuildDonationsToMe? GetNewGuildDonationsToMe()
     {
         if (State is not { } guild || GetUserId() is not { } userId) return null;
-        // Whoever has a new wish already may not have heard yet who granted the last one.
+        // After a new request the player may still have to be told who answered the last one.
         List<GiftingRequest> wishes = guild.GetGiftingRequestsFrom(userId);
         if ((wishes.FindLast(HasNews) ?? (_formerWish is { } former && HasNews(former) ? former : wishes.LastOrDefault())) is not { } request) return null;
         List<GiftingRequestDonation> donations = request.DonationsSince(_lastSessionsLastDonationTimestamp);

@@ -16,13 +16,13 @@ public sealed partial class GuildProgression
     {
         if (!_featureUnlocker.HasUnlockedGuilds()) return GuildJoinRequestResult.GuildsNotYetUnlocked;
         if (IsInGuild()) return GuildJoinRequestResult.AlreadyInGuild;
-        // Whoever has asked as many guilds as possible may still take each request back.
+        // A player who has reached the limit of requests can still take each of them back, so this comes first.
         if (GetOwnRequest(guildId) is { } request)
         {
             if (request.rejectedOn == null) return GuildJoinRequestResult.PendingRequest;
             if (IsRecent(request.rejectedOn)) return GuildJoinRequestResult.CooldownAfterRejection;
         }
-        // Old rejections stay in the list, and would keep somebody from asking for good.
+        // Rejections that are long ago stay in the list and must not count, or the player could never ask again.
         int held = OwnRequests.Count(it => it.rejectedOn == null || IsRecent(it.rejectedOn));
         return held >= _globalValues.maxPendingGuildJoinRequests ? GuildJoinRequestResult.MaxPendingRequestsReached : GuildJoinRequestResult.CanRequestJoin;
     }
@@ -44,7 +44,7 @@ public sealed partial class GuildProgression
             if (error == null) return;
             OwnRequests.RemoveAll(it => it.guildId == guildId);
             Save();
-            // Whoever hears of it looks at what is left.
+            // The callback comes last, because it looks at the requests that are left.
             errorCallback?.Invoke(error);
         });
     }
@@ -65,7 +65,7 @@ public sealed partial class GuildProgression
         _gameEventService.CancelJoinGuildRequest(guildId, null);
     }
 
-    /// <summary>Nobody answers those any more who have a guild. Only who was turned down just now still has to wait.</summary>
+    /// <summary>After joining a guild the player's other requests are removed. Only recent rejections stay, since he has to wait after those.</summary>
     private void ForgetRequests(string joinedGuildId) => OwnRequests.RemoveAll(own => own.guildId == joinedGuildId || !IsRecent(own.rejectedOn));
 
     public TimeSpan GetTimeToWaitToRequestGuildJoinAgain(string guildId) => GetOwnRequest(guildId)?.rejectedOn is { } rejectedOn
@@ -91,7 +91,7 @@ public sealed partial class GuildProgression
         _gameEventService.AcceptJoinGuildRequest(userId, error =>
         {
             if (error == null) return;
-            // A newer state of the guild may have brought it back already.
+            // A newer state of the guild may have brought the request back already.
             if (!state.JoinRequests.Exists(it => it.userId == userId)) state.JoinRequests.Add(request);
             errorCallback?.Invoke(error);
         });

@@ -9,7 +9,7 @@ public sealed partial class GuildProgression
 
     public List<GuildLevelConfigDto>? GetGuildLevelConfigs() => _globalGuildLevelConfigDto;
 
-    // The entry of a level is one before its number, so that the number itself is the next one's.
+    // The entry with the index "level" belongs to the next level, because levels are counted from 1.
 
     public int GetGuildXpForNextLevel(Level level) =>
         _globalGuildLevelConfigDto == null ? int.MaxValue : _globalGuildLevelConfigDto.ElementAtOrDefault((int)level)?.xp ?? 0;

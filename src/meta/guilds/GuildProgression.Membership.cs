@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <param name="FinalState">As it is sent.</param>
+/// <param name="FinalState">The guild's details as they are sent.</param>
 public readonly record struct ValidateGuildDetailsResult(CanCreateOrEditGuild Result, GuildStateUpdate FinalState);
 
 // Who is in a guild, and which guilds there are
@@ -59,7 +59,7 @@ public sealed partial class GuildProgression
         _gameEventService.EditGuild(
             guildId, guild.Name!, guild.Description, guild.EmblemId ?? DEFAULT_EMBLEM_ID, guild.CountryCode, guild.MinLevelCriteria, guild.GuildJoinType, error =>
             {
-                // The player may have left meanwhile.
+                // The player may have left the guild before the answer came.
                 if (error == null && state != null && state == State)
                 {
                     state.UpdateInfo(guildId, guild.Name, guild.Description, guild.EmblemId, guild.CountryCode, guild.MinLevelCriteria, guild.GuildJoinType);
@@ -89,7 +89,7 @@ public sealed partial class GuildProgression
             error ??= HandleJoinedOrCreatedGuild(response);
             if (error != null)
             {
-                // Whoever was refused can still try out as many guilds as before.
+                // After a refusal the player can still join as many guilds without waiting as before.
                 _guildProgressionData.FreeGuildJoinCounter = Math.Max(freeJoins, _guildProgressionData.FreeGuildJoinCounter);
                 Save();
             }
@@ -99,7 +99,7 @@ public sealed partial class GuildProgression
 
     private static Error GuildsNotUnlocked() => NewError("GUILDS_NOT_UNLOCKED", "You have not unlocked guilds.");
 
-    /// <returns>The error when the answer has no guild.</returns>
+    /// <returns>The error when the answer contains no guild.</returns>
     private Error? HandleJoinedOrCreatedGuild(GetGuildStateResponseDto? response)
     {
         if (response?.guild?.guildId is not { Length: > 0 } guildId) return BadResponse();

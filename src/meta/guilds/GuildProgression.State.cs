@@ -22,7 +22,7 @@ public sealed partial class GuildProgression
         RefreshGuildState(null);
     }
 
-    /// <summary>Also while the next attempt waits.</summary>
+    /// <summary>Whether the guild's state is being fetched, or waits for the next attempt.</summary>
     public bool IsLoadingInitialGuildState() => (_fetchingGuildStateWithId != null || _retryFetch != null) && !HasGuildState();
 
     public void RefreshGuildState(GetGuildStateResponseDto? response)
@@ -57,7 +57,7 @@ public sealed partial class GuildProgression
         });
     }
 
-    /// <summary>Tries again later, each time later than before, or as soon as the server is back.</summary>
+    /// <summary>Tries again after a pause that grows each time, or as soon as the server is reachable.</summary>
     private void HandleFetchGuildError(Error? error, string guildId, bool handleResponseAsJoinGuild)
     {
         if (error?.errorCode == FETCH_GUILD_ERROR_NOT_GUILD_MEMBER)
@@ -90,7 +90,7 @@ public sealed partial class GuildProgression
         response.guild, ignoreRank: true, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(),
         response.guildEventsState?.lastGuildChatEventId, applyGuildQuests, toldMeanwhile);
 
-    /// <returns>None when it is not about the player's guild, which may be another one by now.</returns>
+    /// <returns>The updated state; null when the data is not about the player's present guild.</returns>
     private GuildState? UpdateGuildState(
         GuildStateDto? guildStateDto, bool ignoreRank, GuildExtensionsDto? extension, bool joinedOrCreated, long? lastGuildEventId, long? lastGuildChatEventId,
         bool applyGuildQuests, IEnumerable<QuestChangeDto>? toldMeanwhile = null)
@@ -136,7 +136,7 @@ public sealed partial class GuildProgression
         {
             (state.MinLevelCriteria, state.GuildJoinType, state.MaxMembersAmount) = (settings.minLevelCriteria, settings.guildJoinType, settings.maxNumMembers);
         }
-        // The answer may be older than the claim.
+        // The answer may have been sent before the claim, so claimed levels are removed.
         state.GuildLevelUps = guild.guildLevelUps?.FindAll(levelUp => !_claimedLevelUps.Contains((guild.guildId, levelUp.level)));
         state.JoinRequests = guild.joinRequests ?? [];
         (state.IsSuspended, state.GuildSuspended) = (guild.guildStatus == GuildStatus.SUSPENDED, guild.suspension);
@@ -170,7 +170,7 @@ public sealed partial class GuildProgression
         _channelEventControllers.Disconnect();
         _guildBossProgression.UpdateCurrentStateAndBroadcastChanges();
         BroadcastGuildStateChanged(gotKickedOut);
-        // Whatever the reason: the war goes on without the player.
+        // Called for every reason of leaving: the guild's war goes on without the player.
         InvokeOnGuildJoinedOrLeaved(JoinOrLeave.Leave);
     }
 
@@ -188,7 +188,7 @@ public sealed partial class GuildProgression
 
     private void BroadcastGuildStateChanged(bool gotKickedOut)
     {
-        // Listeners may come and go meanwhile.
+        // The copy allows listeners to be added and removed meanwhile.
         foreach (IGuildStateChangedListener listener in _guildStateChangedListeners.IterateOverSubscribers()) listener.HandleOnGuildStateChanged(gotKickedOut);
     }
 }

@@ -60,7 +60,7 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
         _channelEventControllers.Add(GuildChannelEventControllerFactory.CreateChat(channelManager, this, services.Logger, globalValues.maxGuildChannelEvents));
     }
 
-    /// <summary>Before this there are no guild wars.</summary>
+    /// <summary>Connects the guild with its wars; without this call there are none.</summary>
     public void Init(SharedGuildWarsStateFetcher sharedGuildWarsStateFetcher) => _sharedGuildWarsStateFetcher = sharedGuildWarsStateFetcher;
     public void UpdateConfig(GuildsConfigDto? guildsConfig, GlobalValuesDTO globalValues) => (_guildsConfig, _globalValues) = (guildsConfig, globalValues);
     public void UpdateGlobalConfig(List<GuildLevelConfigDto>? globalGuildLevelConfigDto) => _globalGuildLevelConfigDto = globalGuildLevelConfigDto;

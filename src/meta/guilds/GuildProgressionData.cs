@@ -3,42 +3,42 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>How far the player has read the chat of the guild.</summary>
+/// <summary>Remembers how far the player has read the guild's chat.</summary>
 public interface IChatMessageSeen
 {
-    /// <returns>Whether it is news.</returns>
+    /// <returns>Whether the message had not been seen before.</returns>
     bool SetChatMessageSeen(string? guildId, long eventId);
     bool IsChatMessageSeen(string? guildId, long eventId);
 }
 
-/// <summary>What is known of the player's guild. Times are milliseconds since 1970 by the server's clock.</summary>
+/// <summary>What the game knows of the player's guild. Times are milliseconds since 1970 by the server's clock.</summary>
 public interface IGuildProgressionData : IChatMessageSeen
 {
-    /// <summary>Leaves the guild.</summary>
-    /// <param name="maybeWasKicked">If there was a guild, it has removed the player.</param>
+    /// <summary>Removes the guild from the player's state.</summary>
+    /// <param name="maybeWasKicked">Whether the guild, if there was one, has removed the player.</param>
     void Reset(bool maybeWasKicked);
     bool HasGuildId();
     string? GuildId { get; }
     long? LastJoinedAt { get; }
 
-    /// <summary>Requests of the player, to be changed in place.</summary>
+    /// <summary>The player's requests to join guilds. The list may be changed directly.</summary>
     List<PlayerState.GuildJoinRequestDto> JoinRequests { get; }
     bool HasGuildState();
 
-    /// <summary>To set the first one is to join. It is never set to none.</summary>
+    /// <summary>The guild's state. Setting it for the first time means that the player has joined; it is never set to null.</summary>
     GuildState? GuildState { get; set; }
     DateTime LastGiftingRequestTime { get; set; }
     long LastSessionsLastDonationTimestamp { get; }
     long ThisSessionsLastDonationTimestamp { set; }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>All messages, the oldest first.</summary>
     IEnumerable<GuildChatMessage> GetAllChatMessages();
 
-    /// <returns>Whether it was not there yet.</returns>
+    /// <returns>Whether the message is new.</returns>
     bool AddChatMessage(GuildChatMessage message);
     void MarkGiftingRequestAsSeen(string giftingRequestId, bool seen);
 
-    /// <returns>Whether one was forgotten.</returns>
+    /// <returns>Whether any entry was removed.</returns>
     bool ClearSeenGiftingRequests(List<string> giftingRequestIdsNotToClear);
     bool HasSeenGiftingRequest(string giftingRequestId);
     bool HasOpenedGuildTab { get; set; }
@@ -46,10 +46,10 @@ public interface IGuildProgressionData : IChatMessageSeen
     bool IsJoiningGuild { get; set; }
     bool IsLeavingGuild { get; set; }
 
-    /// <summary>Until the player joins another guild or starts again, the server's word on the guild is not taken: it may be older.</summary>
+    /// <summary>Whether the player was removed from his guild. Until he joins another one or restarts the game, states of a guild from the server are ignored, because they may be older.</summary>
     bool WasKicked { get; set; }
 
-    /// <summary>Guilds that may be joined without waiting.</summary>
+    /// <summary>How many guilds the player can join without waiting.</summary>
     int FreeGuildJoinCounter { get; set; }
 }
 
@@ -87,7 +87,7 @@ public class GuildProgressionData : IGuildProgressionData, ISavedRecord
 
     private SortedDictionary<long, GuildChatMessage>? _chatMessageCache;
 
-    /// <summary>Takes what the server knows.</summary>
+    /// <summary>Takes over what the server knows.</summary>
     public void Init(GuildInfoDto guildInfo)
     {
         joinRequests = guildInfo.joinRequests ?? [];
@@ -111,7 +111,7 @@ public class GuildProgressionData : IGuildProgressionData, ISavedRecord
 
     void ISavedRecord.Reset() => ResetUser();
 
-    /// <summary>Begins anew as a new player.</summary>
+    /// <summary>Resets everything for a new player.</summary>
     public void ResetUser()
     {
         Reset(maybeWasKicked: false);

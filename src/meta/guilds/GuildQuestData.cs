@@ -2,20 +2,20 @@ namespace KalnMeta;
 
 public interface IGuildQuestData : IQuestData
 {
-    /// <returns>None for who has done nothing for it.</returns>
+    /// <returns>The player's place among those who took part; null when he did nothing.</returns>
     int? GetParticipationPosition();
     bool IsParticipationLocked();
     List<Reward> GetParticipationRewards();
 }
 
-/// <summary>A quest that the guild pursues together. Rewards go by how much a member did for it.</summary>
+/// <summary>A quest that the guild works on together. The rewards depend on how much each member did.</summary>
 public class GuildQuestData : QuestData, IGuildQuestData
 {
     public int? participationPosition;
     public List<RewardDto>? participationRewards;
     public bool isParticipationLocked;
 
-    /// <summary>The server has told who gets what. Until then whoever claims would get nothing.</summary>
+    /// <summary>Whether the server has told who gets which reward. Until then a claim would bring nothing.</summary>
     public bool IsShared() => claimedAt != null || participationRewards is { Count: > 0 };
 
     public int? GetParticipationPosition() => participationPosition;

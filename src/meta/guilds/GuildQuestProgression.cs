@@ -2,13 +2,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>
-/// Quests of the player's guild. The server alone decides which there are and what others did for them; what the player does counts at once. A
-/// claimed quest is gone.
-/// </summary>
+/// <summary>The quests of the player's guild. The server decides which there are and counts what others do; the player's own deeds count at once. A claimed quest is removed.</summary>
 public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, IGuildQuestModel>, IGuildQuestProgression, IQuestChangeSource
 {
-    /// <summary>Something that the player did, and what followed.</summary>
+    /// <summary>A change by the player that the server was told of, linked to the next one.</summary>
     private sealed class ToldChange(QuestChangeDto change)
     {
         public ToldChange? Next;
@@ -24,9 +21,11 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     private ILootProgression _lootProgression = null!;
     private IQuestEventHandler _questEventHandler = null!;
     private Contract _contract = null!;
-    /// <summary>The server has been told of the claim and has not answered, so it may still send the quest.</summary>
+    /// <summary>Quests whose claim the server has not answered yet: it may still send them.</summary>
     private readonly HashSet<QuestId> _questsBeingClaimed = [];
-    /// <summary>Whoever waits for a state of the guild holds on to the one from which on it lacks the player's deeds. Nobody needs those before.</summary>
+    /// <summary>
+    /// The last change. A request for the guild's state remembers the one at its start, and so finds all changes that the answer lacks. Earlier ones are freed by the garbage collector.
+    /// </summary>
     private ToldChange _lastTold = new(default);
 
     public event Action<QuestId>? OnGuildQuestClaimedByGuild;
@@ -101,7 +100,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         _gameEventService.ClaimGuildQuest(questId, error =>
         {
             _questsBeingClaimed.Remove(questId);
-            // What the guild sent meanwhile did not know of the claim.
+            // A state that the guild sent before it knew of the claim may have brought the quest back.
             if (error == null && _guildProgression.GetCurrentGuildState() is { } guildNow && Find(guildNow, questId) is { } returned) guildNow.Quests.Remove(returned);
         });
         _questEventHandler.QuestClaimed(QuestOwnerType.Guild, isBattlePass: false);
@@ -116,7 +115,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
             callback(new() { errorCode = "NOT_IN_GUILD", message = "Not in guild" }, null);
             return;
         }
-        // The server's own words for a refusal have been logged by now.
+        // The server's own reason for a refusal was logged before.
         _gameEventService.FetchQuestParticipants(questId, (response, error) =>
             callback(response == null ? new() { errorCode = "INVALID_RESPONSE", message = "Got null response from server" } : error, response));
     }
@@ -132,7 +131,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
             guildState.Quests.Clear();
             return;
         }
-        // The state is older than what the player has done since.
+        // The server's state lacks what the player has done since it was asked, so that is added.
         foreach (QuestChangeDto change in toldMeanwhile ?? [])
         {
             if (quests.Find(sent => sent.quest?.id == change.questId)?.quest?.tasks?.ElementAtOrDefault(change.taskIndex) is { } task) task.amount = Math.Min(task.amount + change.change, task.target);
@@ -156,7 +155,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         quest.SyncFromPlayerState(sent.quest, _contract);
     }
 
-    /// <returns>Whether client and server agree. Others may have done more than the client knows.</returns>
+    /// <returns>Whether client and server agree. Other members may have done more than the client knows.</returns>
     private bool CheckForGuildQuestDiscrepancy(List<GuildQuestDto> server, List<GuildQuestData> client)
     {
         bool agree = true;
@@ -175,7 +174,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
                 {
                     Warn($"Different task types for task index {i} in quest {quest.id} ({quest.name}). Server: {task.type}, Client: {ownTask.type}");
                 }
-                // The server cannot know what it was not told.
+                // The comparison leaves out what the server has not been told yet.
                 int known = ownTask.amount - ownTask.backendUnclaimedAmount;
                 if (task.amount < known) Warn($"Different task progress for task index {i} in quest {quest.id} ({quest.name}). Server: {task.amount}, Client: {known}");
             }
@@ -209,12 +208,12 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         _guildProgression.SetGuildXpAndLevelLocally(quest.currentGuildXp, quest.currentGuildLevel);
         claimed.participationPosition = quest.participationPosition;
         if (quest.claimedAt is { } time) claimed.SetClaimedAt(time);
-        // Until when it can be collected comes with the next state.
+        // The next state tells until when the quest can be collected.
         claimed.validUntil = null;
         if (quest.participationRewards != null) claimed.participationRewards = quest.participationRewards;
         foreach (QuestTaskData task in claimed.tasks) task.MarkCompleted();
         OnGuildQuestClaimedByGuild?.Invoke(quest.questId);
-        // There is nothing in it for the player.
+        // The player gets nothing from this quest, so it is removed.
         if (claimed.isParticipationLocked) guildState.Quests.Remove(claimed);
     }
 }

@@ -3,22 +3,22 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What the client knows of a guild: its own, which is saved, or one that the player looks at.</summary>
+/// <summary>What the game knows of a guild: the player's own, which is saved, or another one that he looks at.</summary>
 public class GuildState
 {
     public string? Id;
     public string? Tag;
     public string? Name;
-    /// <summary>Rewards of a war tell the name that the guild had then.</summary>
+    /// <summary>Earlier names of the guild. Rewards of a war contain the name from that time.</summary>
     public List<string> FormerNames = [];
     public int NameChangesAmount;
     public string? Description;
     public string? EmblemId;
     public Level Level = new(1);
     public int Xp;
-    /// <summary>Not claimed by the player, the oldest first.</summary>
+    /// <summary>New levels whose reward the player has not claimed, the oldest first.</summary>
     public List<GuildLevelUpDto>? GuildLevelUps;
-    /// <summary>Who wants to join.</summary>
+    /// <summary>Players who want to join.</summary>
     public List<GuildJoinRequestDto> JoinRequests = [];
     public List<GuildQuestData> Quests = [];
     [JsonProperty] public string? CountryCode { get; private set; } = "";
@@ -26,7 +26,7 @@ public class GuildState
     public GuildJoinType GuildJoinType;
     public int MaxMembersAmount;
     public int TotalDonated;
-    /// <summary>None when it was not asked for.</summary>
+    /// <summary>The rank; null when it was not asked for.</summary>
     public int? Rank;
     public int LastGuildWarRank;
     public int TotalPlayerPower;
@@ -75,8 +75,8 @@ public class GuildState
     public GuildMember? GetGuildMember(string? userId) => Members.Find(member => member.UserId == userId);
     public bool RemoveGuildMember(string userId) => GetGuildMember(userId) is { } member && Members.Remove(member);
 
-    /// <summary>Whoever led the guild hands it over to a new leader.</summary>
-    /// <returns>Whether there is such a member.</returns>
+    /// <summary>Changes a member's role. When a new leader is named, the old one gives up the role.</summary>
+    /// <returns>Whether the guild has this member.</returns>
     public bool SetGuildMemberRole(string? userId, GuildMemberRole role)
     {
         if (GetGuildMember(userId) is not { } member) return false;
@@ -109,9 +109,9 @@ public class GiftingRequest
     public RewardDto Reward = new();
     public int ReceivedAmount;
     public string Id = "";
-    /// <summary>Who asked.</summary>
+    /// <summary>The id of the member who asked.</summary>
     public string Recipient = "";
-    /// <summary>Milliseconds since 1970, as those of the donations.</summary>
+    /// <summary>When the request was made, in milliseconds since 1970; so are the times of donations.</summary>
     public long CreatedAt;
     public List<GiftingRequestDonation> Donations = [];
 
@@ -124,8 +124,8 @@ public class GiftingRequest
         (Id, Recipient, CreatedAt, Donations) = (id, recipient, createdAt, donations);
     }
 
-    /// <summary>There is never more than was asked for.</summary>
-    /// <returns>Whether it makes a difference.</returns>
+    /// <summary>Changes the number of pieces received, which never exceeds the number asked for.</summary>
+    /// <returns>Whether the number has changed.</returns>
     public bool UpdateReceivedAmount(int change)
     {
         int before = ReceivedAmount;
@@ -143,7 +143,7 @@ public class GiftingRequestDonation(string userId, long donatedAt)
     public long donatedAt = donatedAt;
 }
 
-/// <summary>What the player chooses for a guild.</summary>
+/// <summary>The details of a guild that the player can choose.</summary>
 public struct GuildStateUpdate
 {
     public string? Name;

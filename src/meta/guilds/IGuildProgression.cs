@@ -7,10 +7,10 @@ public interface IGuildStateChangedListener
     void HandleOnGuildStateChanged(bool gotKickedOut);
 }
 
-/// <summary>The chat as it is shown.</summary>
+/// <summary>A view of the guild's chat.</summary>
 public interface IGuildChatMessageListener
 {
-    /// <returns>Whether it shows the message, which then counts as read.</returns>
+    /// <returns>Whether the view shows the message, which then counts as read.</returns>
     bool HandleOnGuildChatMessageReceived(IGuildChatMessage message);
     void RemoveGuildGiftingMessagesFrom(string userId);
     void RemoveGuildGiftingMessage(GuildGiftingRequestChatMessage message);
@@ -26,53 +26,53 @@ public interface IGuildGiftingDonationReceivedListener
     void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName);
 }
 
-/// <summary>What members gave the player.</summary>
-/// <param name="Amount">Also counts what former members gave.</param>
+/// <summary>Gifts to the player from members of the guild.</summary>
+/// <param name="Amount">The total, including gifts of members who have left.</param>
 public readonly record struct NewGuildDonationsToMe(IUpgradeModel Upgrade, Dictionary<GuildMember, int> Donors, int Amount);
 
-/// <summary>The player's guild. The server owns it: what an operation changes at once is taken back when the server refuses.</summary>
+/// <summary>The player's guild. The server owns it: changes that are made here at once are taken back when the server refuses.</summary>
 public interface IGuildProgression
 {
     // Members
 
-    /// <returns>What speaks against it; the callback is then not called.</returns>
+    /// <returns>What prevents the guild from being made; the callback is not called then.</returns>
     CanCreateOrEditGuild CreateGuild(GuildStateUpdate guildUpdate, Action<Error?>? callback);
 
     /// <inheritdoc cref="CreateGuild"/>
     CanCreateOrEditGuild EditGuild(GuildStateUpdate guildUpdate, Action<Error?>? callback);
 
-    /// <param name="callback">Not called when it fails.</param>
+    /// <param name="callback">Gets the guilds; it is not called after an error.</param>
     void ListGuilds(
         int? maxRequiredHeroLevel, bool showFull, bool random, string? countryCode, Action<List<DisplayableGuild>>? callback, string? nameOrTag = null);
 
-    /// <param name="callback">Gets the guild, or none with the error, and the guild's id.</param>
+    /// <param name="callback">Gets the guild, or an error, and the guild's id.</param>
     void ViewGuild(string guildId, string? guildTag, Action<(GuildState? State, string? GuildId, Error? Error)>? callback);
     LeaveGuildResult LeaveGuild(Action<Error?>? callback);
 
-    /// <summary>Whether the player has to wait is for the caller to ask: <see cref="GetJoinCooldown"/>.</summary>
+    /// <summary>Joins a guild. The caller has to check whether the player must wait: <see cref="GetJoinCooldown"/>.</summary>
     void JoinGuild(string guildId, Action<Error?>? callback);
     void KickMemberFromGuild(string guildId, string memberId, Action<Error?>? callback);
 
-    /// <returns>Whether the player may do it.</returns>
+    /// <returns>Whether the player is allowed to do this.</returns>
     bool SetGuildMemberRole(string memberUserId, GuildMemberRole role, Action<Error?>? callback);
 
     /// <param name="callback">Gets the id of the message in the chat.</param>
-    /// <returns>False when there is nothing to send, or nobody to send it to.</returns>
+    /// <returns>False when the message is empty or there is no guild.</returns>
     bool SendGuildChatMessage(string? message, Action<long?, Error?>? callback);
 
-    /// <param name="callback">Without an error it is called before the server has answered, and once more if that refuses.</param>
+    /// <param name="callback">Called at once without an error, and a second time with one if the server refuses.</param>
     void CreateGiftRequest(RewardType type, string giftId, Action<Error?>? callback);
 
-    /// <summary>Gives one piece.</summary>
-    /// <param name="callback">Gets what the player earned by it, before the server has answered. If that refuses it, the callback gets the error as well.</param>
+    /// <summary>Gives one piece of an upgrade to another member.</summary>
+    /// <param name="callback">Gets the player's reward at once, and is called a second time with an error if the server refuses.</param>
     void DonateToGiftRequest(string requestId, Action<Error?, int, ResourceType>? callback);
 
     // The state
 
-    /// <summary>Once a run.</summary>
+    /// <summary>Fetches the guild's state; needed once after the start.</summary>
     void LoadInitialGuildState();
 
-    /// <param name="response">None fetches it.</param>
+    /// <param name="response">The state; null fetches it.</param>
     void RefreshGuildState(GetGuildStateResponseDto? response);
     bool IsInGuild();
     bool IsGuildSuspended();
@@ -81,7 +81,7 @@ public interface IGuildProgression
     bool HasGuildState();
     GuildState? GetCurrentGuildState();
 
-    /// <returns>None outside a guild.</returns>
+    /// <returns>Null without a guild.</returns>
     GuildMember? GetMyGuildMember();
     string? GetCurrentGuildId();
     bool IsJoiningGuild();
@@ -89,10 +89,10 @@ public interface IGuildProgression
     bool IsCreatingGuild();
     bool WasKicked();
 
-    /// <summary>Negative when it is over.</summary>
+    /// <summary>The time until the next request is possible; negative when it is now.</summary>
     TimeSpan RemainingGiftingRequestCooldown();
 
-    /// <summary>Since the last run. None when the player has asked for nothing.</summary>
+    /// <summary>The gifts since the last start of the game; null when the player has asked for nothing.</summary>
     NewGuildDonationsToMe? GetNewGuildDonationsToMe();
     CanAskGuildForUpgrade CanAskGuildForUpgrade(IUpgradeModel upgrade, bool hasReachedXpLevel);
     int GetNamesChangesLeft();
@@ -100,20 +100,20 @@ public interface IGuildProgression
     List<EmblemConfigDto> GetAllEmblems();
     string GetDefaultEmblemId();
 
-    /// <returns>None for a guild that was not seen in this run.</returns>
+    /// <returns>Null for a guild that was not shown since the start.</returns>
     DisplayableGuild? GetCachedGuild(string guildId);
 
-    /// <summary>For a guild that the player looks at.</summary>
+    /// <summary>Makes the state of a guild that the player only looks at.</summary>
     GuildState GenerateGuildState(GuildStateDto? guildState, bool ignoreRank, GuildExtensionsDto? extension);
 
-    /// <summary>What a new guild begins with.</summary>
+    /// <summary>The details that a new guild has at first.</summary>
     GuildState GetDefaultGuild();
     int GetCreateGuildCost();
     string GetDefaultCountryCode();
     int GetMinGuildNameCharacters();
     int GetMaxGuildNameCharacters();
 
-    /// <returns>None when the player may join at once.</returns>
+    /// <returns>Null when the player may join now.</returns>
     TimeSpan? GetJoinCooldown();
     List<GuildLevelConfigDto>? GetGuildLevelConfigs();
 
@@ -135,14 +135,14 @@ public interface IGuildProgression
 
     // The chat
 
-    /// <summary>Shows it all that there is.</summary>
+    /// <summary>Sets the view of the chat and passes all present messages to it.</summary>
     void SetGuildChatMessageListener(IGuildChatMessageListener listener);
     void RemoveGuildChatMessageListener(IGuildChatMessageListener listener);
     int GetUnconsumedChatMessageCount();
     int GetNotSeenGiftingRequestsCount();
     GuildChatMessage? GetFirstUnconsumedChatMessage();
 
-    /// <summary>Tells it the status at once.</summary>
+    /// <summary>Adds a listener and tells it the present status.</summary>
     void AddGuildChatConnectionStatusListener(IGuildChatConnectionStatusListener listener);
     void RemoveGuildChatConnectionStatusListener(IGuildChatConnectionStatusListener listener);
     void HandleGuildStateChangeForChat();
@@ -152,7 +152,7 @@ public interface IGuildProgression
 
     // Levels
 
-    /// <summary>Those of the highest level up to this one that sets them; 0 and none without one.</summary>
+    /// <summary>The values of an improvement: those of the highest level up to this one that sets them, or 0 and null.</summary>
     (int Value1, int? Value2) GetLastGuildImprovementValues(Level level, GuildImprovementType type);
 
     /// <returns>0 at the highest level.</returns>
@@ -160,8 +160,8 @@ public interface IGuildProgression
     bool IsMaxGuildLevel(Level level);
     bool HasUnclaimedGuildLevelUp();
 
-    /// <summary>Claims the oldest.</summary>
-    /// <returns>None when there is none.</returns>
+    /// <summary>Claims the reward of the oldest new level.</summary>
+    /// <returns>Null when there is none.</returns>
     GuildLevelUp? ClaimGuildLevelUp();
     bool HasUnclaimedOfferRewards();
     void SetGuildXpAndLevelLocally(int guildXp, Level guildLevel);
@@ -171,7 +171,7 @@ public interface IGuildProgression
     void Cheat_AddGuildXp(int xp);
     void Cheat_AddGuildLevel(int levels);
 
-    /// <summary>The server has to tell all of it again.</summary>
+    /// <summary>Forgets the guild, so that the server has to send everything again.</summary>
     void Cheat_ResetGuildLocally();
 
     // Requests to join
@@ -181,13 +181,13 @@ public interface IGuildProgression
     void CancelJoinGuildRequest(string guildId, Action<Error>? errorCallback);
     void RejectJoinGuildRequest(string userId, Action<Error>? errorCallback);
 
-    /// <returns>Whether it was sent.</returns>
+    /// <returns>Whether the answer was sent.</returns>
     bool AcceptJoinGuildRequest(string userId, Action<Error>? errorCallback);
 
-    /// <param name="callback">Gets the requests, or none with the error, and the guild's id.</param>
+    /// <param name="callback">Gets the requests, or null and the error, and the guild's id.</param>
     void GetJoinGuildRequests(string guildId, Action<List<JoinGuildRequestUser>?, string, Error?>? callback);
 
-    /// <returns>0 for who may not answer them.</returns>
+    /// <returns>0 for members who may not answer requests.</returns>
     int GetPendingGuildJoinRequestsAmount();
     void OnGuildJoinRequestCanceledUserEvent(GuildJoinRequestEventDto request);
     void OnGuildJoinRequestNewApplicationUserEvent(GuildJoinRequestEventDto request);

@@ -19,7 +19,7 @@ public partial class UserProgression
             GlobalConfig = config => it.UpdateGlobalConfig(config.guild?.guildLevelsConfig),
         });
 
-    /// <summary>Kept like its neighbours, so that something else can stand in for it in a made-up world.</summary>
+    /// <summary>Kept in a field of its own, so that tests can replace it.</summary>
     public IGuildProgression guildProgression => field ??= Guilds;
 
     public IGuildQuestProgression guildQuestProgression => field ??= Make(

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What happened in a guild war.</summary>
+/// <summary>An entry in the log of a guild war.</summary>
 [JsonConverter(typeof(GuildWarActivityLogEntryJsonConverter))]
 public abstract class AGuildWarActivityLogEntryDto
 {
@@ -11,7 +11,7 @@ public abstract class AGuildWarActivityLogEntryDto
     /// <summary>A <see cref="GuildWarActivityLogEntryType"/>.</summary>
     public string? type;
     public string? userId;
-    /// <summary>1 or 2, and 0 for neither.</summary>
+    /// <summary>The side, 1 or 2; 0 for neither.</summary>
     public int teamIndex;
     /// <summary>Milliseconds since 1970.</summary>
     public long createdOn;
@@ -22,10 +22,10 @@ public abstract class AGuildWarActivityLogEntryDto
         return Own is { Length: > 0 } own ? $"{text}, {Describe(own)}" : text;
     }
 
-    /// <summary>Who did it, and to whom.</summary>
+    /// <summary>The ids of all players who are named in the entry.</summary>
     public virtual IEnumerable<string?> GetPeople() => [userId];
 
-    /// <summary>What this kind of entry adds to its text.</summary>
+    /// <summary>The values that this kind of entry adds to its text.</summary>
     protected virtual (string Name, object? Value)[] Own => [];
 
     internal static string Describe(params ReadOnlySpan<(string Name, object? Value)> members)
@@ -125,7 +125,7 @@ public class GuildWarActivityLogZoneDto
     public override string ToString() => AGuildWarActivityLogEntryDto.Describe(("id", id), ("type", type.GetStringValue()), ("visualId", visualId));
 }
 
-/// <summary>One side of a battle.</summary>
+/// <summary>One of the two players of a battle.</summary>
 public class BattleFinishedGuildWarParticipantActivityLogEntryDto
 {
     public string? userId;
@@ -138,7 +138,7 @@ public class BattleFinishedGuildWarParticipantActivityLogEntryDto
     public BattleFinishedGuildWarParticipantActivityLogEntryDto(List<BattleEndHealthDto>? healths) => units = healths?.ConvertAll(health =>
         new BattleFinishedGuildWarParticipantUnitActivityLogEntryDto { unitId = health.unitId, remainingHPBefore = health.startHP, startHPAfter = health.startHP, remainingHPAfter = health.remainingHP });
 
-    /// <summary>Units of which nothing is known count as defeated.</summary>
+    /// <summary>Whether all units were defeated. A list that is missing counts as such.</summary>
     public bool IsLineupDefeated() => units?.Exists(unit => unit.remainingHPAfter > 0) != true;
 
     public override string ToString() => AGuildWarActivityLogEntryDto.Describe(("userId", userId), ("lineupPower", lineupPower), ("units", units));
@@ -187,11 +187,11 @@ public sealed class GuildWarActivityLogEntryJsonConverter : AEnumTypeToClassJson
 
 public static class AGuildWarActivityLogEntryDtoExtensions
 {
-    /// <summary>All clients give it the same id.</summary>
+    /// <summary>Makes an entry from an event of the channel. Its id comes from the event, so it is the same for all players.</summary>
     public static T CreateActivityLogEntryDto<T>(this EventDto channelEvent) where T : AGuildWarActivityLogEntryDto, new() =>
         Create<T>(channelEvent.requestId, channelEvent.sourceUser?.userId, channelEvent.timestamp);
 
-    /// <summary>For what the player does.</summary>
+    /// <summary>Makes an entry for something that the player does.</summary>
     public static T CreateActivityLogEntryDto<T>(string? userId) where T : AGuildWarActivityLogEntryDto, new() =>
         Create<T>($"{Guid.NewGuid()}", userId, TimeManager.ServerTimeUtc().ToMillisSince1970Long());
 

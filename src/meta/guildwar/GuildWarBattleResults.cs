@@ -5,7 +5,7 @@ public record LineupEliminationScore(int score, int attempt, int lostUnits);
 public record EnemyEliminationScore(int score, int enemiesKilled);
 public record FirstLineupEliminationScore(int score);
 
-/// <summary>The score of one battle of a guild war. Parts that gave nothing are absent.</summary>
+/// <summary>The score for one battle of a guild war. Parts without points are null.</summary>
 public record GuildWarBattleScoreBreakdown(
     int scoreGained, WarZoneEliminationScore? warZoneEliminationScore = null, LineupEliminationScore? lineupEliminationScore = null,
     EnemyEliminationScore? enemyEliminationScore = null, FirstLineupEliminationScore? firstLineupEliminationScore = null)
@@ -30,14 +30,14 @@ public record GuildWarCurrencyBreakdown(int amount, EnemyEliminationCurrency? en
         currency?.amount ?? 0, currency?.enemyElimination is { } enemies ? new(enemies.amount, enemies.enemiesKilled) : null, currency?.participationAmount ?? 0) { }
 }
 
-/// <summary>All that a battle of the war can earn.</summary>
+/// <summary>All points that a battle of the war can give.</summary>
 public record GuildWarPossibleScoreBreakDown(
     EnemyEliminationScore OneUnitKilled, LineupEliminationScore LineupEliminationScore1, LineupEliminationScore LineupEliminationScore2,
     LineupEliminationScore LineupEliminationScore3, LineupEliminationScore LineupEliminationScore4, LineupEliminationScore LineupEliminationScore5,
     LineupEliminationScore LineupEliminationScore6, WarZoneEliminationScore MinWarZoneScore, WarZoneEliminationScore MaxWarZoneScore,
     FirstLineupEliminationScore FirstLineupEliminationScore)
 {
-    /// <summary>Stands in while the rules of the war are not known.</summary>
+    /// <summary>Stands in while the rules of the war are unknown.</summary>
     public static GuildWarPossibleScoreBreakDown Unknown()
     {
         static LineupEliminationScore Lineup() => new(1, 1, 0);
@@ -45,46 +45,46 @@ public record GuildWarPossibleScoreBreakDown(
     }
 }
 
-/// <summary>How an attack weakened a defender for those that follow.</summary>
+/// <summary>How an attack has weakened a defender for later ones.</summary>
 public record AttemptDebuffUnitInfo(
     UnitModelWithHealth? Unit, int MaxHealthBeforeDebuff, int MaxHealthAfterDebuff, int HealthWhenBattleEnded, int HealthAfterDebuff);
 
-/// <param name="units">The defenders by slot.</param>
+/// <param name="units">The defenders, one for each place.</param>
 public record AttemptDebuffInfo(int AttemptDebuffCounter, int DebuffPercentage, List<AttemptDebuffUnitInfo> units);
 
-/// <summary>What came of the player's own attack.</summary>
+/// <summary>The result of the player's own attack.</summary>
 public record CompleteGuildWarsBattleGameEventResult(
     bool Success, GuildWarBattleScoreBreakdown ScoreBreakdown, GuildWarCurrencyBreakdown CurrencyBreakdown, AttemptDebuffInfo? AttemptDebuffInfo);
 
-/// <summary>What a line-up that defends is worth.</summary>
-/// <param name="lineupElimination">0 once it fell, as is <paramref name="killUnits"/>.</param>
-/// <param name="totalEarned">Whether it fell or not.</param>
+/// <summary>The points that can still be won from a defending line-up.</summary>
+/// <param name="lineupElimination">The points for defeating all of it; 0 once it has fallen, and so is <paramref name="killUnits"/>.</param>
+/// <param name="totalEarned">The points that it has given so far.</param>
 public readonly record struct ScoreLeftForWarZoneSlot(int lineupElimination, int killUnits, int totalEarned, int unitsLeft)
 {
     public int TotalScoreLeft() => lineupElimination + killUnits;
 }
 
-/// <summary>Whether the player may attack. Callers look at the class.</summary>
+/// <summary>Whether the player may attack. Callers look at the class of the answer.</summary>
 public interface ICanStartGuildWarsBattle;
 
 public sealed class YesCanStartGuildWarsBattle : ICanStartGuildWarsBattle;
 public sealed class NotEnoughTokensCannotStartGuildWarsBattle : ICanStartGuildWarsBattle;
 
-/// <summary>Every hero has fought in this war.</summary>
+/// <summary>All of the player's heroes have fought in this war.</summary>
 public sealed class AllUnitsExhaustedCannotStartGuildWarsBattle : ICanStartGuildWarsBattle;
 
-/// <summary>There is no war, or it ends too soon.</summary>
+/// <summary>There is no war, or it ends too soon for a battle.</summary>
 public sealed class OutOfTimeCannotStartGuildWarsBattle : ICanStartGuildWarsBattle;
 public sealed class NotEnlistedCannotStartGuildWarsBattle : ICanStartGuildWarsBattle;
 
-/// <summary>Somebody is attacking the same line-up.</summary>
+/// <summary>Another player is attacking the same line-up.</summary>
 public sealed class ActiveEncounterCannotStartGuildWarsBattle(GuildMemberDto? attackingGuildMember) : ICanStartGuildWarsBattle
 {
-    /// <summary>None when it is not known who.</summary>
+    /// <summary>The attacker; null when it is unknown.</summary>
     public readonly GuildMemberDto? AttackingGuildMember = attackingGuildMember;
 }
 
-/// <summary>How the player's guild stands in the war.</summary>
+/// <summary>How the player's guild is doing in the war.</summary>
 public class GuildWarStatus
 {
     public List<GuildWarMemberStatus> Members = [];
@@ -98,7 +98,7 @@ public class GuildWarMemberStatus
     public string? UserId;
     public bool IsMe;
     public string? DisplayName;
-    /// <summary>How long ago.</summary>
+    /// <summary>How long ago the member was active.</summary>
     public TimeSpan LastActivity;
     public int? TotalAttemptsLeft;
     public bool HasOptedIn;

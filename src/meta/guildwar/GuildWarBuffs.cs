@@ -4,8 +4,8 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>A buff that a zone gives or has.</summary>
-/// <param name="buffAmount">How many zones give it.</param>
-/// <param name="sourceVisualIds">These zones, or "unknown" for those not revealed.</param>
+/// <param name="buffAmount">How many zones give the buff.</param>
+/// <param name="sourceVisualIds">The ids of those zones, or "unknown" for hidden ones.</param>
 public record WarZoneBuffData(
     WarZoneBuffScope buffScope, Dictionary<Rarity, AbilityConfiguration> buffAbilityConfig, TriggeredAbilityType triggeredAbilityType, int buffAmount,
     List<string> sourceVisualIds);
@@ -67,19 +67,19 @@ public static class GuildWarBuffFetcher
 
     private static TriggeredAbilityType? TryParse(string? abilityId, IKalnLogger logger)
     {
-        // Numbers are no names.
+        // The name is compared again, because TryParse also accepts numbers.
         if (Enum.TryParse(abilityId, out TriggeredAbilityType ability) && $"{ability}" == abilityId) return ability;
         logger.Log($"Failed to parse {abilityId} to enumValue in TriggeredAbilityType", LogTopic.GuildWars, LogLevel.Error);
         return null;
     }
 }
 
-/// <summary>Buffs of health are part of the defenders' records; all others work in the battle.</summary>
+/// <summary>Applies buffs of health, which change the defenders' records. All other buffs work in the battle.</summary>
 public static class GuildWarHealthBuffCalculator
 {
     private static readonly HashSet<TriggeredAbilityType> _healthBuffs = [TriggeredAbilityType.EnvDefenderHealthBuff, TriggeredAbilityType.EnvDefenderHealthBuff2];
 
-    /// <param name="ignoreDefeatedSlots">After a zone has fallen: nobody gets stronger by that.</param>
+    /// <param name="ignoreDefeatedSlots">Whether a zone has just fallen, so that no unit may get stronger by the change.</param>
     public static void ApplyHealthBuffToZone(DefendingFrontlineDto frontline, WarZoneDto zone, GuildWarConfigDto config, IKalnLogger logger, bool ignoreDefeatedSlots)
     {
         foreach (ZonePartDto part in zone.GetParts()) ApplyHealthBuffToZonePart(frontline, part, config, zone, logger, ignoreDefeatedSlots);
@@ -93,7 +93,7 @@ public static class GuildWarHealthBuffCalculator
             if (ignoreDefeatedSlots && slot.IsDefeated()) continue;
             foreach (DefendingUnitDto unit in slot.defendingUnits ?? [])
             {
-                // In the war buffs only go. That gives nobody back what earlier attacks took, and wakes no fallen.
+                // During a war buffs are only removed. That must not bring back lost health or fallen units.
                 if (ignoreDefeatedSlots && GetUnitHealth(frontline, unit, config, zone, logger).MaxHealth > unit.maxHp) continue;
                 ApplyHealthBuffToUnit(unit, config, zone, frontline, logger);
             }
@@ -107,7 +107,7 @@ public static class GuildWarHealthBuffCalculator
         DefendingFrontlineDto frontline, DefendingUnitDto unit, GuildWarConfigDto config, WarZoneDto zone, IKalnLogger logger) =>
         GetUnitHealth(unit.unitInfo.stats?.health ?? unit.maxHp, unit.maxHp, unit.remainingHp, config, zone, frontline, logger);
 
-    /// <summary>Who gains health keeps the wounds, who loses some keeps as much as there is room for.</summary>
+    /// <summary>A unit that gains maximum health keeps its wounds; one that loses some keeps as much health as fits.</summary>
     public static (int Health, int MaxHealth) GetUnitHealth(
         int initialHealth, int currentMaxHealth, int currentHealth, GuildWarConfigDto config, WarZoneDto zone, DefendingFrontlineDto frontline, IKalnLogger logger)
     {
@@ -123,7 +123,7 @@ public static class GuildWarHealthBuffCalculator
 
 public static class GuildWarZoneBuffRemover
 {
-    /// <returns>The zones that lost a buff, whose defenders' health is to be computed anew.</returns>
+    /// <returns>The zones that have lost a buff. The health of their defenders has to be computed again.</returns>
     public static List<WarZoneDto> RemoveBuffsBecauseZoneWasDestroyed(
         GuildWarConfigDto config, DefendingFrontlineDto? frontline, string destroyedWarZoneId, IKalnLogger logger)
     {
@@ -144,7 +144,7 @@ public static class GuildWarZoneBuffRemover
         List<WarZoneDto> zones = WarZoneFetcher.GetRevealedZonesByScopeToOtherZone(frontline, destroyedWarZoneId, buff.scope, logger);
         foreach (WarZoneDto zone in zones)
         {
-            // Whoever gave it: sources can be hidden, and all of them give the same.
+            // It does not matter which entry is removed: sources can be hidden, and all give the same.
             int index = zone.activeZoneBuffs?.FindLastIndex(active => active.buffId == buffId) ?? -1;
             if (index >= 0) zone.activeZoneBuffs!.RemoveAt(index);
         }
@@ -152,10 +152,10 @@ public static class GuildWarZoneBuffRemover
     }
 }
 
-/// <summary>Sets a front line up again after all of it fell.</summary>
+/// <summary>Sets a front line up again after all of it has fallen.</summary>
 public static class DefendingFrontlineResetter
 {
-    /// <summary>Attackers have to find the enemy's rows behind the first one again.</summary>
+    /// <summary>Restores all defenders. For attackers the rows behind the first one are hidden again.</summary>
     public static void ResetDefendingFrontline(DefendingFrontlineDto? frontline, FrontLineAffiliation affiliation, GuildWarConfigDto config, IKalnLogger logger)
     {
         if (frontline?.warZones == null) return;
@@ -199,7 +199,7 @@ public static class DefendingFrontlineResetter
     public static List<WarZoneDto> GetZonesToHide(DefendingFrontlineDto frontline, FrontLineAffiliation affiliation) =>
         affiliation == FrontLineAffiliation.Friendly ? [] : [.. frontline.warZones!.Skip(1).SelectMany(row => row)];
 
-    /// <summary>The buffs stay, but not where they come from.</summary>
+    /// <summary>Hides which zones the buffs come from. The buffs themselves stay.</summary>
     public static void HideBuffSourceIds(List<WarZoneDto> zones, List<WarZoneDto> hiddenZones)
     {
         foreach (ActiveZoneBuffDto buff in zones.SelectMany(zone => zone.activeZoneBuffs ?? []))

@@ -21,7 +21,7 @@ public class GuildWarLocationLoadedChannelEventDto : GuildWarChannelEventDto
 {
     public GuildWarSlotIdentifierDto? slotIdentifier;
     public long battleId;
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>When the running attack began, in milliseconds since 1970.</summary>
     public long activeEncounterCreatedOn;
     public int totalTeamAttemptsLeft;
 }
@@ -64,7 +64,7 @@ public class GuildWarCheatLineupsDefeatedChannelEventDto : GuildWarChannelEventD
 
 public class GuildWarWipeoutChannelEventDto : GuildWarChannelEventDto;
 
-/// <summary>Something that happened in the preparation.</summary>
+/// <summary>Something that happened while the guild prepared its defence.</summary>
 public class GuildWarPreparationChannelEventDto
 {
     public string? guildWarPrepId;

@@ -3,10 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>
-/// Hears what other members do in one phase of a guild war, and applies it. Most of what the player does was applied at once, and is left out when it
-/// comes back.
-/// </summary>
+/// <summary>Listens to what others do in one phase of a guild war and applies it. Most of the player's own deeds were applied at once and are ignored here.</summary>
 public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventHandler<TEventType> where TEventType : struct, Enum where TRecord : class
 {
     private readonly IChannelEventController _channelEventController;
@@ -22,7 +19,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => UpdateChannel();
     }
 
-    /// <summary>As logs call the phase.</summary>
+    /// <summary>The name of the phase in the log.</summary>
     private string Phase => _isPreparation ? "guild war prep" : "guild war";
 
     protected abstract string? VisibleId { get; }
@@ -32,12 +29,12 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
     protected abstract TRecord CreateUnknown();
     protected abstract void NotifyStateChange();
 
-    /// <summary>Who is not in it is not known.</summary>
+    /// <summary>For each type of event the class of its data and the method that handles it. Other types are unknown.</summary>
     protected abstract IReadOnlyDictionary<TEventType, (Type Record, Action<TRecord, EventDto> Handle)> Handlers { get; }
 
     protected static (Type, Action<TRecord, EventDto>) On<T>(Action<T, EventDto> handle) where T : TRecord => (typeof(T), (record, envelope) => handle((T)record, envelope));
 
-    /// <summary>For what the player knows already.</summary>
+    /// <summary>Makes a handler that ignores events of the player himself.</summary>
     protected (Type, Action<TRecord, EventDto>) OnOthers<T>(Action<T, EventDto> handle) where T : TRecord => On<T>((record, envelope) =>
     {
         if (!IsCurrentUser(envelope)) handle(record, envelope);
@@ -52,7 +49,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
         NotifyStateChange();
     }
 
-    /// <summary>Listens to the war that there is, even before it begins.</summary>
+    /// <summary>Listens to the channel of the present war, even before the war begins.</summary>
     public void UpdateChannel()
     {
         if (VisibleId is { } id)
@@ -71,7 +68,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
     public void HandleEvent(TEventType eventType, EventDto channelEvent, bool isNewEvent)
     {
         if (!isNewEvent) return;
-        // It belongs to no war.
+        // An event without content, which only raises the channel's number.
         if (channelEvent.type == GuildWarsEventControllerFactory.NothingToTell)
         {
             Sequence = channelEvent.seq;
@@ -86,12 +83,12 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
                 Log($"Got channel event for a {(_isPreparation ? "guild war prep phase" : "guild war")} that is not currently active: {id}!={ActiveId}", LogLevel.Warning);
                 return;
             }
-            // Before it is handled: an event that fails would fail again.
+            // The number is noted before the event is handled: one that fails would only fail again.
             Sequence = channelEvent.seq;
             if (isKnown) handler.Handle(record, channelEvent);
             else Log($"Unknown {(_isPreparation ? "guild war preparation" : "guild war")} channel event: {channelEvent.type}", LogLevel.Warning);
         }
-        // One bad event must not keep the others from coming.
+        // A bad event must not keep later ones from being handled.
         catch (Exception exception)
         {
             Log($"Exception when handling channel event message for {(_isPreparation ? "guild wars prep" : "guild wars")}: {eventType}{exception.Message}", LogLevel.Error);
@@ -101,7 +98,7 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
     private void Log(string message, LogLevel level) => _services.Logger.Log(message, LogTopic.GuildWars, level);
 }
 
-/// <summary>The channel on which both guilds hear of the attacks.</summary>
+/// <summary>The channel on which both guilds are told of attacks.</summary>
 public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgression<GuildWarsEventType, GuildWarChannelEventDto>
 {
     private readonly IGuildWarPhaseProgression _war;
@@ -191,7 +188,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
         NotifyStateChange();
     }
 
-    /// <summary>The front line stands again since its last zone fell.</summary>
+    /// <summary>Handles the fall of a whole front line, which has been set up again.</summary>
     private void HandleWipeout(GuildWarWipeoutChannelEventDto wipeout, EventDto envelope)
     {
         _war.AddWipeOutActivityLogLocally(envelope.CreateActivityLogEntryDto<WipeoutGuildWarActivityLogEntryDto>());
@@ -269,7 +266,7 @@ public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelPro
             SaveAndNotify();
         });
 
-    /// <summary>The player hears of being moved, whoever did it.</summary>
+    /// <summary>Handles a member who was moved. If that is the player, he is told, whoever did it.</summary>
     private void HandleMoved(GuildWarPreparationMemberMovedChannelEventDto moved, EventDto envelope)
     {
         var (userId1, userId2) = _preparation.SwapPlayersLocally(

@@ -2,17 +2,17 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Where guild wars are fought, and by which rules, when no server tells.</summary>
+/// <summary>The battlefields and rules of guild wars in games without a server.</summary>
 public class GuildWarGroundDto
 {
     public GuildWarConfigDto config = new();
-    /// <summary>The kinds of its zones by rows, those that attackers see first in front.</summary>
+    /// <summary>The types of the zones by rows; the row that attackers see first is in front.</summary>
     public List<List<WarZoneType>> frontline = [];
-    /// <summary>By the place of the guild.</summary>
+    /// <summary>The rewards by the guild's place.</summary>
     public List<GuildWarSeasonEndRewardConfigDto> endOfSeasonRewards = [];
 
-    /// <summary>A front line that nobody has taken yet: guards stand everywhere.</summary>
-    /// <param name="side">Begins the ids of its zones, which must differ from those of the other side.</param>
+    /// <summary>Makes a front line that no player has taken yet, with guards everywhere.</summary>
+    /// <param name="side">The beginning of the zones' ids, which must differ from those of the other side.</param>
     public DefendingFrontlineDto CreateFrontline(string side, int battlefieldLevel, IUnitProgression units, IKalnLogger logger)
     {
         DefendingFrontlineDto created = new()

@@ -2,25 +2,25 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>What both phases of a guild war have in common.</summary>
+/// <summary>The common data of both phases of a guild war.</summary>
 public abstract class GuildWarsEventSharedModuleData : LiveEventProgressionDataModule
 {
     public GuildWarPersonalStateDto personalState = new();
-    /// <summary>The rules of the war take the place of what others show.</summary>
+    /// <summary>The rules of this war. They replace those that other events show.</summary>
     public new GuildWarConfigDto? config;
     public int battlefieldLevel;
     public long lastGuildWarEventId;
     public List<AGuildWarActivityLogEntryDto>? activityLogs;
 }
 
-/// <summary>Both guilds attack.</summary>
+/// <summary>The data of the phase in which both guilds attack.</summary>
 public class GuildWarsEventModuleData : GuildWarsEventSharedModuleData
 {
     public GuildWarTeamDto? team1;
     public GuildWarTeamDto? team2;
 }
 
-/// <summary>The guild takes its places.</summary>
+/// <summary>The data of the phase in which the guild prepares its defence.</summary>
 public class GuildWarsPreparationEventModuleData : GuildWarsEventSharedModuleData
 {
     public GuildWarTeamDto? team;
@@ -33,11 +33,11 @@ public class GuildWarPersonalStateDto
     public int attemptsLeft;
     public int team1WipeIndexSeen;
     public int team2WipeIndexSeen;
-    /// <summary>They cannot attack again.</summary>
+    /// <summary>Heroes who have attacked and can't attack again.</summary>
     public List<string> exhaustedUnits = [];
-    /// <summary>By slot; none where the zone's own defender stood.</summary>
+    /// <summary>The units that defended last time, by place; null where the zone's own guard stood.</summary>
     public List<List<string?>>? previousLineups = [];
-    /// <summary>By slot.</summary>
+    /// <summary>The machines of war that defended last time, by place.</summary>
     public List<string?>? previousMachineOfWarLineups = [];
     public bool participating;
     public bool autoOptIn;
@@ -53,7 +53,7 @@ public class GuildWarTeamDto
     public List<GuildWarTargetDto>? targets;
     public bool autoPickBattlefieldLevel;
     public int? desiredBattlefieldLevel;
-    /// <summary>How often the whole front line fell.</summary>
+    /// <summary>How often the whole front line has fallen.</summary>
     public int timesWiped;
 
     public bool IsMemberOfTeam(string userId) => guildWarGuildData?.members?.Exists(member => member.userId == userId) == true;
@@ -75,11 +75,11 @@ public class GuildWarGuildDataDto
 
 public class DefendingFrontlineDto
 {
-    /// <summary>By rows.</summary>
+    /// <summary>The zones by rows.</summary>
     public List<List<WarZoneDto>>? warZones;
 }
 
-/// <summary>A place on the front line of a guild.</summary>
+/// <summary>A zone on the front line of a guild.</summary>
 public class WarZoneDto
 {
     public bool revealed;
@@ -103,7 +103,7 @@ public class ZonePartDto
     public List<WarZoneSlotDto>? warZoneSlots;
 }
 
-/// <summary>A line-up that defends.</summary>
+/// <summary>A defending line-up.</summary>
 public class WarZoneSlotDto
 {
     public int attemptNumber;
@@ -142,7 +142,7 @@ public class GuildWarConfigDto
     public int maxAttemptsLeftForAutoOptIn;
 }
 
-/// <summary>The score of a line-up that falls within so many attempts and losses.</summary>
+/// <summary>The points for defeating a line-up within certain numbers of attempts and losses.</summary>
 public class LineupEliminatedScoreEntryDto
 {
     public int maxAttempts;
@@ -200,7 +200,7 @@ public class WarZoneTypeTierConfigDto
 public class BattlefieldZoneTierConfigDto
 {
     public WarZoneTierType zoneTierId;
-    /// <summary>Defends places that nobody took.</summary>
+    /// <summary>The guard that defends places which no player has taken.</summary>
     public string? npcUnitId;
     public List<Rarity>? rarityCaps;
 }

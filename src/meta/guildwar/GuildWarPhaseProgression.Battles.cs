@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// The player's own attacks. Everything counts at once; the server's answer brings the score and what it is worth.
+// The player's own attacks. They are applied at once; the server's answer brings the score and the rewards.
 public sealed partial class GuildWarPhaseProgression
 {
     private readonly ILootProgression _lootProgression = battleServices.Loot;
@@ -42,13 +42,13 @@ public sealed partial class GuildWarPhaseProgression
         DateTime now = _timeSource.GetServerTimeUtcAsDateTime();
         if (CreateActiveEncounter(warZoneId, zonePartIndex, slotIndex, battleData.BattleId, LoginUserId, now.ToMillisSince1970Long()) is not { } encounter)
         {
-            // The front line may have been set up again since the player chose.
+            // The front line may have been set up again after the player chose the target.
             Warn($"There is no line-up to attack: {warZoneId}, {zonePartIndex}, {slotIndex}");
             onFinish(new StartBattleErrorResult(battleData, ""), now);
             return;
         }
         DeductToken();
-        // It is paid for, so whoever leaves the game before it begins is told as well.
+        // The attack is paid for, so it is noted already: the server is told even if the game ends before the battle begins.
         NoteBattle(battleData);
         _gameEventService.LoadGuildWarsLocation(
             guildWarId, warZoneId, zonePartIndex, slotIndex, battleData.BattleId, buffAbilityIds, _featureUnlocker.IsCheatModeEnabled(), error =>
@@ -60,7 +60,7 @@ public sealed partial class GuildWarPhaseProgression
                     return;
                 }
                 _battleReconciliationProgression.ClearReconciliationData();
-                // Only the server knows whether the token is gone.
+                // Only the server knows whether the token was spent.
                 _account.SyncGameState();
                 onFinish(new StartBattleErrorResult(battleData, error.errorCode ?? ""), answered);
             });
@@ -94,11 +94,11 @@ public sealed partial class GuildWarPhaseProgression
         string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, BattleEnd end, Rarity rarityCap, bool isSurrender = false)
     {
         if (!end.Battle.End()) return (Task.FromResult(new CompleteGuildWarsBattleGameEventResult(false, new(), new(), null)), [], null);
-        // Whatever came of it, the attack was fought, unless the player left it.
+        // Quests count the attack whatever its result, unless the player gave up.
         _questEventHandler.BattleEnded(GameMode.GuildWars, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Win, wasLightningVictory: false, end.Statistics);
         _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, end.Statistics.GetHumanPlayerAmmoUsed());
 
-        // A zone that falls may be hidden afterwards.
+        // Read before the health is updated, because a fallen zone may be hidden afterwards.
         WarZoneConfigDto? zoneConfig = GetConfigOfZone(GetWarZone(warZoneId));
         GuildWarDefenceResult? result = UpdateEnemyHealth(end.Enemies, warZoneId, zonePartIndex, slotIndex, LoginUserId);
         TaskCompletionSource<CompleteGuildWarsBattleGameEventResult> answer = new();

@@ -36,7 +36,7 @@ public sealed partial class GuildWarPhaseProgression
             Warn($"{Problem}encounter already null: {place}");
             return;
         }
-        // Somebody else may have begun another one since.
+        // Another attack may have begun on the same line-up since.
         if (encounter.battleId != battleId)
         {
             Warn($"{Problem}battleId from battle not matching active encounter: {place} battleId from encounter: {encounter.battleId} battleId from battle: {battleId}");
@@ -99,7 +99,7 @@ public sealed partial class GuildWarPhaseProgression
         else _logger.Log($"Failed getting teamData for team:{team} when setting score", LogTopic.GuildWars, LogLevel.Error);
     }
 
-    /// <summary>News may come late or twice.</summary>
+    /// <summary>Events may arrive late or twice, so the score never falls.</summary>
     private static void SetScore(GuildWarTeamDto team, int newScore) => team.currentScore = Math.Max(team.currentScore, newScore);
 
     // Defeat
@@ -108,7 +108,7 @@ public sealed partial class GuildWarPhaseProgression
     {
         if (GetWarZone(warZoneId) is not { } zone || zone.GetWarZoneSlot(zonePartIndex, slotIndex) is not { } slot) return null;
         List<DefendingUnitDto> units = slot.defendingUnits ?? [];
-        // They are told by their places alone, so a list that lacks some could be about anybody.
+        // The list names the defenders only by their order, so one with too few entries can't be used.
         if (enemyHealth == null || enemyHealth.Count < units.Count)
         {
             Warn($"Got the health of {enemyHealth?.Count ?? 0} instead of {units.Count} defenders: {warZoneId}, {zonePartIndex}, {slotIndex}");
@@ -122,7 +122,7 @@ public sealed partial class GuildWarPhaseProgression
         return new(defenders, machineOfWar, isZoneDefeated, isFrontlineWiped, isSlotDefeated);
     }
 
-    /// <returns>Whether all of the front line had fallen. Then it stands again.</returns>
+    /// <returns>Whether the whole front line had fallen, which sets it up again.</returns>
     private bool HandleWarZoneDefeatLocally(WarZoneDto zone)
     {
         if (GetConfig() is not { } config) return false;
@@ -172,7 +172,7 @@ public sealed partial class GuildWarPhaseProgression
             return new AttemptDebuffUnitInfo(unit.CreateUnitModelWithHealth(_unitProgression), maxHealth, unit.maxHp, health, unit.remainingHp);
         });
 
-        // Rounded up, and nobody dies of it.
+        // Rounded up, so that no unit dies of it.
         static int Reduce(int health, int percent) => (int)Math.Max(1, ((long)health * (100 - percent) + 99) / 100);
     }
 
@@ -264,7 +264,7 @@ public sealed partial class GuildWarPhaseProgression
         AddUsersLog(entry);
     }
 
-    /// <summary>A mark that goes is no news.</summary>
+    /// <summary>Removed marks are not shown in the log.</summary>
     public void AddRemoveTargetActivityLogLocally(RemoveTargetGuildWarActivityLogEntryDto entry, GuildWarTargetId targetId) { }
 
     private void AddUsersLog(AGuildWarActivityLogEntryDto entry)

@@ -15,7 +15,7 @@ public sealed partial class GuildWarPhaseProgression(
     protected override IEnumerable<GuildWarTeamDto> Teams =>
         ActiveModule is { } module ? new[] { module.team1, module.team2 }.OfType<GuildWarTeamDto>() : [];
 
-    /// <summary>To be called when the game starts: battles that are still open were left.</summary>
+    /// <summary>Called when the game starts: battles that are still noted were left.</summary>
     public void Init() => AbandonUnfinishedBattles();
 
     public bool IsGuildWarActive() => IsLiveEventActive();
@@ -38,7 +38,7 @@ public sealed partial class GuildWarPhaseProgression(
         GetWarZone(warZoneId)?.GetWarZonePart(zonePartIndex)?.occupiedByUserId is { } userId ? GetGuildMember(userId) : null;
     protected override int? GetScore(GuildWarMemberStatusDto member) => member.score;
 
-    /// <summary>Whoever holds a zone is found on either side.</summary>
+    /// <summary>Finds the zone that a player holds, on either side.</summary>
     public override (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId)
     {
         foreach (GuildWarTeamDto team in Teams)
@@ -48,7 +48,7 @@ public sealed partial class GuildWarPhaseProgression(
         return null;
     }
 
-    /// <summary>A zone that fell gives nothing.</summary>
+    /// <summary>A zone that has fallen gives no buff.</summary>
     public override WarZoneBuffData? GetActiveSourceBuff(string? warZoneId) =>
         GetWarZone(warZoneId) is { } zone && !zone.IsDefeated() ? base.GetActiveSourceBuff(warZoneId) : null;
 
@@ -140,7 +140,7 @@ public sealed partial class GuildWarPhaseProgression(
         NotifyStateChange();
     }
 
-    /// <summary>Takes effect when the server tells everybody.</summary>
+    /// <summary>The zones are revealed when the server tells all players.</summary>
     public void Cheat_RevealZones(FrontLineAffiliation affiliation)
     {
         if (GetGuildWarId() is { } guildWarId) _gameEventService.Cheat_RevealGuildWarZones(guildWarId, GetTeamIndex(affiliation));

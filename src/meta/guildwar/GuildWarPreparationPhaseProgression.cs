@@ -24,14 +24,14 @@ public sealed class GuildWarPreparationPhaseProgression(
     public void SetLastGuildWarPrepChannelSequence(long sequence) => SetSequence(VisibleModule, sequence);
     public void OnPreparationPhaseCheatRemoved(LiveEventId liveEventId) => RemoveLiveEvent(liveEventId);
 
-    /// <summary>Its war is the player's from now on, whichever phase it is. Until that is known, it would seem to go on without the player.</summary>
+    /// <summary>After joining a guild its events are fetched, because its war may be in another phase.</summary>
     protected override void HandleGuildJoined() => _liveEventsProgression.FetchAllLiveEvents();
 
-    /// <summary>Nothing is spent before the war.</summary>
+    /// <summary>In this phase no attempts have been used.</summary>
     public override int GetAttemptsLeft() => GetMaxAttempts();
     protected override int? GetScore(GuildWarMemberStatusDto member) => null;
 
-    /// <summary>Sides have numbers only when there are two.</summary>
+    /// <summary>While there is only one side, it has the number 1.</summary>
     public override int GetTeamIndex(FrontLineAffiliation team) => ActiveModule?.personalState.teamIndex == 0 ? 1 : base.GetTeamIndex(team);
     public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => team == FrontLineAffiliation.Friendly ? ActiveModule?.team : null;
 
@@ -40,7 +40,7 @@ public sealed class GuildWarPreparationPhaseProgression(
     public override (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZone(FrontLineAffiliation affiliation, string? userId) =>
         IsThere(affiliation) && Frontline is { } frontline ? WarZoneFetcher.GetWarZoneByUserId(frontline, userId, _logger) : null;
 
-    /// <summary>The player's own defenders are as strong as they are now.</summary>
+    /// <summary>Defenders of the player get their present strength.</summary>
     public override WarZoneDto? GetWarZone(FrontLineAffiliation team, int index)
     {
         if (!IsThere(team) || base.GetWarZone(team, index) is not { } zone) return null;
@@ -85,7 +85,7 @@ public sealed class GuildWarPreparationPhaseProgression(
 
     private BattlefieldZoneTierConfigDto? GetTier(WarZoneDto? zone) => zone?.warZoneType is { } type ? GetZoneConfig(type) : null;
 
-    /// <returns>None without a unit.</returns>
+    /// <returns>Null without a unit.</returns>
     private DefendingUnitDto? GetDefendingUnit(string? unitId, WarZoneDto zone, int slotIndex)
     {
         if (string.IsNullOrEmpty(unitId)) return null;
@@ -125,7 +125,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         });
     }
 
-    /// <summary>Who takes a part finds there whom they chose last, with the strength of today.</summary>
+    /// <summary>The line-ups that the player chose last time, with the present strength of their units.</summary>
     private (List<List<DefendingUnitDto>> Lineups, List<DefendingUnitDto?> Machines) GetPreviousLineups(GuildWarPersonalStateDto state, string warZoneId)
     {
         if (Frontline.GetWarZone(warZoneId) is not { } zone) return ([], []);
@@ -228,7 +228,7 @@ public sealed class GuildWarPreparationPhaseProgression(
     {
         if (Frontline is not { } frontline) return;
         WarZoneSwapper.SwapWarZones(frontline, warZoneId1, warZoneId2, _logger);
-        // Buffs reach neighbours, and these are others now.
+        // Zones give buffs to their neighbours, and these have changed.
         if (GetConfig() is { } config) DefendingFrontlineResetter.ReapplyAllBuffsAndSetFullHp(frontline, FrontLineAffiliation.Friendly, config, _logger);
     }
 

@@ -7,7 +7,7 @@ public sealed class GuildWarProgression(
     GuildWarProgressionData guildWarProgressionData, MetaServices services, IProductProgression productProgression, IResourceProgression resourceProgression,
     IGuildWarDelegate guildWarDelegate, IGuildProgression guildProgression) : IGuildWarProgression
 {
-    /// <summary>Nobody reaches it: without the server's word there are no wars.</summary>
+    /// <summary>A power level that nobody reaches: without an answer of the server there are no wars.</summary>
     private const int MinPowerLevelWhileUnknown = 99;
 
     private readonly Dictionary<(string Guild, int Season), List<Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>>>> _waitingForLeaderboard = [];
@@ -79,7 +79,7 @@ public sealed class GuildWarProgression(
 
     // Seasons
 
-    /// <summary>For players a season ends when its results are out.</summary>
+    /// <summary>The present season. For players it ends only when its results are out.</summary>
     public GuildWarSeasonDto? GetCurrentSeasonConfig()
     {
         long now = NowInMilliseconds;
@@ -134,7 +134,7 @@ public sealed class GuildWarProgression(
         return isWaiting;
     }
 
-    /// <summary>One phase has ended and the next has not begun. Before the first one nobody waits.</summary>
+    /// <summary>Whether one phase has ended and the next has not begun. Before the first phase that does not count as waiting.</summary>
     private bool IsWaitingForPhase(GuildWarsStatus status, out TimeSpan? timeSpan)
     {
         var phases = GetPhasesOfSeason();
@@ -157,7 +157,7 @@ public sealed class GuildWarProgression(
             onFinish(default);
             return;
         }
-        // All who ask in the meantime get the same answer.
+        // Further requests while one is running get the same answer.
         if (_waitingForLeaderboard.TryGetValue((guildId, season), out var waiting))
         {
             waiting.Add(onFinish);

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>The seasons of guild wars, and rewards that wait, the oldest first.</summary>
+/// <summary>The seasons of guild wars, and rewards that can be claimed, the oldest first.</summary>
 public class GuildWarProgressionData : ISavedRecord
 {
     public List<GuildWarSeasonDto>? seasons = [];
@@ -11,10 +11,10 @@ public class GuildWarProgressionData : ISavedRecord
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
     public GuildWarEligibilityDto? guildWarEligibility;
 
-    /// <summary>The one whose reward was taken last.</summary>
+    /// <summary>The war whose reward was claimed last.</summary>
     public GuildWarEndOfWarRewardDto? lastWar;
 
-    /// <summary>Its id: a guild can take another name. Nothing where the player was in another guild by then.</summary>
+    /// <summary>The id of the guild that fought that war, since names can change; null when the player was in another guild by then.</summary>
     public string? guildOfLastWar;
 
     [JsonIgnore] public List<GuildWarSeasonDto>? Seasons => seasons;
@@ -26,7 +26,7 @@ public class GuildWarProgressionData : ISavedRecord
         var known = (lastWar, guildOfLastWar);
         Reset();
         if (state == null) return;
-        // No server tells it again.
+        // The server does not send this again, so the known values are kept.
         (lastWar, guildOfLastWar) = known;
         (seasons, warSchedule, guildWarEligibility) = (state.seasons, state.warSchedule, state.guildWarEligibility);
         (warRewards, seasonRewards) = (state.warRewards ?? [], state.seasonRewards ?? []);
@@ -35,7 +35,7 @@ public class GuildWarProgressionData : ISavedRecord
         PostProcessData();
     }
 
-    /// <summary>The schedule of another guild goes as well.</summary>
+    /// <summary>Removes everything that belongs to the former guild, including its schedule.</summary>
     public void Reset()
     {
         (seasons, warSchedule, guildWarEligibility) = ([], [], new());
@@ -73,7 +73,7 @@ public class GuildWarProgressionData : ISavedRecord
     private void SortWarRewards() => warRewards = [.. warRewards.OrderBy(reward => reward.receivedOn)];
     private void SortSeasonRewards() => seasonRewards = [.. seasonRewards.OrderBy(reward => reward.season)];
 
-    /// <summary>For players a season opens with its first preparation.</summary>
+    /// <summary>For players a season begins with its first preparation phase.</summary>
     private void PostProcessData()
     {
         if (seasons == null || warSchedule == null) return;

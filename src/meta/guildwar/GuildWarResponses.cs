@@ -15,7 +15,7 @@ public class GuildWarStatusDto
     public PowerRatioDto? friendlyPowerRatio;
 }
 
-/// <summary>How much of a power still stands.</summary>
+/// <summary>The power that is left, compared with the full one.</summary>
 public class PowerRatioDto
 {
     public int current;
@@ -52,7 +52,7 @@ public class GetGuildWarActivityLogsResponseDto
     public List<GuildWarActivityLogGuildDataDto>? guildData;
 }
 
-/// <summary>Whom the entries of an activity log name.</summary>
+/// <summary>A player who is named in an activity log.</summary>
 public class GuildWarActivityLogPlayerDataDto
 {
     public string? userId;
@@ -101,7 +101,7 @@ public class CompleteGuildWarLocationResponseDto
 
 public class GuildWarBattleScoreBreakdownDto
 {
-    /// <summary>Of this battle.</summary>
+    /// <summary>The score of this battle.</summary>
     public int score;
     public int totalTeamScore;
     public WarZoneEliminationScoreDto? warZoneElimination;

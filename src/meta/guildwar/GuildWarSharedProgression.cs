@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// What the phases of a guild war have in common. Each is a live event with a module of its own, in which everything is kept: the server replaces it,
-/// and what players do changes it meanwhile.
+/// The common part of both phases of a guild war. Each phase is a live event whose module holds all data. The server replaces that data, and the deeds of players change it meanwhile.
 /// </summary>
 public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgression<T>, IGuildWarsSharedState where T : GuildWarsEventSharedModuleData
 {
@@ -37,7 +36,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     protected T? VisibleModule => GetVisibleLiveEventComponent(out T? module) ? module : null;
     protected string? LoginUserId => _playerEventService.GetLoginUserId();
 
-    /// <summary>Those that are known, in the order of their numbers.</summary>
+    /// <summary>The known sides in the order of their numbers.</summary>
     protected abstract IEnumerable<GuildWarTeamDto> Teams { get; }
 
     public override bool IsUnlocked() => _featureUnlocker.HasUnlockedGuildWar() || _featureUnlocker.IsCheatModeEnabled();
@@ -75,7 +74,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
         OnSyncedPlayerState();
     }
 
-    /// <summary>Only the next phase is announced. One that lies beyond it is left from a clock that ran ahead, and would be seen in place of today's.</summary>
+    /// <summary>Removes phases that can't be announced yet. They were fetched while the clock ran ahead, and would hide today's phase.</summary>
     private void RemovePhasesOfAnotherTime(List<LiveEventProgressionData> added)
     {
         DateTime now = _timeSource.GetServerTimeUtcAsDateTime();
@@ -86,7 +85,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
         }
     }
 
-    /// <summary>Events are known before they begin, and nobody tells when they are over.</summary>
+    /// <summary>Wakes the game when a phase begins or ends: events are known in advance, and no message tells that they are over.</summary>
     private void ScheduleStateChanges()
     {
         _timeScheduler.RemoveCallbacks(_phaseCallbacks, clearCallbackList: true);
@@ -117,7 +116,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
 
     protected static long? GetSequence(GuildWarsEventSharedModuleData? module) => module?.lastGuildWarEventId;
 
-    /// <summary>Otherwise the channel would bring the same events again.</summary>
+    /// <summary>Notes the last event; otherwise the channel would send the same events again.</summary>
     protected static void SetSequence(GuildWarsEventSharedModuleData? module, long sequence)
     {
         if (module != null) module.lastGuildWarEventId = Math.Max(module.lastGuildWarEventId, sequence);
@@ -220,14 +219,14 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     public WarZoneSlotDto? GetWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex) =>
         FindTeamOfZone(warZoneId)?.defendingFrontline.GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex);
 
-    /// <summary>Who defends the zone.</summary>
+    /// <summary>The side that defends a zone.</summary>
     protected GuildWarTeamDto? FindTeamOfZone(string? warZoneId) => Teams.FirstOrDefault(team => team.defendingFrontline.GetWarZone(warZoneId) != null);
 
     // The log
 
     public virtual List<AGuildWarActivityLogEntryDto>? GetLatestActivityLogs() => ActiveModule?.activityLogs;
 
-    /// <summary>A longer list came from the server, which cuts it itself.</summary>
+    /// <summary>Adds an entry and keeps the list short. A longer list came from the server, which limits it itself.</summary>
     public virtual void AddActivityLogLocally(AGuildWarActivityLogEntryDto entry)
     {
         if (ActiveModule is not { } module) return;
@@ -269,6 +268,6 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
 
     protected abstract int? GetScore(GuildWarMemberStatusDto member);
 
-    /// <summary>All members of a side have as many together.</summary>
+    /// <summary>The members share the attempts of their side equally.</summary>
     protected static int GetAttemptsPerMember(GuildWarTeamDto? team) => GetMembers(team) is { Count: > 0 } members ? team!.totalMaxAttempts / members.Count : 0;
 }

@@ -3,11 +3,11 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-// Zones are searched row by row. Whatever is missing is searched without a result.
+// Zones are searched row by row. Missing data gives an empty result.
 
 public static class GuildWarsDtoExtensions
 {
-    /// <summary>A front line without zones is, an unknown one is not.</summary>
+    /// <summary>Whether all zones have fallen: true for a front line without zones, false for an unknown one.</summary>
     public static bool IsDefeated([NotNullWhen(true)] this DefendingFrontlineDto? frontline) =>
         frontline?.warZones != null && frontline.GetAllWarZones().All(zone => zone.IsDefeated());
 
@@ -25,7 +25,7 @@ public static class GuildWarsDtoExtensions
     public static ZonePartDto? GetWarZonePartByUserId(this DefendingFrontlineDto? frontline, string? userId) =>
         frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).FirstOrDefault(part => part.IsOccupied() && part.occupiedByUserId == userId);
 
-    /// <param name="countDeadUnits">Counts them as if they stood.</param>
+    /// <param name="countDeadUnits">Whether fallen units count as if they were alive.</param>
     public static PowerRatioDto GetFrontlinePower(this DefendingFrontlineDto? frontline, IUnitProgression unitProgression, bool countDeadUnits)
     {
         PowerRatioDto power = new();
@@ -37,7 +37,7 @@ public static class GuildWarsDtoExtensions
                 isAnyAlive |= unit.RemainingHealth > 0;
                 Add(unit.Power, unit.RemainingHealth > 0);
             }
-            // A machine stands as long as somebody is there to serve it.
+            // A machine of war counts as long as some unit beside it is alive.
             if (slot.GetMachineOfWarLineUpModel(unitProgression, out int machinePower) != null) Add(machinePower, isAnyAlive);
         }
         return power;
@@ -52,17 +52,17 @@ public static class GuildWarsDtoExtensions
     public static UnitModelWithHealth CreateUnitModelWithHealth(this DefendingUnitDto unit, IUnitProgression unitProgression) => new(
         new CalculatedStatsUnitModel(unit.unitInfo, default, unitProgression, unit.isNpc), unit.maxHp, unit.remainingHp, unit.power, unit.isNpc);
 
-    /// <summary>Of those that live.</summary>
+    /// <summary>The total power of living units.</summary>
     public static int GetTotalPower(this List<UnitModelWithHealth> units) => units.Sum(unit => unit.RemainingHealth > 0 ? unit.Power : 0);
 }
 
 public static class WarZoneDtoExtensions
 {
-    /// <summary>Nobody can defeat what they have not seen.</summary>
+    /// <summary>Whether a zone has fallen. A hidden zone never has, because it can't be attacked.</summary>
     public static bool IsDefeated(this WarZoneDto zone) =>
         zone is { revealed: true, zonePart1: { } first, zonePart2: { } second } && first.IsDefeated() && second.IsDefeated();
 
-    /// <returns>None for a slot that is not there.</returns>
+    /// <returns>Null for a place that does not exist.</returns>
     /// <exception cref="ArgumentException">A zone has two parts.</exception>
     public static WarZoneSlotDto? GetWarZoneSlot(this WarZoneDto zone, int zonePartIndex, int slotIndex) => zonePartIndex is 0 or 1
         ? zone.GetWarZonePart(zonePartIndex).GetWarZoneSlot(slotIndex)
@@ -70,7 +70,7 @@ public static class WarZoneDtoExtensions
 
     public static ZonePartDto? GetWarZonePart(this WarZoneDto zone, int partIndex) => partIndex == 0 ? zone.zonePart1 : zone.zonePart2;
 
-    /// <summary>Those that are known.</summary>
+    /// <summary>The parts of a zone that are known.</summary>
     public static IEnumerable<ZonePartDto> GetParts(this WarZoneDto zone) => new[] { zone.zonePart1, zone.zonePart2 }.OfType<ZonePartDto>();
 
     public static void SetFullHp(this WarZoneDto zone)
@@ -94,18 +94,18 @@ public static class ZonePartDtoExtensions
 
 public static class WarZoneSlotDtoExtensions
 {
-    /// <summary>Machines of war do not defend alone.</summary>
+    /// <summary>Whether a line-up is defeated. Machines of war do not defend alone.</summary>
     public static bool IsDefeated(this WarZoneSlotDto slot) => slot.defendingUnits?.TrueForAll(unit => unit.IsDefeated()) != false;
     public static bool IsAlive(this WarZoneSlotDto slot) => !slot.IsDefeated();
     public static void IncreaseAttemptDebuffCounter(this WarZoneSlotDto slot) => slot.attemptDebuff++;
 
-    /// <summary>The machine of war stays as it is.</summary>
+    /// <summary>Heals all units. The machine of war is left as it is.</summary>
     public static void SetFullHp(this WarZoneSlotDto? slot)
     {
         foreach (DefendingUnitDto unit in slot?.defendingUnits ?? []) unit.remainingHp = unit.maxHp;
     }
 
-    /// <param name="totalPower">Of those that live.</param>
+    /// <param name="totalPower">The power of the living units.</param>
     public static List<UnitModelWithHealth> GetLineUpModels(this WarZoneSlotDto slot, IUnitProgression unitProgression, out int totalPower)
     {
         List<UnitModelWithHealth> units = (slot.defendingUnits ?? []).ConvertAll(unit => unit.CreateUnitModelWithHealth(unitProgression));
@@ -113,7 +113,7 @@ public static class WarZoneSlotDtoExtensions
         return units;
     }
 
-    /// <param name="totalPower">Whatever its health.</param>
+    /// <param name="totalPower">The machine's power, whatever its health.</param>
     public static UnitModelWithHealth? GetMachineOfWarLineUpModel(this WarZoneSlotDto slot, IUnitProgression unitProgression, out int totalPower)
     {
         UnitModelWithHealth? machine = slot.defendingMachineOfWar?.CreateUnitModelWithHealth(unitProgression);
@@ -127,7 +127,7 @@ public static class GuildWarBattlefieldConfigDtoExtensions
     public static BattlefieldLevelConfigDto? GetBattlefieldLevelConfig(this GuildWarBattlefieldConfigDto? config, int battlefieldLevel) =>
         config?.battlefieldLevels?.Find(level => level.battlefieldLevel == battlefieldLevel);
 
-    /// <summary>The level decides the tier of each type of zone.</summary>
+    /// <summary>The values of a type of zone, which depend on the battlefield level.</summary>
     public static BattlefieldZoneTierConfigDto? GetZoneConfig(this GuildWarBattlefieldConfigDto? config, WarZoneType zoneType, int battlefieldLevel) =>
         config.GetBattlefieldLevelConfig(battlefieldLevel)?.zoneTiers?.Find(tier => tier.warZoneType == zoneType) is { } zoneTier
             ? config!.zoneTiers?.Find(tier => tier.zoneTierId == zoneTier.zoneTierId)
@@ -151,7 +151,7 @@ public static class GuildWarUnitStatsDtoExtensions
 
 public static class GuildWarConfigDtoExtensions
 {
-    /// <summary>An ability can differ by the rarity of whoever it strengthens.</summary>
+    /// <summary>The configuration of an ability for each rarity of the unit that it strengthens.</summary>
     public static Dictionary<Rarity, AbilityConfiguration> GetBuffAbilityConfig(this GuildWarConfigDto config, string? abilityId) =>
         Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, rarity => (config.Find($"{abilityId}_{rarity}") ?? config.Find(abilityId ?? "") ?? new()).ToAbilityConfiguration());
 

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What attacks are worth by the rules of a war.</summary>
+/// <summary>Computes the points for attacks by the rules of a war.</summary>
 public static class GuildWarsScoreCalculator
 {
     private const int NoScore = -1;
@@ -12,18 +12,18 @@ public static class GuildWarsScoreCalculator
         return slot.IsDefeated() ? new(0, 0, total, unitsLeft) : new(lineup, GetKillUnitsScore(slot, config, onlyDefeated: true), total, unitsLeft);
     }
 
-    /// <param name="onlyDefeated">Only those that are still to be defeated.</param>
+    /// <param name="onlyDefeated">Whether to count only the units that can still be defeated.</param>
     public static int GetKillUnitsScore(WarZoneSlotDto slot, GuildWarConfigDto config, bool onlyDefeated) =>
         (onlyDefeated ? CountAlive(slot) : slot.defendingUnits?.Count ?? 0) * config.scoreFromUnitKilled;
 
-    /// <returns>-1 when it took too many attempts or losses to be worth anything.</returns>
+    /// <returns>-1 when there were too many attempts or losses for any points.</returns>
     public static int GetEliminateLineUpScore(WarZoneSlotDto slot, GuildWarConfigDto config)
     {
         int attempt = slot.IsDefeated() ? slot.attemptNumber : slot.attemptNumber + 1;
         return config.scoreForLineupEliminated?.Find(entry => entry.maxAttempts >= attempt && entry.maxUnitsLost >= slot.unitsLost)?.score ?? NoScore;
     }
 
-    /// <returns>0 and 0 when no zone has a score.</returns>
+    /// <returns>(0, 0) when no zone has a score.</returns>
     public static (int Min, int Max) GetMinMaxWarZoneScore(GuildWarConfigDto config) =>
         config.scorePerZoneType is { Count: > 0 } scores ? (scores.Values.Min(), Math.Max(0, scores.Values.Max())) : (0, 0);
 

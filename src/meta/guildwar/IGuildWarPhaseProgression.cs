@@ -2,16 +2,13 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The phase in which guilds fight. What ends in Locally changes only what the client knows; who calls it saves and tells the listeners, unless it
-/// says otherwise.
-/// </summary>
+/// <summary>The phase in which guilds fight. Methods that end in "Locally" change only the data in the game. Unless they say otherwise, the caller saves it and tells the listeners.</summary>
 public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 {
     bool IsGuildWarActive();
     string? GetGuildWarIdEvenIfItHasntStartedYet();
 
-    /// <summary>Up to here the events of the war's channel are known.</summary>
+    /// <summary>The number of the last event of the war's channel that was handled.</summary>
     long? GetLastGuildWarChannelSequence();
     void SetLastGuildWarChannelSequence(long sequence);
     void OnWarPhaseCheatRemoved(LiveEventId liveEventId);
@@ -20,14 +17,14 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 
     GuildWarGuildDataDto? GetTeamGuildData(FrontLineAffiliation team);
 
-    /// <summary>Of the side that holds the zone.</summary>
+    /// <summary>The front line to which a zone belongs, and the number of its side.</summary>
     (DefendingFrontlineDto Frontline, int TeamIndex)? GetDefendingFrontlineForWarZoneId(string? warZoneId);
 
-    /// <summary>Whose zone it is.</summary>
+    /// <summary>The side to which a zone belongs.</summary>
     FrontLineAffiliation GetAffiliationForZone(WarZoneDto zone);
     GuildWarTeamDto? GetTeamForUser(string? userId);
 
-    /// <returns>1 or 2, and 0 for neither.</returns>
+    /// <returns>The side, 1 or 2; 0 for neither.</returns>
     int GetTeamIndex(string? userId);
     List<GuildMemberDto> GetBothTeamsGuildMembers();
     GuildMemberDto? GetOccupyingGuildMember(string? warZoneId, int zonePartIndex);
@@ -39,20 +36,20 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     bool IsAutoOptedIn();
     void SetAutoOptedIn(bool autoOptIn);
 
-    /// <summary>How many battles a member has to fight to be enlisted for the next war without being asked.</summary>
+    /// <summary>How many battles a member has to fight in order to be enlisted for the next war automatically.</summary>
     int? GetAttemptsUsedToAutoOptIn();
     bool FulfilsAutoOptInRequirements();
     bool HasEnoughAttemptsForAttack();
     ResourceAmount GetBattleStartCost();
 
-    /// <summary>Who has attacked in this war.</summary>
+    /// <summary>The heroes who have attacked in this war.</summary>
     List<string> GetExhaustedUnits();
 
-    /// <param name="battleAddress">The zone and slot to be attacked, whose rarity nobody exceeds. <c>All</c> has the units as they are.</param>
+    /// <param name="battleAddress">The zone and place to be attacked, which limits the rarity of the heroes. All contains the units without that limit.</param>
     (List<IUnitModel> Usable, List<IUnitModel> Exhausted, Dictionary<string, IUnitModel> All) GetUsableAndExhaustedUnits(
         bool includeMachinesOfWar, (string? WarZoneId, int SlotIndex)? battleAddress = null);
 
-    /// <summary>The whole front line of that side fell, and the player has not been told.</summary>
+    /// <summary>Whether the whole front line of a side has fallen and the player has not been told.</summary>
     bool HasUnseenTeamWipeout(FrontLineAffiliation affiliation);
     void SetTeamWipeoutSeen(FrontLineAffiliation affiliation);
 
@@ -60,31 +57,31 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
 
     ICanStartGuildWarsBattle CanStartGuildWarsBattle(string? warZoneId, int zonePartIndex, int slotIndex);
 
-    /// <returns>Somebody's attack on the line-up that still lasts.</returns>
+    /// <returns>The attack on a line-up that is going on, if any.</returns>
     GuildWarActiveEncounterDto? GetActiveEncounter(string? warZoneId, int zonePartIndex, int slotIndex);
     bool SlotIsBeingAttacked(string? warZoneId, int zonePartIndex, int slotIndex);
     TimeSpan GetRemainingEncounterTime(GuildWarActiveEncounterDto encounter);
 
-    /// <returns>-1 while it is not known.</returns>
+    /// <returns>-1 while it is unknown.</returns>
     int GetGuildWarCurrencyPerUnitDefeat();
     PossibleReward? GetPossibleRewardForBattle(string? warZoneId, int zonePartIndex, int slotIndex);
 
-    /// <summary>Takes the line-up for the player alone and pays.</summary>
-    /// <param name="buffAbilityIds">What helps the defenders, as often as it does.</param>
-    /// <param name="onFinish">Also gets when the battle has to be over.</param>
+    /// <summary>Reserves the line-up for the player and pays for the attack.</summary>
+    /// <param name="buffAbilityIds">The abilities that help the defenders, each as often as it applies.</param>
+    /// <param name="onFinish">Is told the result, and the time at which the battle has to be over.</param>
     void LoadBattle(
         string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, List<string> buffAbilityIds, Action<IStartBattleResult, DateTime> onFinish);
 
-    /// <summary>From here on the heroes are exhausted.</summary>
+    /// <summary>Starts the battle; from now on its heroes can't attack again.</summary>
     void StartBattle(
         string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, List<string> lineupUnitIds, TempBattleData battleData, string? machineOfWarUnitId);
 
-    /// <param name="end">Its enemies are all defenders, in their order.</param>
+    /// <param name="end">The result. Its enemies are all defenders in their order.</param>
     /// <returns>The server's answer, and the defenders after the battle.</returns>
     (Task<CompleteGuildWarsBattleGameEventResult> Answer, List<UnitModelWithHealth> Defenders, UnitModelWithHealth? MachineOfWar) CompleteBattle(
         string warZoneId, int zonePartIndex, int slotIndex, string guildWarId, BattleEnd end, Rarity rarityCap, bool isSurrender = false);
 
-    /// <summary>What was paid is lost.</summary>
+    /// <summary>Gives the attack up. What it has cost is lost.</summary>
     void AbandonBattle(string? warZoneId, int zonePartIndex, int slotIndex, long battleId);
 
     // Marks on zones of the enemy. Each is only at one zone.
@@ -107,23 +104,23 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     void AddUnitsLotsOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex, int unitsLost);
     void SetParticipated(bool participated);
 
-    /// <param name="enemyHealth">One for each defender, in their order.</param>
-    /// <returns>None when there is no such line-up, or the list does not fit it; then nothing changes.</returns>
+    /// <param name="enemyHealth">The health of each defender, in their order.</param>
+    /// <returns>Null when the line-up does not exist or the list does not fit it; then nothing changes.</returns>
     GuildWarDefenceResult? UpdateEnemyHealth(List<BattleEndHealthDto>? enemyHealth, string? warZoneId, int zonePartIndex, int slotIndex, string? userId);
 
     void IncreaseAttemptDebuffCounter(string? warZoneId, int zonePartIndex, int slotIndex);
 
-    /// <summary>Weakens who survived an attack.</summary>
-    /// <param name="onlyApplyMaxHealth">What they have left is known already.</param>
+    /// <summary>Weakens the defenders who have survived an attack.</summary>
+    /// <param name="onlyApplyMaxHealth">Whether only the maximum is reduced, because the health that is left is already known.</param>
     List<AttemptDebuffUnitInfo> ReduceHpUsingAttemptDebuff(string? warZoneId, int zonePartIndex, int slotIndex, bool onlyApplyMaxHealth);
 
     /// <inheritdoc cref="ReduceHpUsingAttemptDebuff"/>
     List<AttemptDebuffUnitInfo> ReduceHpUsingAttemptDebuffAndIncreaseCounter(string? warZoneId, int zonePartIndex, int slotIndex, bool onlyApplyMaxHealth);
 
-    /// <returns>Whether one of them was hidden.</returns>
+    /// <returns>Whether one of the zones was hidden.</returns>
     bool RevealZones(List<WarZoneDto>? revealedZones);
 
-    /// <summary>Scores never fall.</summary>
+    /// <summary>Sets a side's score, unless it would fall.</summary>
     void SetScoreForUsersTeam(string? userId, int newScore);
 
     // What the war's log tells at once
@@ -142,18 +139,18 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     void Cheat_EndGuildWarsEvent();
     void Cheat_SetGuildWarsAttempts(int? attempts);
 
-    /// <param name="units">None means all.</param>
+    /// <param name="units">The heroes who can attack again; null for all.</param>
     void Cheat_UnexhaustUnits(List<string>? units);
     void Cheat_RevealZones(FrontLineAffiliation affiliation);
     void Cheat_DefeatLineups(string warZoneId, int? zonePartIndex, List<int>? slotIndices);
     void Cheat_SetLineupsDefeatedLocally(string? warZoneId, int zonePartIndex, List<int> slotIndices);
 }
 
-/// <summary>What an attack left of a line-up.</summary>
-/// <param name="IsFrontlineWiped">All of it had fallen, and it was set up again.</param>
+/// <summary>What is left of a line-up after an attack.</summary>
+/// <param name="IsFrontlineWiped">Whether the whole front line had fallen and was set up again.</param>
 public readonly record struct GuildWarDefenceResult(
     List<UnitModelWithHealth> Defenders, UnitModelWithHealth? MachineOfWar, bool IsZoneDefeated, bool IsFrontlineWiped, bool IsSlotDefeated)
 {
-    /// <summary>Only who still stands as before gets weaker from attack to attack.</summary>
+    /// <summary>Whether something has fallen. Only line-ups that are still standing are weakened from attack to attack.</summary>
     public bool HasAnythingFallen => IsZoneDefeated || IsFrontlineWiped || IsSlotDefeated;
 }

@@ -2,20 +2,17 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The phase in which guilds choose their defence; there is no enemy yet. What ends in Locally changes only what the client knows, and is saved by
-/// who calls it.
-/// </summary>
+/// <summary>The phase in which guilds prepare their defence; there is no enemy yet. Methods that end in "Locally" change only the data in the game, and the caller saves it.</summary>
 public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
 {
-    /// <summary>All was fetched anew, and with it the number of the last event.</summary>
+    /// <summary>Raised when everything was fetched again, including the number of the last event.</summary>
     event Action? OnChannelSequenceUpdated;
 
     bool IsPreparationPhaseActive();
     string? GetGuildWarPrepId();
     string? GetGuildWarPrepIdEvenIfItHasntStartedYet();
 
-    /// <summary>Up to here the events of the phase's channel are known.</summary>
+    /// <summary>The number of the last event of the phase's channel that was handled.</summary>
     long? GetLastGuildWarPrepChannelSequence();
     void SetLastGuildWarPrepChannelSequence(long sequence);
     void OnPreparationPhaseCheatRemoved(LiveEventId liveEventId);
@@ -24,14 +21,14 @@ public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
 
     ZonePartDto? FindMyZonePart();
 
-    /// <summary>Defends places that nobody took.</summary>
+    /// <summary>The guard that defends places which no player has taken.</summary>
     UnitModelWithHealth? GetDefaultNpc(string? warZoneId);
 
-    /// <summary>The unit with the health that it has in that zone.</summary>
+    /// <summary>The unit with the health that it has in a zone.</summary>
     UnitModelWithHealth GetGuildWarUnit(IUnitModel unitModel, bool isNpc, string? warZoneId);
 
-    /// <param name="lineupModels">One for each slot of the player's part.</param>
-    /// <param name="machineOfWarLineupModels">As many, none where there is no machine.</param>
+    /// <param name="lineupModels">The line-ups for the player's part of the defence, one for each place.</param>
+    /// <param name="machineOfWarLineupModels">The machines of war, one for each place; null for a place without one.</param>
     void SetDefensiveLineUps(List<List<UnitModelWithHealth>> lineupModels, List<UnitModelWithHealth?> machineOfWarLineupModels);
     void ClaimWarZone(string warZoneId, int partIndex, Action<ClaimWarZoneResult> onFinished);
     void LeaveWarZone();
@@ -40,7 +37,7 @@ public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
 
     void SwapWarZones(string warZoneId1, string warZoneId2);
 
-    /// <summary>Takes effect when the server tells everybody, as the choice of the level does.</summary>
+    /// <summary>Changes the places of two players when the server tells everybody; choosing the level works the same way.</summary>
     void SwapPlayers(string warZoneId1, int warZonePartIndex1, string? userId1, string warZoneId2, int warZonePartIndex2, string? userId2);
     void PickBattlefieldLevel(int battlefieldLevel);
 
@@ -52,13 +49,13 @@ public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
     void LeaveWarZoneLocally(string? userId);
     void SetDefensiveLineupsLocally(string? userId, List<List<DefendingUnitDto>>? defendingUnits, List<DefendingUnitDto?>? defendingMachineOfWarUnits);
 
-    /// <returns>Who holds the two parts now.</returns>
+    /// <returns>The players who hold the two parts now.</returns>
     (string? UserId1, string? UserId2) SwapPlayersLocally(
         string? warZoneId1, int zonePartIndex1, ZonePartDto part1, string? warZoneId2, int zonePartIndex2, ZonePartDto part2);
     void PlayerJoined(GuildMemberDto guildMember);
     void PlayerLeft(string? userId);
 
-    /// <summary>Fetches everything anew, and then saves it.</summary>
+    /// <summary>Fetches all data again and saves it.</summary>
     void OnBattlefieldUpdated(BattlefieldSelectedGuildWarActivityLogEntryDto activityLogEntryDto);
 
     // What the war's log tells at once

@@ -7,26 +7,24 @@ public interface IGuildWarDelegate
     void CacheGuild(DisplayableGuild displayableGuild);
 }
 
-/// <summary>
-/// Seasons and rewards of guild wars. In a season phases of preparation and of war take turns; between them, and after the last war, guilds wait.
-/// </summary>
+/// <summary>The seasons and rewards of guild wars. In a season preparation and war take turns, with pauses between them and after the last war.</summary>
 public interface IGuildWarProgression
 {
     // Rewards, the oldest first
 
     GuildWarEndOfWarRewardDto? GetNextClaimableEndOfWarReward();
 
-    /// <summary>How the last war ended whose reward was taken. None where the player fought it for another guild.</summary>
+    /// <summary>The result of the last war whose reward was claimed; null when the player fought it for another guild.</summary>
     GuildWarEndOfWarRewardDto? GetLastWar();
     GuildWarEndOfSeasonRewardDto? GetNextClaimableEndOfSeasonReward();
 
-    /// <returns>None when there was nothing to claim, or nothing in it.</returns>
+    /// <returns>Null when there was nothing to claim or the chest was empty.</returns>
     LootResult? ClaimEndOfWarReward(int season, int phase);
 
     /// <inheritdoc cref="ClaimEndOfWarReward"/>
     LootResult? ClaimEndOfSeasonReward(int season);
 
-    /// <param name="onFinish">Gets the chest, or none when the guild's position is not known or worth nothing.</param>
+    /// <param name="onFinish">Gets the chest; null when the guild's position is unknown or gives none.</param>
     void GetEndOfSeasonRewardAtCurrentPosition(Action<string?, ChestId?> onFinish);
 
     // Time
@@ -37,10 +35,10 @@ public interface IGuildWarProgression
     int GetSeasonDurationInDays();
     GuildWarEligibilityDto GetGuildWarEligibilityConfig();
 
-    /// <returns>Zero when the season has no more.</returns>
+    /// <returns>Zero when the season has no further war.</returns>
     TimeSpan GetTimeTilNextWarStart();
 
-    /// <param name="onFinish">Gets neither data nor error without a guild.</param>
+    /// <param name="onFinish">Gets the ranking or an error; neither without a guild.</param>
     void FetchSeasonLeaderboard(int season, Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>> onFinish);
     GuildWarSeasonDto? GetCurrentSeasonConfig();
     GuildWarSeasonDto? GetPreviousSeasonConfig();
@@ -48,16 +46,16 @@ public interface IGuildWarProgression
     bool IsWaitingForPreparationPhase(out TimeSpan? timeSpan);
     bool IsWaitingForEndOfSeason(out TimeSpan? timeSpan);
 
-    /// <summary>The guild's in this season, as last heard.</summary>
+    /// <summary>The guild's last known position in this season.</summary>
     int? CurrentLeaderboardPosition { get; }
     bool HasStatusAccordingToSchedule(GuildWarsStatus status);
     int? GetCurrentSeason();
 
-    /// <summary>The last phase of this kind is under way.</summary>
+    /// <summary>Whether the present phase is the last of its kind in the season.</summary>
     bool IsLastPhaseOfSeason(GuildWarsStatus status);
     TimeSpan? GetScheduledPhaseTimeLeft();
     List<GuildWarScheduleEntryDto> GetSchedule();
 
-    /// <param name="onFinished">Gets none on an error.</param>
+    /// <param name="onFinished">Gets null after an error.</param>
     void FetchActivityLogs(bool previousWar, Action<GetGuildWarActivityLogsResponseDto?> onFinished);
 }

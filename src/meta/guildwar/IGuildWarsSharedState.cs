@@ -5,12 +5,10 @@ public interface IGuildWarsStateChangedListener
     void HandleOnGuildWarsStateChanged();
 }
 
-/// <summary>
-/// What both phases of a guild war tell. Without a war it is none, 0 or false. A zone has two parts, 0 and 1, and each part some line-ups, its slots.
-/// </summary>
+/// <summary>What both phases of a guild war can tell. Without a war the answers are null, 0 or false. A zone has two parts, 0 and 1, and each part has places for several line-ups.</summary>
 public interface IGuildWarsSharedState
 {
-    // Listeners may come and go while they are told.
+    // Listeners may be added and removed while they are called.
 
     void RegisterStateChangeListener(IGuildWarsStateChangedListener listener);
     void DeregisterStateChangeListener(IGuildWarsStateChangedListener listener);
@@ -21,26 +19,26 @@ public interface IGuildWarsSharedState
     GuildWarConfigDto? GetConfig();
     GuildWarBattlefieldConfigDto? GetBattlefieldConfig();
 
-    /// <summary>What is the same on every battlefield level.</summary>
+    /// <summary>The values of a type of zone that are the same on every battlefield level.</summary>
     WarZoneConfigDto? GetWarZoneConfig(WarZoneType warZoneType);
 
-    /// <summary>What depends on the present battlefield level.</summary>
+    /// <summary>The values of a type of zone for the present battlefield level.</summary>
     BattlefieldZoneTierConfigDto? GetZoneConfig(WarZoneType warZoneType);
     string? GetGuildWarId();
     TimeSpan GetTimeLeft();
     int GetBattlefieldLevel();
 
-    /// <returns>-1 while it is not known.</returns>
+    /// <returns>-1 while it is unknown.</returns>
     int GetMaxAttempts();
 
     /// <inheritdoc cref="GetMaxAttempts"/>
     int GetAttemptsLeft();
     int GetAttemptDebuffPercentageOfCurrentBattlefieldLevel();
 
-    /// <summary>The lowest role that may plan the war.</summary>
+    /// <summary>The lowest role whose members may plan the war.</summary>
     GuildMemberRole GetMinimumAdminRole();
 
-    /// <summary>The chests for the winner and the loser, by type and by id.</summary>
+    /// <summary>The chests for winner and loser, by type and by id.</summary>
     (string WinType, string LossType, ChestId Win, ChestId Loss)? GetEndOfWarChestTypes();
 
     // What attacks are worth
