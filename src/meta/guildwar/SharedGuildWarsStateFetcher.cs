@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Knows which phase of a guild war it is.</summary>
+/// <summary>Finds out which phase of a guild war is running.</summary>
 public sealed class SharedGuildWarsStateFetcher(
     IGuildWarPhaseProgression guildWarPhaseProgression, IGuildWarPreparationPhaseProgression guildWarPreparationPhaseProgression)
 {
@@ -10,7 +10,7 @@ public sealed class SharedGuildWarsStateFetcher(
         return guildWarPhaseProgression.IsGuildWarActive() ? (guildWarPhaseProgression, GuildWarsStatus.War) : (null, GuildWarsStatus.None);
     }
 
-    /// <summary>Whichever phase it is.</summary>
+    /// <summary>Adds or removes a listener for both phases.</summary>
     public void Listen(IGuildWarsStateChangedListener listener, bool isOn)
     {
         foreach (var phase in (ReadOnlySpan<IGuildWarsSharedState>)[GetPrepPhaseProgressionNoMatterTheState(), GetWarPhaseProgressionNoMatterTheState()])

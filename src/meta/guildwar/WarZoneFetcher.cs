@@ -8,7 +8,7 @@ public static class WarZoneFetcher
 {
     private const int Columns = 3, Rows = 5;
 
-    /// <returns>The column and the row.</returns>
+    /// <returns>Column and row of the zone.</returns>
     public static (int X, int Y)? GetXYByWarZoneId(DefendingFrontlineDto? frontline, string? warZoneId, IKalnLogger logger)
     {
         if (!HasRows(frontline, $"getting warZone coordinates by id: {warZoneId}", logger, "warZones is when ")) return null;
@@ -27,7 +27,7 @@ public static class WarZoneFetcher
         return null;
     }
 
-    /// <param name="viewIndex">Counts the places of a full front line.</param>
+    /// <param name="viewIndex">The place on a front line without gaps.</param>
     public static WarZoneDto? GetWarzoneByViewIndex(DefendingFrontlineDto? frontline, int viewIndex, IKalnLogger logger)
     {
         if (!HasRows(frontline, $"fetching warzone by index: {viewIndex}", logger)) return null;
@@ -40,7 +40,7 @@ public static class WarZoneFetcher
 
     public static (int Row, int Column) FlatIndexToDualIndex(int flatIndex) => (flatIndex / Columns, flatIndex % Columns);
 
-    /// <summary>Only zones that are revealed are searched, but all are counted.</summary>
+    /// <summary>Finds the zone that a player defends. Only revealed zones are searched, but hidden ones count for the index.</summary>
     public static (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetWarZoneByUserId(DefendingFrontlineDto? frontline, string? userId, IKalnLogger logger)
     {
         if (!HasRows(frontline, $"fetching warzone by userId: {userId}", logger) || userId == null) return null;
@@ -54,7 +54,7 @@ public static class WarZoneFetcher
         return null;
     }
 
-    /// <summary>Whom a buff of a zone reaches.</summary>
+    /// <summary>The zones that a zone's buff reaches.</summary>
     public static List<WarZoneDto> GetRevealedZonesByScopeToOtherZone(DefendingFrontlineDto? frontline, string? warZoneId, WarZoneBuffScope scope, IKalnLogger logger) =>
         frontline == null ? [] : scope switch
         {
@@ -64,7 +64,7 @@ public static class WarZoneFetcher
             _ => [],
         };
 
-    /// <summary>The zone itself and those beside, before and behind it.</summary>
+    /// <summary>The zone itself and its neighbours on all four sides.</summary>
     public static List<WarZoneDto> GetRevealedRegionalZones(DefendingFrontlineDto? frontline, string? warZoneId, IKalnLogger logger)
     {
         if (GetXYByWarZoneId(frontline, warZoneId, logger) is not var (x, y)) return [];
@@ -78,7 +78,7 @@ public static class WarZoneFetcher
 
     public static List<WarZoneDto> GetAllRevealedZones(DefendingFrontlineDto frontline) => [.. frontline.GetAllWarZones().Where(zone => zone.revealed)];
 
-    /// <param name="doing">What cannot be done without.</param>
+    /// <param name="doing">What the caller is doing, for the message when there are no rows.</param>
     internal static bool HasRows([NotNullWhen(true)] DefendingFrontlineDto? frontline, string doing, IKalnLogger logger, string noRows = "warZones is NULL when ")
     {
         if (frontline?.warZones != null) return true;
@@ -91,7 +91,7 @@ public static class WarZoneFetcher
 
 public static class WarZoneSwapper
 {
-    /// <summary>The zones change places with all that is in them. Buffs depend on places and are left to the caller.</summary>
+    /// <summary>Exchanges two zones with everything in them. Buffs depend on the place; the caller computes them again.</summary>
     public static void SwapWarZones(DefendingFrontlineDto? frontline, string? warZoneId1, string? warZoneId2, IKalnLogger logger)
     {
         if (!WarZoneFetcher.HasRows(frontline, $"swapping warzones: {warZoneId1}, {warZoneId2}", logger)) return;
@@ -109,8 +109,8 @@ public static class WarZoneSwapper
 
 public static class GuildWarPlayerSwapper
 {
-    /// <summary>Others may hold the parts, so these stay and take over what is in the new ones.</summary>
-    /// <returns>Who holds them now.</returns>
+    /// <summary>Exchanges the defenders of two parts. The objects of the parts stay and take over the contents, because other code refers to them.</summary>
+    /// <returns>The players who hold the parts now.</returns>
     public static (string? UserId1, string? UserId2) SwapPlayers(
         DefendingFrontlineDto? frontline, string? warZoneId1, int zonePartIndex1, ZonePartDto newPart1, string? warZoneId2, int zonePartIndex2, ZonePartDto newPart2,
         IKalnLogger logger)

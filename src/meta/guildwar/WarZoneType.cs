@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What decides a zone's board, buff and score.</summary>
+/// <summary>The type of a zone, which decides its board, buff and score.</summary>
 [JsonConverter(typeof(WarZoneTypeJsonConverter)), TypeConverter(typeof(WarZoneTypeConverter))]
 public readonly record struct WarZoneType : IStringConvertible
 {

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What the rewards of a delivery belong to.</summary>
+/// <summary>Tells to which purchase, event or battle the rewards of a delivery belong.</summary>
 [JsonConverter(typeof(DelayedRewardsInboxItemContextJsonConverter))]
 public interface IDelayedRewardsInboxItemContext
 {

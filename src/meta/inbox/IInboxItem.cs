@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A message for the player, or a delivery for a feature.</summary>
+/// <summary>An entry of the inbox: a letter to the player, or a delivery that a feature picks up.</summary>
 [JsonConverter(typeof(InboxItemJsonConverter))]
 public interface IInboxItem
 {
@@ -11,21 +11,21 @@ public interface IInboxItem
     string? type { get; set; }
 }
 
-/// <summary>The player sees it in the inbox.</summary>
+/// <summary>A letter that the player sees in the inbox.</summary>
 public interface IUserInboxItem : IInboxItem
 {
     long createdAt { get; set; }
     bool read { get; set; }
 }
 
-/// <summary>Can be claimed once.</summary>
+/// <summary>A letter with rewards, which can be claimed once.</summary>
 public interface IRewardedInboxItem : IUserInboxItem
 {
     bool claimed { get; set; }
     List<RewardDto>? rewards { get; set; }
 }
 
-/// <summary>A gift of a member of the guild, which hands it out itself.</summary>
+/// <summary>A gift from a member of the guild. Players claim it in the guild's shop, not in the inbox.</summary>
 public interface IGuildRewardInboxItem : IRewardedInboxItem
 {
     string? visualId { get; set; }

@@ -4,12 +4,12 @@ public interface IInboxChangeListener
 {
     void HandleOnAllInboxItemsUpdated();
 
-    /// <summary>It was read or claimed.</summary>
+    /// <summary>Called when an item was read or claimed.</summary>
     void HandleOnInboxItemChanged(IInboxItem item);
     void HandleOnInboxItemRemoved(InboxItemGUID id);
 }
 
-/// <summary>Messages with and without rewards, and deliveries for features.</summary>
+/// <summary>The inbox: letters with and without rewards, and deliveries that features pick up.</summary>
 public interface IInboxProgression
 {
     List<IInboxItem> GetInboxItems();
@@ -25,7 +25,7 @@ public interface IInboxProgression
     void DeleteAllReadInboxItems();
     void ReadInboxItem(InboxItemGUID id);
 
-    /// <returns>None when there was nothing to claim.</returns>
+    /// <returns>Null when there was nothing to claim.</returns>
     List<LootReward>? ClaimInboxItem(InboxItemGUID id);
     List<LootReward> ClaimInboxItems(IEnumerable<InboxItemType> inboxItemTypes);
 

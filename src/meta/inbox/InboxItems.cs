@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>Where a delivery comes from.</summary>
+/// <summary>The feature from which a delivery comes.</summary>
 [JsonConverter(typeof(DefaultEnumJsonParser), Unknown)]
 public enum DelayedRewardsSource
 {
@@ -11,7 +11,7 @@ public enum DelayedRewardsSource
     LoyaltyProgramMilestoneReward = 7, HomeScreenEvent = 8, CampaignEvent = 9, Unknown = 9999,
 }
 
-/// <summary>What all items have.</summary>
+/// <summary>The common fields of all inbox items.</summary>
 public abstract class AInboxItem : IInboxItem
 {
     public InboxItemGUID id { get; set; }
@@ -52,7 +52,7 @@ public class UnknownInboxItem : IInboxItem
 {
     public InboxItemGUID id { get; set; }
 
-    /// <summary>Keeps none but its own.</summary>
+    /// <summary>An unknown item does not keep the type that was read.</summary>
     public string? type { get => nameof(InboxItemType.unknown); set { } }
 }
 
@@ -103,7 +103,7 @@ public class HreDailyRewardInboxItem : ARewardedUserInboxItem, IHreInboxItem
 {
     public string? unitId { get; set; }
 
-    /// <summary>Counted from 0. Not every server tells it.</summary>
+    /// <summary>The place in the ranking, counted from 0; null when the server does not tell it.</summary>
     public int? position { get; set; }
 }
 

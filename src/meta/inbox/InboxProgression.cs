@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Changes the saved inbox at once and tells the server, whose inbox takes its place whenever it comes.</summary>
+/// <summary>The player's inbox. Changes count at once and are sent to the server, whose inbox replaces this one whenever it comes.</summary>
 public class InboxProgression : IInboxProgression
 {
     private readonly IInboxProgressionData _inboxProgressionData;
@@ -31,7 +31,7 @@ public class InboxProgression : IInboxProgression
 
     public List<IInboxItem> GetInboxItems() => _inboxProgressionData.GetItems() ?? [];
 
-    /// <summary>Rewards of the guild have a place of their own.</summary>
+    /// <summary>Letters in the inbox. Gifts from the guild are shown in its shop instead.</summary>
     public IEnumerable<IUserInboxItem> GetUserInboxItems() => GetInboxItems().OfType<IUserInboxItem>().Where(item => item is not IGuildRewardInboxItem);
     public IEnumerable<IInboxItem> GetInboxItems(IEnumerable<InboxItemType> inboxItemTypes) =>
         inboxItemTypes.SelectMany(type => GetInboxItems().Where(item => item.type == $"{type}"));
@@ -51,7 +51,7 @@ public class InboxProgression : IInboxProgression
 
     public void RemoveInboxItemLocally(InboxItemGUID id)
     {
-        // One that has not come yet was claimed as well, and must not come any more.
+        // An item that was claimed before it arrived here is noted as well, so that it does not appear later.
         IInboxItem? item = GetInboxItem(id);
         if (IsWebStorePurchase(item)) _numWebPurchasesInInboxSeen--;
         if (IsLoyaltyMilestoneReward(item)) _numLoyaltyMilestoneRewardsInboxSeen--;
@@ -83,7 +83,7 @@ public class InboxProgression : IInboxProgression
     {
         List<InboxItemType> types = [.. inboxItemTypes];
         _gameEventService.ClaimInboxItem(null, types.ConvertAll(type => $"{type}"));
-        // Rewards and listeners may change the inbox meanwhile.
+        // The list is copied, because rewards and listeners may change the inbox meanwhile.
         return [.. GetInboxItems(types).ToList().SelectMany(item => Claim(item, () => { }) ?? [])];
     }
 
@@ -124,7 +124,7 @@ public class InboxProgression : IInboxProgression
         return true;
     }
 
-    /// <returns>None when there was nothing to claim.</returns>
+    /// <returns>Null when there was nothing to claim.</returns>
     private List<LootReward>? Claim(IInboxItem? item, Action tellServer)
     {
         if (item is not IRewardedInboxItem { claimed: false } rewarded) return null;
@@ -138,7 +138,7 @@ public class InboxProgression : IInboxProgression
         return _lootProgression.ProcessRewardsLocally(Draw(rewards), LootSource.Inbox, null, applyBonuses: false).Rewards;
     }
 
-    /// <summary>What luck decides is decided when it is taken, each time anew.</summary>
+    /// <summary>Rewards that depend on chance are drawn only when the letter is claimed.</summary>
     private List<Reward> Draw(List<Reward> rewards)
     {
         if (!rewards.Exists(reward => reward.IsDropTable())) return rewards;
@@ -155,18 +155,18 @@ public class InboxProgression : IInboxProgression
         Notify(listener => listener.HandleOnAllInboxItemsUpdated());
     }
 
-    /// <summary>The clock was ahead and was set back since: letters would have just come until it is there again. All move together, so that they are as old as they were.</summary>
+    /// <summary>Makes letters older that seem to come from the future, because the clock was ahead and has been set back. All are moved by the same time, so that their order stays.</summary>
     private void MoveBack()
     {
         List<IUserInboxItem> letters = [.. GetInboxItems().OfType<IUserInboxItem>().Where(item => item.createdAt > 0)];
         if (letters.Count == 0) return;
         long ahead = letters.Max(item => item.createdAt) - _timeSource.GetServerTimeUtcAsDateTime().ToMillisSince1970Long();
-        // Clocks differ a little everywhere.
+        // Small differences between clocks are normal.
         if (ahead < TimeSpan.MillisecondsPerHour) return;
         foreach (IUserInboxItem letter in letters) letter.createdAt -= ahead;
     }
 
-    /// <summary>What is gone was not seen instead of something else.</summary>
+    /// <summary>The number of seen purchases can't exceed the number that is still in the inbox.</summary>
     private void LimitSeen()
     {
         _numWebPurchasesInInboxSeen = Math.Clamp(_numWebPurchasesInInboxSeen, 0, GetInboxItems().Count(IsWebStorePurchase));

@@ -1,23 +1,23 @@
 namespace KalnMeta;
 
-/// <summary>The inbox, as the server ordered it.</summary>
+/// <summary>The saved inbox, in the server's order.</summary>
 public interface IInboxProgressionData
 {
     void Reset();
 
-    /// <summary>Unless everything is replaced, what the player has read, claimed or thrown away stays so, although the server may not know it yet.</summary>
+    /// <summary>Takes over the server's inbox. Unless everything is replaced, items that the player has read, claimed or deleted stay so, because the server may not know it yet.</summary>
     void SyncFromPlayerState(InboxPlayerStateDto inbox, bool fullReplace);
 
-    /// <summary>The live list.</summary>
+    /// <summary>The list itself, not a copy.</summary>
     List<IInboxItem> GetItems();
     void AddItem(IInboxItem item);
     bool HasItem(InboxItemGUID id);
     void RemoveItem(InboxItemGUID id);
 
-    /// <summary>It must not come again: an answer may be older than what the player did.</summary>
+    /// <summary>Whether an item was removed. It must not come back with an answer that is older than the removal.</summary>
     bool WasRemoved(InboxItemGUID id);
 
-    /// <summary>Replaces the one before.</summary>
+    /// <summary>Sets the callback for the next new state, in place of an earlier one.</summary>
     void RegisterOnNewState(Action? callback);
 }
 
@@ -26,7 +26,7 @@ public class InboxProgressionData : IInboxProgressionData, ISavedRecord
     private const int MostRemoved = 300;
 
     public List<IInboxItem> inboxItems = [];
-    /// <summary>The last ones.</summary>
+    /// <summary>The ids of the last removed items.</summary>
     public List<InboxItemGUID> removedItems = [];
 
     private Action? _onNewState;
@@ -36,7 +36,7 @@ public class InboxProgressionData : IInboxProgressionData, ISavedRecord
     public void SyncFromPlayerState(InboxPlayerStateDto inbox, bool fullReplace)
     {
         List<IInboxItem> items = [.. (inbox.items ?? []).Where(item => item != null)];
-        // What the server still has after all was told it has given back.
+        // The server was told of all removals, so an item that it still sends is really there.
         if (fullReplace) removedItems.RemoveAll(id => items.Exists(item => item.id == id));
         else items = [.. items.Where(item => !WasRemoved(item.id))];
         if (!fullReplace) foreach (IInboxItem item in items) KeepWhatWasDone(item);
@@ -61,7 +61,7 @@ public class InboxProgressionData : IInboxProgressionData, ISavedRecord
 
     private IInboxItem? Find(InboxItemGUID id) => inboxItems.Find(item => item.id == id);
 
-    /// <summary>Here or on another device.</summary>
+    /// <summary>Keeps what the player has done with an item, on this or another device.</summary>
     private void KeepWhatWasDone(IInboxItem item)
     {
         IInboxItem? own = Find(item.id);

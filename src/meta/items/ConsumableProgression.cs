@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A book that the configuration does not have gives nothing and costs nothing.</summary>
+/// <summary>The player's consumables. A book that the configuration does not know gives nothing and is not used up.</summary>
 public class ConsumableProgression(
     ConsumablesDto consumablesConfig, IConsumableProgressionData consumableProgressionData, IUnlockProgressionData unlockProgressionData,
     IResourceProgression resourceProgression, IUserProgressionSave userProgressionSave, IKalnLogger logger) : IConsumableProgression
 {
-    /// <summary>Unlocked by the first book.</summary>
+    /// <summary>The feature that the player's first book unlocks.</summary>
     public const string XP_BOOK_FEATURE_UNLOCK = "xpBooks";
 
     private ConsumablesDto _consumablesConfig = consumablesConfig;

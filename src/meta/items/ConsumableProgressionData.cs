@@ -5,11 +5,11 @@ public interface IConsumableProgressionData
 {
     void Add(ConsumableType type, string consumableId, int amount);
 
-    /// <summary>Never leaves less than nothing.</summary>
+    /// <summary>Uses up an amount; what is left is never negative.</summary>
     void Consume(ConsumableType type, string consumableId, int amount);
     int GetAmount(ConsumableType type, string consumableId);
 
-    /// <summary>The live amounts, if there are any.</summary>
+    /// <summary>The amounts themselves, not a copy; null when there are none.</summary>
     Dictionary<string, int> GetAllAmount(ConsumableType type);
     void Reset();
 }

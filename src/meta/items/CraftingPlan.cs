@@ -1,14 +1,14 @@
 namespace KalnMeta;
 
-/// <summary>What has to be made, one after the other, to have everything that an upgrade is made of.</summary>
+/// <summary>Tells what has to be crafted, in order, to get all parts of an upgrade.</summary>
 /// <param name="Steps">Upgrades to craft, each as often as it is needed.</param>
-/// <param name="Gold">For all of them.</param>
-/// <param name="Missing">What can only be won, with the amounts that the player still lacks. Without any the plan can be carried out.</param>
+/// <param name="Gold">The cost of all steps.</param>
+/// <param name="Missing">Parts that can't be crafted, with the amounts that the player lacks. The plan can be carried out when this is empty.</param>
 public sealed record CraftingPlan(List<string> Steps, int Gold, Dictionary<string, int> Missing)
 {
     public bool CanBeMade => Missing.Count == 0;
 
-    /// <returns>None when no upgrade of the hero waits only for parts that can be made now.</returns>
+    /// <returns>Null when no upgrade of the hero could be completed by crafting now.</returns>
     public static CraftingPlan? ForHero(UserProgression player, string unitId)
     {
         foreach (var upgrade in player.UnitProgression.GetUpgradesForUnit(unitId))
@@ -22,12 +22,12 @@ public sealed record CraftingPlan(List<string> Steps, int Gold, Dictionary<strin
 
     public void CarryOut(IUpgradeProgression upgrades) => Steps.ForEach(upgrades.CraftUpgrade);
 
-    /// <param name="includeItself">Not where the upgrade is put in at once, which makes it of its parts.</param>
+    /// <param name="includeItself">Whether to craft the upgrade itself. That is not needed where it is put in at once, because that makes it from its parts.</param>
     public static CraftingPlan For(IUpgradeProgression upgrades, string upgradeId, bool includeItself)
     {
         List<string> steps = [];
         Dictionary<string, int> used = [], missing = [];
-        // A recipe that leads back to itself can never be carried out.
+        // Guards against a recipe that contains itself.
         HashSet<string> making = [];
         Make(upgradeId, includeItself);
         return new(steps, steps.Sum(upgrades.GetGoldNeeded), missing);

@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>An item as screens see it. It always tells the current state.</summary>
 public interface IItemModel
 {
-    /// <summary>None for an item that nobody owns.</summary>
+    /// <summary>The item's id; null for a kind of item that is not owned.</summary>
     AItemId? ItemId { get; }
     ItemConfigId ConfigId { get; }
     int Amount { get; }
@@ -30,7 +30,7 @@ public interface IItemModel
     ItemAscensionStatus CanAscend();
     List<string> GetAllowedFactions();
 
-    /// <summary>Above 0 when the other one is better.</summary>
+    /// <summary>Compares with another item; above 0 when the other one is better.</summary>
     int CompareWith(IItemModel other);
     IItemModel? GetNextLevelItemModel();
 }

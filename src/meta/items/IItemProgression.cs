@@ -2,20 +2,20 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The items that the player owns: those that units wear, and stacks of all others. Lists come from the pools, and the caller gives them back.</summary>
+/// <summary>The items that the player owns: single ones that units wear, and stacks of all others. Lists come from pools, and the caller has to give them back.</summary>
 public interface IItemProgression
 {
-    /// <returns>None for an item that the player does not have.</returns>
+    /// <returns>Null for an item that the player does not have.</returns>
     IItemModel? GetItem(AItemId itemId);
     IItemModel? GetCappedItem(AItemId itemId, ItemRarity rarity);
 
-    /// <summary>A kind of item, whether or not the player has one.</summary>
+    /// <summary>A kind of item, whether the player has one or not.</summary>
     IItemModel GetItem(ItemConfigId configId);
     List<IItemModel> GetAllInventoryItems();
     int GetAmountOfAllItemsWithConfigId(ItemConfigId configId);
     Dictionary<ItemType, List<IItemModel>> GetAllItemsByCategory();
 
-    // Whoever moves an item asks for the save.
+    // These move an item and do not save; the caller does.
     IItemModel? CreateAndGetInventoryItem(ItemConfigId configId);
     IItemModel? CreateAndGetItemInstance(ItemInventoryId itemId, ItemUID? former = null);
     ItemInventoryId? CreateInventoryItem(ItemInstanceId itemId);
@@ -37,7 +37,7 @@ public interface IItemProgression
     Dictionary<ItemStat, int> CappedStatsOfItemAsDictionary(AItemId itemId, ItemRarity rarity);
     Dictionary<ItemStat, int> NextLevelStatsOfItemAsDictionary(AItemId itemId);
 
-    /// <summary>Above 0 when the compared item is better.</summary>
+    /// <summary>Above 0 when the second item is better.</summary>
     int CompareWith(AItemId? baseItemId, AItemId? comparedItemId);
     int CompareWith(IItemModel? baseItem, IItemModel? comparedItem);
     int SortWithEquippedSortedLast(IItemModel a, IItemModel b);

@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What items add to their bearer.</summary>
+/// <summary>Computes what items add to the values of the unit that wears them.</summary>
 public interface IItemStatsFormula
 {
     void UpdateConfig(GameConfigDto gameConfig);
 
-    /// <summary>All worn items together.</summary>
+    /// <summary>The sum for all worn items.</summary>
     UnitDynamicStats GetStatsFor(List<IItemModel> items);
     UnitDynamicStats GetStatsFor(ItemConfigId itemConfigId, Level itemLevel);
     Dictionary<ItemStat, int> GetStatsAsDictionaryFor(ItemConfigId itemConfigId, Level itemLevel);

@@ -1,11 +1,11 @@
 namespace KalnMeta;
 
-/// <summary>Materials of rank upgrades.</summary>
+/// <summary>The upgrades with which heroes reach the next rank.</summary>
 public interface IUpgradeProgression
 {
     void AddUpgradeLocally(string upgradeId, int amount);
 
-    /// <summary>Crafts it first where that is needed and possible.</summary>
+    /// <summary>Takes one piece of an upgrade, and crafts it before if necessary and possible.</summary>
     void ConsumeUpgradeLocally(string upgradeId);
     void CraftUpgrade(string upgradeId);
     OperationRequirements CanUpgradeBeCrafted(string upgradeId);
@@ -18,15 +18,15 @@ public interface IUpgradeProgression
     List<IUpgradeModel> GetUpgrades();
     IUpgradeModel GetUpgrade(string upgrade);
 
-    /// <summary>Whether the player has the gold for it.</summary>
+    /// <summary>Whether the player has the gold to use the upgrade.</summary>
     bool CanConsumeUpgrade(string upgradeId);
 
-    /// <summary>Rarer ones first.</summary>
+    /// <summary>Orders upgrades, rarer ones first.</summary>
     int CompareWith(IUpgradeModel baseUpgrade, IUpgradeModel comparedUpgrade);
     bool IsCraftable(string upgradeId);
     bool IsIngredientForCraftableUpgrade(string upgradeId, string ingredientUpgradeId);
 
-    /// <returns>None for an upgrade that cannot be crafted.</returns>
+    /// <returns>Null for an upgrade that can't be crafted.</returns>
     List<UpgradeIngredient>? GetCraftableIngredients(string upgradeId);
     bool HasAllCraftableIngredients(string upgradeId);
     void CheatAddUpgrade(string upgradeId, int amount);

@@ -34,7 +34,7 @@ public enum ItemEquipmentStatus
 
 public static class ItemEquipmentStatusExtensions
 {
-    /// <summary>The item needs a weapon or a shield that the unit does not have.</summary>
+    /// <summary>Whether the unit lacks a weapon or shield that the item needs.</summary>
     public static bool IsItemMissing(this ItemEquipmentStatus status) => status
         is ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_WeaponNeeded
         or ItemEquipmentStatus.Unequipped_cantBeEquipped_cantApplyItemBonus_ShieldNeeded;

@@ -59,7 +59,7 @@ public class ItemModel : IItemModel
     public override int GetHashCode() => ItemId?.GetHashCode() ?? ConfigId.GetHashCode();
 }
 
-/// <summary>What the special displays of an item have in common: nothing can be done with it.</summary>
+/// <summary>The base of items that are only shown: nothing can be done with them.</summary>
 public abstract class AItemPreviewModel : IItemModel
 {
     public abstract AItemId? ItemId { get; }
@@ -89,7 +89,7 @@ public abstract class AItemPreviewModel : IItemModel
     public IItemModel? GetNextLevelItemModel() => null;
 }
 
-/// <summary>The item one level higher.</summary>
+/// <summary>The same item one level higher.</summary>
 public class ItemModelNextLevel(IItemModel itemModel, IItemProgression itemProgression) : AItemPreviewModel
 {
     public override AItemId? ItemId => itemModel.ItemId;
@@ -106,7 +106,7 @@ public class ItemModelNextLevel(IItemModel itemModel, IItemProgression itemProgr
     public override int CompareWith(IItemModel other) => 0;
 }
 
-/// <summary>An item that gives no more than one of a certain rarity.</summary>
+/// <summary>An item whose values are limited to those of a certain rarity.</summary>
 public class ItemModelCappedAtRarity(AItemId itemId, ItemConfigId configId, ItemRarity rarity, IItemProgression itemProgression) : AItemPreviewModel
 {
     public override AItemId? ItemId => itemId;
@@ -129,7 +129,7 @@ public class ItemModelCappedAtRarity(AItemId itemId, ItemConfigId configId, Item
     public override int GetHashCode() => itemId.GetHashCode();
 }
 
-/// <summary>An item that is not known yet.</summary>
+/// <summary>An item of which only rarity and type are known.</summary>
 public class MysteryItemModel(int level, ItemRarity rarity, ItemType itemType) : AItemPreviewModel
 {
     private readonly Level _level = new(level);

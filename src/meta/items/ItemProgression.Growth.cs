@@ -6,7 +6,7 @@ public partial class ItemProgression
 {
     // Levels
 
-    /// <returns>0 for an item that cannot be raised.</returns>
+    /// <returns>0 for an item that has no further level.</returns>
     public int DustCostForUpgrading(AItemId itemId) => GetNextLevel(itemId)?.dustCost ?? 0;
     public int GoldCostForUpgrading(AItemId itemId) => GetNextLevel(itemId)?.goldCost ?? 0;
 
@@ -60,7 +60,7 @@ public partial class ItemProgression
     public int DustGainedWhenDusting(AItemId itemId, int amount) => GetRefund(itemId, amount, _globalValues.dustRefundPct, level => level.dustCost);
     public int GoldGainedWhenDusting(ItemInventoryId itemId, int amount) => GetRefund(itemId, amount, _globalValues.itemGoldRefundPct, level => level.goldCost);
 
-    /// <summary>More than there are of an item count as all there are.</summary>
+    /// <summary>Turns items into dust. If more are named than there are, all of them go.</summary>
     public BurnItemRewards DestroyItemsForDust(Dictionary<ItemInventoryId, int> itemsToDestroy, BurnItemUiSource source)
     {
         List<DustedItemDto> dusted = [];
@@ -107,7 +107,7 @@ public partial class ItemProgression
         List<ResourceAmount> costs = GetItemAscensionCost(item);
         if (costs.Count == 0) return ItemAscensionStatus.ErrorNoAscensionCostsConfigured;
         if (!_resourceProgression.HasResourceAmount(costs)) return ItemAscensionStatus.ErrorInsufficientResources;
-        // The old item goes before anybody answers, so there has to be something better.
+        // The old item is given away before the server answers, so a better one has to exist.
         return _itemConfigs.Any(other => other.Value.itemType == item.ItemType() && other.Value.rarity == item.Rarity() + 1)
             ? ItemAscensionStatus.OK
             : ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems;
@@ -125,7 +125,7 @@ public partial class ItemProgression
 
     public ItemAscensionStatus AscendItem(AItemId itemId, Action<DelayedItemAscensionDraftInboxItem?>? callback)
     {
-        // An item that is gone is no item at its last level.
+        // An item that the player does not have gets the same status as one below its last level.
         IItemModel? item = GetItem(itemId);
         ItemAscensionStatus status = item == null ? ItemAscensionStatus.ErrorItemNotAtMaxLevel : CanAscendItem(item);
         if (_contract.Require(status == ItemAscensionStatus.OK, "Unable to ascend item", StackDict.New("result", status)))
@@ -142,8 +142,8 @@ public partial class ItemProgression
         return ItemAscensionStatus.OK;
     }
 
-    /// <param name="unitId">Puts the item on if it has a free place for it.</param>
-    /// <returns>None when it was claimed before.</returns>
+    /// <param name="unitId">The unit that puts the new item on if it has a free place for it.</param>
+    /// <returns>Null when the choice was made before.</returns>
     public IItemModel? ClaimAscendItem(InboxItemGUID inboxItemId, ItemConfigId itemConfigId, string? unitId)
     {
         if (inboxProgression.GetInboxItem(inboxItemId) == null) return null;
@@ -165,7 +165,7 @@ public partial class ItemProgression
 
     private void HandleAscension(DelayedItemAscensionDraftResponseDto? dto, Error? error, Action<DelayedItemAscensionDraftInboxItem?>? callback)
     {
-        // Here the item is gone already; only the server knows whether it is.
+        // Nothing is given back after an error: only the server knows whether the old item is gone there.
         DelayedItemAscensionDraftInboxItem? draft = inboxProgression.Receive(services, LogTopic.Items, "ItemProgression.AscendItem", dto, dto?.inboxItem, error, undo: null);
         callback?.Invoke(draft);
     }
@@ -173,7 +173,7 @@ public partial class ItemProgression
     private ItemLevelConfigDto? GetNextLevel(AItemId itemId) =>
         TryFind(itemId, out var item) ? _itemConfigs[item.itemConfigId].levels.ElementAtOrDefault(item.level.GetValue()) : null;
 
-    /// <summary>The server computes the same, so the order of the steps counts.</summary>
+    /// <summary>The part of its cost that an item gives back. The server computes the same, so the order of the steps must not change.</summary>
     private int GetRefund(AItemId itemId, int amount, int percentage, Func<ItemLevelConfigDto, int> getCost)
     {
         if (!TryFind(itemId, out var item)) return 0;

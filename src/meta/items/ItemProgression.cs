@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Reads the saved items and the configuration anew for every question. Items that the configuration no longer has are as if they were not there.</summary>
+/// <summary>The player's items. Each question reads the saved items and the configuration. Items that are no longer in the configuration are ignored.</summary>
 public partial class ItemProgression(
     Dictionary<ItemConfigId, ItemConfigDto> itemConfigs, ItemProgressionData itemProgressionData, MetaServices services, GlobalValuesDTO globalValues,
     IInboxProgression inboxProgression, IItemStatsFormula itemStatsFormula) : IItemProgression
@@ -15,7 +15,7 @@ public partial class ItemProgression(
     private IUnitProgression _unitProgression = null!;
     private IPlayerProgression _playerProgression = null!;
 
-    /// <summary>To be called before anything else, once these exist.</summary>
+    /// <summary>Sets the parts of the player's state that are made later. Called before any other method.</summary>
     public void Init(IResourceProgression resourceProgression, IUnitProgression unitProgression, IPlayerProgression playerProgression) =>
         (_resourceProgression, _unitProgression, _playerProgression) = (resourceProgression, unitProgression, playerProgression);
 
@@ -28,7 +28,7 @@ public partial class ItemProgression(
     public IItemModel GetItem(ItemConfigId configId) => new ItemModel(configId, this);
     public List<IItemModel> GetAllInventoryItems() => [.. Configured(itemProgressionData.GetAllInventoryItems()).Select(CreateModel)];
 
-    /// <summary>A stack counts once.</summary>
+    /// <summary>The number of entries of a kind of item; a stack counts as one.</summary>
     public int GetAmountOfAllItemsWithConfigId(ItemConfigId configId) => itemProgressionData.GetAllItems().Count(item => item.itemConfigId == configId);
 
     public Dictionary<ItemType, List<IItemModel>> GetAllItemsByCategory() =>
@@ -69,7 +69,7 @@ public partial class ItemProgression(
         Configured(itemProgressionData.GetAllItems())
             .Where(item => ItemTypeOfItem(item.itemConfigId) == itemType && CanItemBeEquippedByFaction(item.itemConfigId, factionId)).Select(CreateModel));
 
-    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>The list comes from a pool, and the caller has to give it back.</summary>
     public List<ItemConfigId> GetAllItemsEquippableFromConfig(string factionId, ItemType itemType, ItemRarity itemRarity, List<ItemConfigId>? itemExcludeList) =>
         ListPool<ItemConfigId>.Get(
             from item in _itemConfigs

@@ -9,13 +9,13 @@ public interface IItemProgressData
     AItemId GetItemId();
 }
 
-/// <summary>An item of its own, worn by a unit.</summary>
+/// <summary>A single item that a unit wears.</summary>
 public interface IItemInstanceProgressData : IItemProgressData
 {
     ItemUID itemUID { get; }
 }
 
-/// <summary>Like items that nobody wears.</summary>
+/// <summary>A stack of equal items that no unit wears.</summary>
 public interface IItemInventoryProgressData : IItemProgressData
 {
     int amount { get; }
@@ -48,7 +48,7 @@ public class ItemProgressData : AItemProgressData, IItemInstanceProgressData
     public override string ToString() => $"itemConfigId: {itemConfigId}, level: {level}, itemUID: {itemUID}";
 }
 
-/// <summary>A stack of like items.</summary>
+/// <summary>A stack of equal items.</summary>
 public class ItemInventoryProgressData : AItemProgressData, IItemInventoryProgressData
 {
     private ItemInventoryId? _itemId;
@@ -60,7 +60,7 @@ public class ItemInventoryProgressData : AItemProgressData, IItemInventoryProgre
     public override string ToString() => $"itemConfigId: {itemConfigId}, level: {level}, amount: {amount}";
 }
 
-/// <summary>The items of the player. Only worn ones are instances; all others lie in stacks, one for each kind and level.</summary>
+/// <summary>The player's items. Only worn ones are stored singly; all others lie in stacks, one for each kind and level.</summary>
 public class ItemProgressionData : ISavedRecord, IMigratable
 {
     public Dictionary<ItemUID, ItemProgressData> items { get; set; } = [];
@@ -74,7 +74,7 @@ public class ItemProgressionData : ISavedRecord, IMigratable
         return stack;
     }
 
-    /// <summary>A stack that holds fewer is gone.</summary>
+    /// <summary>Removes items from a stack. False, with nothing changed, when it holds too few.</summary>
     public bool RemoveItemFromInventory(ItemInventoryId id, int amount)
     {
         if (Find(id) is not { } stack) return false;
@@ -97,8 +97,8 @@ public class ItemProgressionData : ISavedRecord, IMigratable
         _ => null,
     };
 
-    /// <summary>Takes an item off its stack.</summary>
-    /// <param name="former">What it was called before it lay there.</param>
+    /// <summary>Takes a single item from a stack.</summary>
+    /// <param name="former">The id that the item had before it was put on the stack.</param>
     public ItemProgressData? CreateItemInstance(ItemInventoryId id, ItemUID? former = null)
     {
         if (!RemoveItemFromInventory(id, 1)) return null;
@@ -110,7 +110,7 @@ public class ItemProgressionData : ISavedRecord, IMigratable
     public ItemInventoryProgressData? CreateInventoryItem(ItemInstanceId id) =>
         items.Remove(id.UID, out var item) ? AddItemToInventory(new(item.itemConfigId, item.level), 1) : null;
 
-    /// <returns>The id of the raised item.</returns>
+    /// <returns>The item's id after raising it by a level.</returns>
     public AItemId? Upgrade(AItemId? id)
     {
         switch (id)
@@ -143,7 +143,7 @@ public class ItemProgressionData : ISavedRecord, IMigratable
 
     void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig) => MigrateIfNeeded(player.units.units);
 
-    /// <summary>Puts what nobody wears into the inventory.</summary>
+    /// <summary>Older states keep unworn items singly; this puts them into stacks.</summary>
     public void MigrateIfNeeded(Dictionary<string, UnitProgressData> units)
     {
         HashSet<ItemUID> worn = [.. units.Values.SelectMany(unit => unit.items.Values)];

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The server computes the same, so the order of the steps and every rounding count.</summary>
+/// <summary>Computes the values that items add. The server computes the same, so the order of steps and roundings must not change.</summary>
 public class ItemStatsFormula(GameConfigDto gameConfig) : IItemStatsFormula
 {
     private GameConfigDto _gameConfig = gameConfig;

@@ -25,7 +25,7 @@ public readonly record struct ItemUID : IStringConvertible
     }
 }
 
-/// <summary>An item that the player owns: one of its own, or any of a stack.</summary>
+/// <summary>Names an item that the player owns: a single one or any one of a stack.</summary>
 public abstract class AItemId : IEquatable<AItemId>
 {
     public sealed override bool Equals(object? obj) => ReferenceEquals(this, obj) || obj is AItemId other && Equals(other);
@@ -37,7 +37,7 @@ public abstract class AItemId : IEquatable<AItemId>
     public static bool operator !=(AItemId? a, AItemId? b) => !(a == b);
 }
 
-/// <summary>An item of its own, such as one that a hero wears.</summary>
+/// <summary>Names a single item, such as one that a hero wears.</summary>
 public sealed class ItemInstanceId(ItemUID uid) : AItemId
 {
     public readonly ItemUID UID = uid;
@@ -47,7 +47,7 @@ public sealed class ItemInstanceId(ItemUID uid) : AItemId
     public override string ToString() => $"UID: {UID}";
 }
 
-/// <summary>The stack of all items of one kind and level that nobody wears.</summary>
+/// <summary>Names the stack of all unworn items of one kind and level.</summary>
 public sealed class ItemInventoryId(ItemConfigId configId, Level level) : AItemId
 {
     public readonly ItemConfigId ConfigId = configId;

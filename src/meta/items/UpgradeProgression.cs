@@ -17,7 +17,7 @@ public class UpgradeProgression(
     public UpgradeRarity GetRarityOf(string upgradeId) => Enum.Parse<UpgradeRarity>(_upgradesConfig[upgradeId].rarity!);
     public IUpgradeModel GetUpgrade(string upgrade) => new UpgradeModel(upgrade, this);
 
-    /// <summary>Without those that newer content has given up: nothing could be told of them.</summary>
+    /// <summary>The player's upgrades. Those that newer content no longer has are left out, because nothing is known about them.</summary>
     public List<IUpgradeModel> GetUpgrades() =>
         [.. upgradeProgressionData.GetUpgrades().Where(upgrade => upgrade.Value > 0 && _upgradesConfig.ContainsKey(upgrade.Key)).Select(upgrade => GetUpgrade(upgrade.Key))];
 
@@ -56,7 +56,7 @@ public class UpgradeProgression(
     public void CraftUpgrade(string upgradeId)
     {
         Breadcrumb("Craft upgrade: {0}", upgradeId);
-        // What a screen knew may be out of date.
+        // Checked again here, because the screen may show an older state.
         if (CanUpgradeBeCrafted(upgradeId) != OperationRequirements.Ready) return;
         ExchangeIngredients(upgradeId);
         PayGold(upgradeId);
@@ -66,7 +66,7 @@ public class UpgradeProgression(
     public void ConsumeUpgradeLocally(string upgradeId)
     {
         Breadcrumb("Consume upgrade: {0}", upgradeId);
-        // Crafting is free here: the gold is paid once, for using the upgrade.
+        // Crafting costs nothing here: the gold is paid when the upgrade is used.
         if (!HasUpgrade(upgradeId) && HasAllCraftableIngredients(upgradeId)) ExchangeIngredients(upgradeId);
         if (!HasUpgrade(upgradeId)) return;
         PayGold(upgradeId);
@@ -108,12 +108,12 @@ public class UpgradeModel(string upgradeId, IUpgradeProgression upgradeProgressi
     public bool HasEnoughAmount(UpgradeIngredient ingredient) => ingredient.Id == upgradeId && GetAmount() >= ingredient.Amount;
 }
 
-/// <summary>The way from an upgrade that a hero needs to an ingredient that is missing for it.</summary>
+/// <summary>The chain of crafted upgrades between the one that a hero needs and an ingredient that is missing for it.</summary>
 public class CraftableUpgradeIngredientPath
 {
     public IUpgradeModel? UpgradeToCraft;
 
-    /// <summary>What is crafted in between, with the amounts needed; what is nearest to the missing ingredient comes first.</summary>
+    /// <summary>The upgrades to craft in between with their amounts, the nearest to the missing ingredient first.</summary>
     public List<UpgradeIngredient> UpgradeIngredientPath = [];
     public UpgradeIngredient TargetUpgradeIngredient;
 }

@@ -1,18 +1,18 @@
 namespace KalnMeta;
 
-/// <summary>The upgrades that the player holds. One of which there is none has no entry.</summary>
+/// <summary>The upgrades that the player has. An upgrade with an amount of 0 has no entry.</summary>
 public interface IUpgradeProgressionData
 {
     void AddUpgrade(string upgradeId, int amount);
 
-    /// <summary>Never leaves less than nothing.</summary>
+    /// <summary>Removes an amount; what is left is never negative.</summary>
     void RemoveUpgrade(string upgradeId, int amount);
     bool HasUpgrade(string upgradeId);
 
     /// <exception cref="KeyNotFoundException">The player holds none.</exception>
     int GetUpgradeAmount(string upgradeId);
 
-    /// <summary>The live amounts.</summary>
+    /// <summary>The amounts themselves, not a copy.</summary>
     Dictionary<string, int> GetUpgrades();
     void Reset();
 }

@@ -1,13 +1,13 @@
 namespace KalnMeta;
 
-/// <summary>What a battle asks for beside the victory, and the points for it.</summary>
+/// <summary>A goal in a battle beside the victory, and the points for it.</summary>
 public class BattleObjective : IEquatable<BattleObjective>
 {
     public BattleObjectiveType ObjectiveType;
     public string? ObjectiveTarget;
     public int Score;
 
-    /// <summary>Asks for the absence of something.</summary>
+    /// <summary>Whether the goal is to avoid something.</summary>
     public bool IsNegated() => ObjectiveType is BattleObjectiveType.NotTrait or BattleObjectiveType.NotDamageType or BattleObjectiveType.HasNoRangedAttack
         or BattleObjectiveType.UseNoSummons or BattleObjectiveType.DoNoHealOrRepair or BattleObjectiveType.NotFaction;
 

@@ -21,7 +21,7 @@ public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgress
         return Level.CreateValidOrLockedLevel(level);
     }
 
-    /// <summary>The tier that is being filled, counted from 0, is the number of those before it.</summary>
+    /// <summary>The number of finished tiers, which is also the index of the tier that is being filled.</summary>
     private static int CountTiers(CurrentProgression at, bool hasCompletedAll) => at.level + (hasCompletedAll ? 1 : 0);
 
     public LiveEventId GetLiveEventId() => liveEventId;
@@ -29,7 +29,7 @@ public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgress
     public TimeSpan? GetStarterBoosterTimeRemaining() => battlePassProgression.GetStarterBoosterTimeRemaining();
     public void CheatAddScore(int amount) => battlePassProgression.CheatAddScorePoints(liveEventId, amount);
 
-    // All else is answered by the progression.
+    // The rest is asked from the progression.
 
     public bool IsProperlyConfigured() => battlePassProgression.IsProperlyConfigured(liveEventId);
     public IReadOnlyList<ITieredProgressRewardModel?> GetNormalTieredProgressRewardModels() => battlePassProgression.GetNormalTieredProgressRewardModels(liveEventId);

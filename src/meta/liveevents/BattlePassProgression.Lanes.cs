@@ -70,7 +70,7 @@ public sealed partial class BattlePassProgression
         Save();
     }
 
-    /// <summary>Everything is claimed in each lane that is unlocked.</summary>
+    /// <summary>Whether everything in the unlocked lanes is claimed, so that the pass can be closed.</summary>
     public bool CanFinishBattlePassManually(LiveEventId liveEventId) => GetPass(liveEventId) != null && IsClaimed(liveEventId, Normal)
         && (!HasUnlockedPremium(liveEventId) || IsClaimed(liveEventId, Premium) && (!HasUnlockedExtraPremium(liveEventId) || IsClaimed(liveEventId, ExtraPremium)));
     private bool IsClaimed(LiveEventId liveEventId, int lane) => GetModels(liveEventId, lane).All(model => model?.IsClaimed() != false);

@@ -12,7 +12,7 @@ public sealed partial class BattlePassProgression(
 {
     private const string BattlePassXp = "battlepass";
 
-    // The lanes, by their place in the module.
+    // The indexes of the lanes in the event's module.
     private const int Normal = 0, Premium = 1, ExtraPremium = 2;
 
     private GlobalValuesDTO _globalValues = globalValues;
@@ -40,7 +40,7 @@ public sealed partial class BattlePassProgression(
         Save();
     }
 
-    /// <summary>A factor of 1 doubles them.</summary>
+    /// <summary>Adds the points of all running bonuses. A factor of 1 doubles them.</summary>
     private int AddFactors(BattlePassEventModuleData pass, int points) => points + ActiveBonuses(pass).Sum(bonus => bonus.factor > 0 ? points * bonus.factor.Value : 0);
 
     public int GetPointsWithBonus(int points) => GetActive(out BattlePassEventModuleData? pass) == null ? points : AddFactors(pass!, points);

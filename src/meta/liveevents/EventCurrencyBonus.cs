@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Times that the server sends as milliseconds since 1970 in texts.</summary>
+/// <summary>Reads times that the server sends as texts with milliseconds since 1970.</summary>
 public static class EventCurrencyTimeSlot
 {
-    /// <returns>None unless there are both.</returns>
+    /// <returns>Null unless both times are there.</returns>
     public static TimeSlot? GetActiveTimeSlot(string? start, string? end) =>
         start.ToDateTimeUtcFromUnixMs() is { } from && end.ToDateTimeUtcFromUnixMs() is { } until ? new(from, until) : null;
 
@@ -16,10 +16,10 @@ public static class EventCurrencyTimeSlot
     public static string ToText(DateTime time) => time.ToMillisecondTimestamp<Server>().ToLong().ToString(CultureInfo.InvariantCulture);
 }
 
-/// <summary>More of an event's currency, for a while.</summary>
+/// <summary>A bonus that gives more of an event's currency for a while.</summary>
 public class LiveEventECBonusDto
 {
-    /// <summary>Comes to each payout.</summary>
+    /// <summary>The amount that is added to each payout.</summary>
     public int? amount;
     public int? factor;
     public string? validFrom;
@@ -34,7 +34,7 @@ public class LiveEventECBonusDto
         this.rewardType == rewardType && CurrentlyAppliesTo(resourceId, timeSource);
 }
 
-/// <summary>A week of an event, and the bonus in it if there is one. Payouts count in the week, whether or not there is a bonus.</summary>
+/// <summary>A week of an event, with its bonus if there is one. Payouts are counted for each week in any case.</summary>
 public class EventCurrencyBonusDto
 {
     public class EventCurrencyBonusDetailsDto
@@ -63,7 +63,7 @@ public class EventCurrencyBonusDto
         foreach (EventCurrencyBonusDto bonus in ecBonuses ?? []) if (bonus.IsActive(timeSource)) bonus.details.ecBonusPayouts++;
     }
 
-    /// <summary>Once, however many of the rewards are the currency of the hero release.</summary>
+    /// <summary>Counts a payout for the hero release event. Several rewards in its currency count as one.</summary>
     public static void IncreaseHrePayoutsIfReleveant(IEnumerable<Reward>? rewards, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource)
     {
         if (rewards?.Any(reward => reward.IsResourceReward(ResourceType.hreCurrency)) != true) return;
@@ -74,14 +74,14 @@ public class EventCurrencyBonusDto
     public static void IncreaseHrePayoutsIfReleveant(IEnumerable<LootReward>? lootRewards, ILiveEventsProgression liveEventsProgression, ITimeSource timeSource) =>
         IncreaseHrePayoutsIfReleveant(lootRewards?.Select(loot => loot.Reward).OfType<Reward>(), liveEventsProgression, timeSource);
 
-    /// <summary>Once, however many of the rewards are the currency of the legendary event.</summary>
+    /// <summary>Counts a payout for the legendary event. Several rewards in its currency count as one.</summary>
     public static void IncreaseLEGPayoutsIfReleveant(IEnumerable<LootReward>? lootRewards, ILiveEventsProgression liveEventsProgression)
     {
         if (lootRewards?.Any(loot => loot.Reward?.IsResourceReward(ResourceType.legendaryEventCurrency) == true) != true) return;
         if (liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<LegendaryHeroEventDataModule>() is [var legendary, ..]) legendary.ecBonusPayouts++;
     }
 
-    /// <summary>The week of the hero release that is on, as long as a bonus for it can be bought.</summary>
+    /// <summary>The running week of the hero release event, if a bonus for it can still be bought.</summary>
     public static (LiveEventProgressionData LiveEvent, int Index, EventCurrencyBonusDto Bonus)? FindWeekWithoutBonus(ILiveEventsProgression liveEventsProgression, ITimeSource timeSource)
     {
         if (liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<HeroReleaseEventModuleData>() is not [var liveEvent, ..]) return null;
@@ -90,7 +90,7 @@ public class EventCurrencyBonusDto
         return index >= 0 && weeks[index].details.ecBonus == null ? (liveEvent, index, weeks[index]) : null;
     }
 
-    /// <param name="ecBonusWeek">From 0. The second week has a day more.</param>
+    /// <param name="ecBonusWeek">The week, counted from 0. The second one is a day longer.</param>
     public static void ActivateCurrencyBonusLocally(EventCurrencyBonusDto ecBonus, LiveEventProgressionData liveEvent, int ecBonusWeek, int ecBonusAmount)
     {
         if (liveEvent.activeTimeSlot.start is not { } start) return;
@@ -101,7 +101,7 @@ public class EventCurrencyBonusDto
         };
     }
 
-    /// <param name="context">Names the event in the messages.</param>
+    /// <param name="context">The name of the event in the messages.</param>
     public static List<string> GetValidationErrors(List<EventCurrencyBonusDto>? ecBonusesClient, List<EventCurrencyBonusDto>? ecBonusesServer, string context)
     {
         List<string> errors = [];

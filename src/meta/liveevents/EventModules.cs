@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A module whose points lead to rewards, the same for all its tracks.</summary>
+/// <summary>A module with points that lead to rewards. All its tracks of rewards use the same points.</summary>
 public abstract class APointsEventModuleData : LiveEventProgressionDataModule, ITieredProgressRewardsEventProgress
 {
     public int points;
@@ -20,13 +20,13 @@ public class OfferEventModuleData : LiveEventProgressionDataModule
     public OfferProduct? offer;
 }
 
-/// <summary>Opens a part of the shop.</summary>
+/// <summary>A module that opens a part of the shop.</summary>
 public class ShopEventModuleData : LiveEventProgressionDataModule
 {
     [JsonProperty("shopConfigId")] public string? displayLocation;
 }
 
-/// <summary>Battles give more.</summary>
+/// <summary>A module with which battles give more rewards.</summary>
 public class GameModeExtraRewardEventModuleData : LiveEventProgressionDataModule, IAdditionalLootSourceData
 {
     public class Rewards
@@ -49,24 +49,24 @@ public class GameModeExtraRewardEventModuleData : LiveEventProgressionDataModule
         public bool IsXp() => xpBonus != null;
     }
 
-    /// <summary>None means all.</summary>
+    /// <summary>The modes in which it counts; null for all.</summary>
     public List<GameMode>? gameModes;
     public Rewards rewards = new();
 
     public bool AppliesToGameMode(GameMode gameMode) => gameModes is not { Count: > 0 } || gameModes.Contains(gameMode);
 }
 
-/// <summary>Drop tables give other rewards.</summary>
+/// <summary>A module that makes drop tables give other rewards.</summary>
 public class RewardModifierEventModuleData : LiveEventProgressionDataModule
 {
     public string? dropTableModifierId;
     public string? rewardModifierTarget;
 }
 
-/// <summary>Marks the event of the loyalty programme.</summary>
+/// <summary>Marks the event that brings the loyalty programme.</summary>
 public class LoyaltyProgramEventModuleData : LiveEventProgressionDataModule;
 
-/// <summary>For players who return.</summary>
+/// <summary>The module of the event for players who return.</summary>
 public class WelcomeBackEventData : LiveEventProgressionDataModule
 {
     public ClaimableReward? welcomeReward;
@@ -79,7 +79,7 @@ public class ClaimableReward
 {
     public string? claimableRewardId;
     public List<PossibleRewardString>? rewards;
-    /// <summary>Milliseconds since 1970, once it was.</summary>
+    /// <summary>When it was claimed, in milliseconds since 1970; null before.</summary>
     public long? claimedAt;
 }
 
@@ -94,7 +94,7 @@ public class HomeScreenEventModuleData : APointsEventModuleData
 
 public class SummoningPortalEventModuleDataDto : LiveEventProgressionDataModule
 {
-    /// <summary>That for one summon, then that for ten.</summary>
+    /// <summary>The portals of the event: the one for a single summon, then the one for ten.</summary>
     public List<string> summoningPortalIds = [];
     public string? popupHeaderKey;
     public string? resultsHeaderKey;
@@ -120,24 +120,24 @@ public class SummoningPortalEventFeaturedLiveEventDataDto
     public string? visualId;
 }
 
-/// <summary>Battle tokens.</summary>
+/// <summary>A module with battle tokens.</summary>
 public class StaminaEventModuleData : LiveEventProgressionDataModule
 {
     public StaminaConfigDto staminaConfig = new();
     public EnergyPlayerStateDto stamina = new();
     public StaminaGrantPolicy staminaGrantTokensOnStartPolicy;
     public StaminaAdRefreshDetails? staminaAdRefresh;
-    /// <summary>Milliseconds since 1970 as a text.</summary>
+    /// <summary>The time up to which tokens have grown, as a text with milliseconds since 1970.</summary>
     public string? staminaRegenUntil;
 
-    // Saved, or a restart would give back what was spent since the server last told.
+    // Saved with the event. Otherwise a restart would give back tokens that were spent since the server last sent them.
     [JsonProperty("__data")] private LiveEventStaminaProgressionData? _data;
 
-    /// <summary>What the player has now. It begins with what the server sent.</summary>
+    /// <summary>The player's present tokens, which begin with what the server sent.</summary>
     [JsonIgnore] public AbstractStaminaProgressionData Data => _data ??= new(this);
 }
 
-/// <summary>What units have left from battle to battle.</summary>
+/// <summary>Keeps the health that units have left from battle to battle.</summary>
 public class UnitsStateEventModuleData : LiveEventProgressionDataModule
 {
     public List<UnitStateDto> units = [];
@@ -171,7 +171,7 @@ public class BattlePassEventModuleData : APointsEventModuleData
     public List<EventCurrencyBonusDto>? ecBonuses;
     public BattlePassTheme theme;
     public BattlePassType battlePassType;
-    /// <summary>The normal lane, that of the premium pass, and that of the better one.</summary>
+    /// <summary>The details of each lane: normal, premium, and extra premium.</summary>
     public List<BattlePassProgressRewardDetails>? progressRewardsDetails;
     public List<QuestGroupCategory>? questGroups;
     public string? regularBattlePassFeaturedUnitId;
@@ -180,7 +180,7 @@ public class BattlePassEventModuleData : APointsEventModuleData
     public bool IsQuestGroupCategory(string groupName, QuestTimeUnit timeUnit) => questGroups?.Exists(group => group.groupName == groupName && group.category == timeUnit) == true;
     public List<string> GetQuestGroups(QuestTimeUnit timeUnit) => questGroups?.FindAll(group => group.category == timeUnit).ConvertAll(group => group.groupName) ?? [];
 
-    /// <summary>The premium lane sees no points as long as it is locked.</summary>
+    /// <summary>While the premium lane is locked, its progress counts as 0.</summary>
     public override int GetCurrentProgress(LiveEventComponentUuid? uuid) =>
         progressRewardsDetails?.ElementAtOrDefault(1) is { locked: true } premium && premium.moduleUUID == uuid ? 0 : points;
 }
@@ -226,7 +226,7 @@ public class SeasonalEventModuleData : APointsEventModuleData
     public override string? GetTheme() => theme;
 }
 
-/// <summary>What an event can give at most, for the player to see.</summary>
+/// <summary>The most that an event can give, to be shown to the player.</summary>
 public class MaxPayouts
 {
     public class PointPayouts
@@ -253,17 +253,17 @@ public class MaxPayouts
     public EventCurrencyPayouts? ec;
 }
 
-/// <summary>The quests of a live event.</summary>
+/// <summary>A module with quests.</summary>
 public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSource
 {
-    /// <summary>With what the player has done since the server sent them.</summary>
+    /// <summary>The quests, with the player's progress since the server sent them.</summary>
     public LiveEventQuestStateDto? quests;
-    /// <summary>By the quests' names.</summary>
+    /// <summary>Other rewards for quests, by the quests' names.</summary>
     public Dictionary<string, List<string>>? overrideRewards;
-    /// <summary>By category.</summary>
+    /// <summary>When the next quest of each category comes.</summary>
     public Dictionary<string, Timestamp<Milliseconds, Server>>? nextQuests;
 
-    // Saved, because quests that come later belong to the event as well.
+    // Saved with the event, because later quests belong to it as well.
     [JsonProperty] private LiveEventId? _liveEventId;
 
     public override void Init(LiveEventId liveEventId, Contract contract)
@@ -279,7 +279,7 @@ public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSourc
         }
     }
 
-    /// <summary>The server does not know what was not sent yet, nor what the player has seen.</summary>
+    /// <summary>Keeps progress that was not sent yet and quests that the player has seen: the server knows of neither.</summary>
     public void TakeOver(QuestsEventModuleData earlier, Contract contract)
     {
         List<QuestData> sent = GetQuests();
@@ -310,7 +310,7 @@ public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSourc
         GetQuests().Add(quest);
     }
 
-    /// <summary>Leaves the list itself alone, which somebody may be going through.</summary>
+    /// <summary>Makes a new list, because other code may be going through the old one.</summary>
     public void RemoveQuest(QuestId questId)
     {
         List<QuestData> left = GetQuests().FindAll(quest => quest.id != questId);

@@ -5,21 +5,21 @@ namespace KalnMeta;
 
 // What starts as null! is in every valid document.
 
-/// <summary>The hero whom an event lets the player unlock.</summary>
+/// <summary>The hero whom players can unlock in an event.</summary>
 public class UnlockableHeroDto
 {
     public string heroId = "";
-    /// <summary>The one it starts with.</summary>
+    /// <summary>The hero's rarity at first.</summary>
     public UnitRarity baseRarity;
-    /// <summary>The highest that the event leads to.</summary>
+    /// <summary>The highest rarity that the hero can reach in the event.</summary>
     public UnitRarity maxRarity;
 }
 
 public class HeroReleaseEventModuleData : LiveEventProgressionDataModule
 {
-    /// <summary>How many milestones are claimed.</summary>
+    /// <summary>The number of claimed milestones.</summary>
     public int currentScorePointTier;
-    /// <summary>How many chests are bought.</summary>
+    /// <summary>The number of bought chests.</summary>
     public int currentEventChestTier;
     public UnlockableHeroDto unlockableHero = new();
     public List<GameMode>? gameModes;
@@ -31,7 +31,7 @@ public class HeroReleaseEventModuleData : LiveEventProgressionDataModule
     public long GetPreviousMilestoneScorePointAmount() => scorePointConfig.rewards.ElementAtOrDefault(currentScorePointTier - 1)?.scorePoints ?? 0;
 }
 
-/// <summary>How battles score, and what the score gives.</summary>
+/// <summary>How many points battles give, and the rewards for points.</summary>
 public class ScorePointConfig
 {
     public int campaignScorePointsDifficultyMultiplier;
@@ -39,9 +39,9 @@ public class ScorePointConfig
     public int campaignScorePointsMainUnitsDeadMultiplier;
     public int campaignScorePointsStaminaMultiplier;
     public int pvpScorePointsDifficultyMultiplier;
-    /// <summary>By the damage bracket.</summary>
+    /// <summary>The points for each bracket of damage, by the rarity of the tier.</summary>
     public Dictionary<Rarity, List<int>>? guildBossScorePointsDamageTableByRarity;
-    /// <summary>Each that the enemies' power reaches is worth a point.</summary>
+    /// <summary>Steps of enemy power; each one that the enemies reach gives a point.</summary>
     public List<int>? scorePointsEnemyPowerTable;
     public List<ScorePointReward> rewards = [];
 
@@ -83,14 +83,14 @@ public class LegendaryHeroEventDataModule : LiveEventProgressionDataModule, ITie
     {
         public int highScore;
         public int encounterPoints;
-        /// <summary>Places in the battle's list of objectives.</summary>
+        /// <summary>The indexes of the finished objectives in the battle's list.</summary>
         public List<int> objectivesFinished = [];
     }
 }
 
 public class LegendaryBattleLane
 {
-    /// <summary>From 1.</summary>
+    /// <summary>The lane, counted from 1.</summary>
     public int laneIndex;
     public string? battleSetId;
     public string? factionId;
@@ -99,7 +99,7 @@ public class LegendaryBattleLane
 public class LegendaryEventProgress
 {
     public int points;
-    /// <summary>Those that are unlocked, by lane, 1 and battle with "_" between them.</summary>
+    /// <summary>The unlocked battles. Their keys consist of lane, 1 and battle, joined by "_".</summary>
     public Dictionary<string, LegendaryHeroEventDataModule.Encounter> encounters = [];
 }
 
@@ -117,9 +117,9 @@ public class LinearHeroEventModuleData : LiveEventProgressionDataModule
         public int Stars;
     }
 
-    /// <summary>The best results.</summary>
+    /// <summary>The best result of each battle.</summary>
     public Dictionary<LinearHeroEventEncounterId, Encounter> encounters = [];
-    /// <summary>The battle tokens.</summary>
+    /// <summary>The player's battle tokens.</summary>
     public EnergyPlayerStateDto? stamina;
     public int? highestClaimedMilestone;
 
@@ -150,7 +150,7 @@ public class LinearHeroEventConfigDataDto : LiveEventConfigDataDto
     public string? visualId;
     public string? tutorialId;
     public int maxStamina;
-    /// <summary>Seconds.</summary>
+    /// <summary>The seconds in which tokens grow by one step.</summary>
     public int staminaRegenerationTime;
     public int staminaRegenerationAmount;
     public int staminaRefillGemsCost;
@@ -172,11 +172,11 @@ public class LinearHeroEventConfigDataDto : LiveEventConfigDataDto
         public string BoardId = null!;
         public int SpawnPointsSet;
         public int spawnpoints;
-        /// <summary>Percent of the enemies' power.</summary>
+        /// <summary>A factor for the enemies' power when the difficulty is rated, in percent.</summary>
         public int difficultyMultiplier;
-        /// <summary>The event's hero.</summary>
+        /// <summary>The id of the event's hero, who always takes part.</summary>
         public string? deployedUnit;
-        /// <summary>Turns.</summary>
+        /// <summary>The number of turns within which a victory counts as fast.</summary>
         public int lightningVictory;
         public string[] enemies = null!;
         public CampaignLevelLootConfigDto? loot;
@@ -196,10 +196,10 @@ public class LinearHeroEventConfigDataDto : LiveEventConfigDataDto
         public int maxPointsForLightningVictory;
     }
 
-    /// <summary>What its bundle brings once the event is over.</summary>
+    /// <summary>What the event's bundle gives when the event is over.</summary>
     public class BundleBonusDto
     {
-        /// <summary>By this look the event knows its bundle among the offers.</summary>
+        /// <summary>The visual id by which the event finds its bundle among the offers.</summary>
         public const string OfferVisualId = "adventureBundle";
 
         public PossibleRewardString[]? guaranteedRewards;

@@ -2,15 +2,15 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>What screens tell about the hero whom an event brings.</summary>
+/// <summary>Helps screens to show the hero of an event.</summary>
 public static class HeroEventPreviews
 {
-    /// <summary>Events of all heroes share one set of chests.</summary>
+    /// <summary>The type of the event's chests. Events for all factions share one.</summary>
     public static string GetChestType(string? factionId) => factionId == null
         ? HeroReleaseEventProgression.HRE_CHEST_TYPE
         : $"{HeroReleaseEventProgression.HRE_CHEST_TYPE}_{factionId.ToLowerInvariant()}";
 
-    /// <returns>The hero itself at its last level.</returns>
+    /// <returns>The hero at the next level, or unchanged at the last one.</returns>
     public static IUnitModel GetUnitNextLevel(IUnitModel unit, UnitRarity baseRarity, IUnitProgression unitProgression)
     {
         if (unit.IsLocked()) return new UnitModelWithOverride(unit, baseRarity, UnitLockedType.Unlocked);
@@ -18,8 +18,8 @@ public static class HeroEventPreviews
         return unit.GetCurrentProgressionLevel() < next ? new UnitModelWithOverride(unit, next, unitProgression) : unit;
     }
 
-    /// <param name="shards">Those of the event.</param>
-    /// <returns>None when the level costs none of them.</returns>
+    /// <param name="shards">The event's kind of shards.</param>
+    /// <returns>Null when the level costs none of these shards.</returns>
     public static int? GetShardAmount(IUnitModel? nextLevel, ResourceType shards)
     {
         int? amount = null;

@@ -35,7 +35,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
         productProgression.OnProductPurchased += OnProductPurchased;
     }
 
-    /// <summary>To be called once the units exist.</summary>
+    /// <summary>Sets the units, which are made later.</summary>
     public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;
     public override bool IsUnlocked() => _featureUnlocker.HasUnlockedHeroReleaseEvent();
 
@@ -75,7 +75,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
                 return result;
             },
             (_, seed) => _gameEventService.ClaimLeaderboardTierReward(liveEvent.GetLeaderboardId()!, tier, seed));
-        // They were granted with the running bonus.
+        // The rewards were given with the running bonus, so the shown amounts need it too.
         return _lootProgression.AddResourceBonusAmount(given, LootSource.Chest);
     }
 
@@ -138,7 +138,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
         return new(reward?.IsResourceReward(ResourceType.hreCurrency) == true ? reward.Amount : 0, GetFactionId(), null, null);
     }
 
-    /// <summary>The server has the player's state on a new leaderboard.</summary>
+    /// <summary>For a new ranking the player's own state has to be fetched.</summary>
     protected override void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents)
     {
         if (GetLeaderboardId() is { } leaderboardId && !_leaderboardProgression.HasLeaderboard(leaderboardId)) _leaderboardProgression.RequestLeaderboardState(leaderboardId);

@@ -1,9 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>What battles of campaigns are worth to the event of a new hero.</summary>
+/// <summary>Computes the points that campaign battles give in the event of a new hero.</summary>
 public static class HeroReleaseScores
 {
-    /// <summary>The worst victory that the least score is for.</summary>
+    /// <summary>How many heroes have fallen in the worst victory, for the lower end of the shown range.</summary>
     private const int HeroesLostAtWorst = 4;
 
     public static int GetPowerScore(this ScorePointConfig config, IUnitProgression unitProgression, int enemyPower) =>
@@ -19,7 +19,7 @@ public static class HeroReleaseScores
         return Math.Max(0, score);
     }
 
-    /// <param name="maxStaminaCost">Of the dearest battle of the campaign.</param>
+    /// <param name="maxStaminaCost">The energy that the campaign's most expensive battle costs.</param>
     public static (int Min, int Max) GetCampaignScoreRange(
         this ScorePointConfig config, IUnitProgression unitProgression, int staminaCost, int maxStaminaCost, int enemyPower) => (
         config.GetCampaignScore(unitProgression, staminaCost, enemyPower, 0, hasLightningVictory: false, HeroesLostAtWorst),

@@ -5,8 +5,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Battle passes: live events with up to three lanes of rewards, which all climb on the same points. Only the active pass gains points. An event
-/// that is not there answers none, false, 0 or empty.
+/// Battle passes: live events with up to three lanes of rewards, all for the same points. Only the active pass gains points. For an event that does not exist the answers are null, false, 0 or empty.
 /// </summary>
 public interface IBattlePassProgression : IResourceBonusCalculator
 {
@@ -18,23 +17,23 @@ public interface IBattlePassProgression : IResourceBonusCalculator
     void AddScorePointsForRaid(GameMode gameMode);
     void AddScorePointsForQuest(int amount);
 
-    /// <summary>From any other reward.</summary>
+    /// <summary>Adds points that come with a purchase or another reward.</summary>
     void AddScorePointsForPurchase(int amount);
 
-    /// <summary>For a victory or a raid, whichever gives more.</summary>
+    /// <summary>The points for a victory or a raid, whichever gives more.</summary>
     int GetPointsByGameMode(GameMode gameMode);
     int GetPointsForRaid(GameMode gameMode);
 
-    /// <summary>What comes of so many points now that some bonus may run.</summary>
+    /// <summary>The points after adding the running bonuses.</summary>
     int GetPointsWithBonus(int points);
 
     bool GetsPointsFromGameMode(GameMode gameMode);
 
-    /// <summary>For victories.</summary>
+    /// <summary>The points for a victory in each mode.</summary>
     Dictionary<GameMode, int> GetPointsByGameModeAll(LiveEventId liveEventId);
     BattlePassTheme GetCurrentBattlePassTheme();
 
-    /// <returns>None also while the player has no battle pass yet.</returns>
+    /// <returns>Null also while battle passes are locked.</returns>
     IBattlePassModel? GetModelOfCurrentlyVisibleEvent();
 
     /// <inheritdoc cref="GetModelOfCurrentlyVisibleEvent"/>
@@ -47,7 +46,7 @@ public interface IBattlePassProgression : IResourceBonusCalculator
 
     // Lanes
 
-    /// <summary>It has more than one lane.</summary>
+    /// <summary>Whether the pass has more than one lane.</summary>
     bool IsProperlyConfigured(LiveEventId liveEventId);
     bool HasUnlockedPremium(LiveEventId liveEventId);
     bool HasUnlockedExtraPremium(LiveEventId liveEventId);
@@ -73,7 +72,7 @@ public interface IBattlePassProgression : IResourceBonusCalculator
     List<PossibleReward> GetAllPremiumRewards(LiveEventId liveEventId);
     List<PossibleReward> GetAllExtraPremiumRewards(LiveEventId liveEventId);
 
-    /// <summary>In all lanes that are unlocked.</summary>
+    /// <summary>The number of rewards that can be claimed in the unlocked lanes.</summary>
     int GetAmountOfClaimableRewards(LiveEventId liveEventId);
 
     // Quests
@@ -89,20 +88,20 @@ public interface IBattlePassProgression : IResourceBonusCalculator
 
     // Time
 
-    /// <returns>None for the pass of beginners, which does not run out.</returns>
+    /// <returns>Null for the starter pass, which has no end.</returns>
     TimeSpan? GetTimeLeft(LiveEventId liveEventId);
 
-    /// <returns>The day or week, from 1, and how many there are.</returns>
+    /// <returns>The present day or week, counted from 1, and how many there are.</returns>
     (int Current, int Total) GetTimeUnitAmount(LiveEventId liveEventId, QuestTimeUnit timeUnit);
     void StartLiveEventIfNecessary(LiveEventId liveEventId);
     TimeSpan? GetStarterBoosterTimeRemaining();
     int GetEventCurrencyBonusPayouts();
 
-    /// <summary>The tutorial for the screen.</summary>
+    /// <summary>The lesson for the pass's screen.</summary>
     string? GetMetaTutorialId();
     string? GetRegularBattlePassFeaturedUnitId(LiveEventId liveEventId);
 
-    // The pass of beginners ends when the player says so.
+    // The starter pass ends when the player closes it.
 
     bool IsStarterBattlePass(LiveEventId liveEventId);
     bool CanFinishBattlePassManually(LiveEventId liveEventId);
@@ -114,7 +113,7 @@ public interface IBattlePassProgression : IResourceBonusCalculator
     void CheatClaimAllPending(LiveEventId liveEventId);
 }
 
-/// <summary>The battle pass of one event, for screens. It always tells the current state.</summary>
+/// <summary>One battle pass in the form that screens use. It always shows the present state.</summary>
 /// <seealso cref="IBattlePassProgression"/>
 public interface IBattlePassModel
 {
@@ -143,7 +142,7 @@ public interface IBattlePassModel
     void CheatClaimAllPending();
     Dictionary<GameMode, int> GetPointsByGameModeAll();
 
-    /// <summary>From 1; 0 before the first tier.</summary>
+    /// <summary>The level, counted from 1; 0 before the first tier.</summary>
     Level GetFirstUnclaimedTierLevel();
 
     /// <inheritdoc cref="GetFirstUnclaimedTierLevel"/>

@@ -2,10 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The event that brings a new hero. Battles give points on its leaderboard, and the points lead to milestones. Without a visible event the answer is
-/// none, 0, false or empty.
-/// </summary>
+/// <summary>The event that brings a new hero. Battles give points, which count for a ranking and lead to milestones. Without a visible event the answers are null, 0, false or empty.</summary>
 public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroReleaseEventModuleData>, IResourceBonusCalculator, IExplicitLeaderboardProgression
 {
     // The hero
@@ -18,10 +15,10 @@ public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroR
     IUnitModel? GetUnlockableUnit();
     IUnitModel? GetUnlockableUnitNextLevel();
 
-    /// <returns>None when it costs no shards of the event.</returns>
+    /// <returns>Null when the level costs no shards of the event.</returns>
     int? GetNextLevelShardAmount();
 
-    /// <summary>What the chests of the event look like.</summary>
+    /// <summary>The type of the event's chests, which decides their look.</summary>
     string GetEventChestType();
 
     // Points
@@ -29,22 +26,22 @@ public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroR
     bool CanClaimScorePointReward();
     LootResult ClaimScorePointReward();
 
-    /// <summary>For a battle that counts for the event. The others explain the points on the screen after the battle.</summary>
+    /// <summary>Adds the points of a battle. The other arguments are for the explanation on the battle's last page.</summary>
     LootReward AddScorePoints(
         int scorePoints, GameMode gameMode, int maxScorePoints, int minScorePoints, int powerScorePoints, Rarity currentGuildBossTierRarity);
     long GetScorePoints();
 
-    /// <summary>Each with the points that it costs.</summary>
+    /// <summary>The milestones' rewards, each with the points that it needs.</summary>
     List<PossibleReward> GetMilestoneRewards();
 
     // The leaderboard
 
     string? GetLeaderboardId();
 
-    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>The list comes from a pool, and the caller has to give it back.</summary>
     List<LeaderboardRewardScheduleData> GetUnclaimedRewards();
 
-    /// <summary>From 1.</summary>
+    /// <summary>The present week, counted from 1.</summary>
     int GetCurrentWeek();
     int GetTotalWeeks();
 
@@ -54,6 +51,6 @@ public interface IHeroReleaseEventProgression : ILiveEventBasedProgression<HeroR
     int GetNumFragmentPayouts();
     bool HasActiveCurrencyBonus();
 
-    /// <returns>With the faction of the new hero, for icons that differ by it; all others as they are.</returns>
+    /// <returns>The icon with the new hero's faction where there is one for each; otherwise the icon unchanged.</returns>
     string? ReplaceQuestIconIfNeeded(string questIcon);
 }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Events on the home screen.</summary>
+/// <summary>Events that are shown on the home screen.</summary>
 public interface IHomeScreenEventProgression
     : IMultiLiveEventBasedProgression<HomeScreenEventModuleData>, ITieredRewardsMultiLiveEventBasedProgression<HomeScreenEventModuleData>
 {

@@ -3,8 +3,7 @@ using KalnBattle;
 namespace KalnMeta;
 
 /// <summary>
-/// The legendary event: lanes of wave battles, each closed to some factions, for the points and shards of one hero. Kills over all attempts, the most kills
-/// in one battle and objectives give points. Lanes and battles count from 1. What is asked without an event is answered by none, 0, false or empty.
+/// The legendary event: lanes of battles against waves, for points and shards of one hero. Each lane is closed to some factions. Points come from kills in all attempts, from the most kills in one battle, and from objectives. Lanes and battles are counted from 1. Without an event the answers are null, 0, false or empty.
 /// </summary>
 public interface ILegendaryEventProgression : ILiveEventBasedProgression<LegendaryHeroEventDataModule>, IResourceBonusCalculator
 {
@@ -15,15 +14,15 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
     IUnitModel? GetUnlockableUnit();
     IUnitModel? GetUnlockableUnitNextLevel();
 
-    /// <returns>None when it costs no shards of the event.</returns>
+    /// <returns>Null when the level costs no shards of the event.</returns>
     int? GetNextLevelShardAmount();
 
-    // Who may fight. The lists of heroes come from the pool, and the caller gives them back.
+    // Who may fight. The lists of heroes come from pools, and the caller has to give them back.
 
     List<string> GetUnitIdsOfHeroesAllowedOnLane(int laneIndex);
     List<string> GetUnitIdsOfHeroesNotAllowedOnLane(int laneIndex);
 
-    /// <summary>Only those that the player can have heroes of.</summary>
+    /// <summary>The factions that are closed in a lane. Those of which the player can't have heroes are left out.</summary>
     List<string> GetDisallowedFactionsForLane(int laneIndex);
     int GetMissingUnitAmountToPlayLane(int laneIndex);
     int GetRequiredUnitAmountToPlay();
@@ -38,33 +37,33 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
     bool HasUnlockedEncounter(int laneIndex, int battleNr);
     List<LegendaryEventObjective> GetObjectivesForBattle(int laneIndex, int battleNr);
 
-    /// <summary>The most kills in one battle.</summary>
+    /// <summary>The most kills that the player has reached in one attempt.</summary>
     int GetCurrentEncounterHighScore(int laneIndex, int battleNr);
 
-    /// <summary>The kills of all battles together.</summary>
+    /// <summary>The kills of all attempts together.</summary>
     int GetCurrentEncounterProgress(int laneIndex, int battleNr);
 
-    /// <summary>All enemies.</summary>
+    /// <summary>The number of enemies in the battle, which is the most that one attempt can count.</summary>
     int GetMaxPossibleEncounterPoints(int laneIndex, int battleNr);
     int GetRemainingEncounterScorePoints(int laneIndex, int battleNr);
     int GetMaxEncounterScorePoints(int laneIndex, int battleNr);
     int GetKillPointsForState(WavesBattleState? wavesBattleState);
 
-    /// <summary>Also in those that are still locked.</summary>
+    /// <summary>Looks at the enemies of all battles, also of locked ones.</summary>
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 
     bool LoadBattleIsOnlineOnly();
 
-    /// <summary>Costs a battle token.</summary>
+    /// <summary>Prepares a battle, which costs a battle token.</summary>
     void LoadBattle(int lane, int tier, int battleNr, Action<IStartBattleResult>? onFinish);
     void StartLegendaryEventBattle(TempBattleData battleData, List<string> unitIds, int lane, int tier, int battleNr);
 
-    /// <param name="points">The kills.</param>
+    /// <param name="points">The number of kills.</param>
     LegendaryEventCompleteLocationBreakdown CompleteLocation(
         BattleEnd end, ILegendaryEventEncounterModel encounter, BattleOutcome battleOutcome, int points, List<BattleObjective> reachedObjectives, int lane, int tier,
         int battleNr, WavesBattleState? wavesBattleState);
 
-    /// <summary>For the screen after the battle, once.</summary>
+    /// <summary>The last battle, for the screen that follows it. It is returned once.</summary>
     LastBattle? GetAndClearLastBattle();
     IAbstractStaminaProgression? GetStaminaProgression();
 
@@ -72,15 +71,15 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
 
     int GetScorePoints();
 
-    /// <summary>Of all battles.</summary>
+    /// <summary>The most points that all battles can give.</summary>
     int GetMaximumScore();
     bool CanClaimScorePointReward();
     List<PossibleReward> GetMilestoneRewards();
 
-    /// <summary>All points up to the end of the tier that comes next, or that can be claimed.</summary>
+    /// <summary>The points at the end of the next tier, or of the one that can be claimed.</summary>
     int GetCurrentTierMaxScore();
 
-    /// <summary>All points up to its beginning.</summary>
+    /// <summary>The points at the beginning of that tier.</summary>
     int GetPreviousTierMaxScore();
     int GetPreviousScorePointMilestoneRewardAmount();
     int GetNextScorePointMilestoneRewardAmount();
@@ -89,10 +88,10 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
 
     // The event
 
-    /// <summary>To be called when the player opens the event.</summary>
+    /// <summary>Called when the player opens the event.</summary>
     void StartCurrentLiveEventIfNecessary();
 
-    /// <returns>Different for each run of the event.</returns>
+    /// <returns>An id that differs for each run of the event.</returns>
     string GenerateUIEventId();
     List<IQuestModel> GetQuests();
     int GetNumFragmentPayouts();
@@ -104,14 +103,14 @@ public interface ILegendaryEventProgression : ILiveEventBasedProgression<Legenda
     int GetFinalEventShardsPerLegShard();
     int GetFinalEventGoldPerLegCurrency();
 
-    /// <summary>What the chests of the event look like.</summary>
+    /// <summary>The type of the event's chests, which decides their look.</summary>
     string GetEventChestType();
 
-    /// <summary>Where its chests are sold.</summary>
+    /// <summary>The part of the shop that sells the event's chests.</summary>
     string? GetShopSegmentId();
 }
 
-/// <summary>A battle of the legendary event. It always tells the current state.</summary>
+/// <summary>A battle of the legendary event in the form that screens use. It always shows the present state.</summary>
 public interface ILegendaryEventEncounterModel
 {
     int LaneIndex { get; }
@@ -132,5 +131,5 @@ public interface ILegendaryEventEncounterModel
 }
 
 /// <summary>The battle that was completed last.</summary>
-/// <param name="PreviousKillPoints">Those before it.</param>
+/// <param name="PreviousKillPoints">The points for kills before this battle.</param>
 public sealed record LastBattle(int Lane, int Tier, int BattleNr, int PreviousKillPoints);

@@ -3,12 +3,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The event with a line of battles for one hero. Each star opens the next battle, and the best scores of all add up to chests.</summary>
+/// <summary>A hero's road: a row of battles around one hero. Each star opens the next battle, and the best scores of all battles add up to chests.</summary>
 public interface ILinearHeroEventProgression : ILiveEventBasedProgression<LinearHeroEventModuleData>
 {
     // The event
 
-    /// <summary>Asks the server to start it when its time has come.</summary>
+    /// <summary>Asks the server to start the event when its time has come.</summary>
     void StartCurrentLiveEventIfNecessary();
     bool IsCurrentEventActive();
     string? GetHeroId();
@@ -18,23 +18,23 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
     string? GetVisualId(LiveEventConfigId liveEventConfigId);
     ILinearHeroEventBattleTokenProgression GetBattleTokenProgression();
 
-    /// <returns>None without an event.</returns>
+    /// <returns>Null without an event.</returns>
     LinearHeroEventScoreConfig? GetLinearHeroEventScoreConfig();
 
-    /// <summary>What the event's offer gives for each star.</summary>
+    /// <summary>What the event's bundle gives for each star.</summary>
     List<PossibleReward> GetStarRewardsOfBundleBonusOffer();
 
-    /// <summary>What it gives when the event is over, with the stars that the player has by now.</summary>
+    /// <summary>What the bundle will give at the end of the event for the stars that the player has now.</summary>
     List<PossibleReward> GetBundleBonus();
     int GetTotalStars();
 
-    // The line of battles. What is asked about an unknown one is answered by none, false or 0.
+    // The battles. For an unknown battle the answers are null, false or 0.
 
     IReadOnlyList<ILinearHeroEventTierModel> GetTiers();
     bool HasUnlockedTier(int tierIndex);
     bool HasUnlockedEncounter(LinearHeroEventEncounterId encounterId);
 
-    /// <returns>"0" when none is open.</returns>
+    /// <returns>"0" when no battle is open.</returns>
     LinearHeroEventEncounterId GetLatestUnlockedEncounterId();
     NullableRef<ILinearHeroEventEncounterModel> GetNextEncounter(ILinearHeroEventEncounterModel currentEncounter);
     NullableRef<ILinearHeroEventEncounterModel> GetPreviousEncounter(ILinearHeroEventEncounterModel currentEncounter);
@@ -44,7 +44,7 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
     int GetCurrentHighScore(LinearHeroEventEncounterId encounterId);
     int GetMaxPossibleHighScore(LinearHeroEventEncounterId encounterId);
 
-    /// <summary>What a victory can still give.</summary>
+    /// <summary>The rewards that the player can still get from a victory.</summary>
     List<PossibleReward> GetRewardsForLocation(LinearHeroEventEncounterId encounterId);
     string? GetBoardId(LinearHeroEventEncounterId encounterId);
     int GetSpawnPointsCount(LinearHeroEventEncounterId encounterId);
@@ -56,21 +56,21 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
 
     string[]? GetEnemyIds(LinearHeroEventEncounterId encounterId);
     int GetAccumulatedPowerOfEnemyUnits(LinearHeroEventEncounterId encounterId);
-    /// <summary>The event's hero always fights.</summary>
+    /// <summary>The power of the strongest heroes with the event's hero, who always takes part.</summary>
     int GetAccumulatedPowerOfStrongestPlayerUnitsIncludingEventHero(LinearHeroEventEncounterId encounterId, int amountOfUnits);
     int GetDifficultyIndexForEncounter(LinearHeroEventEncounterId encounterId, int maxAmountOfPlayerUnitsToBring);
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 
-    /// <summary>The event's hero as he is lent.</summary>
+    /// <summary>The id under which the event's hero is lent.</summary>
     string? GetHeroAsNpcId(LinearHeroEventEncounterId encounterId);
 
-    /// <summary>Under which id the event's hero fights: his own for players who have him.</summary>
+    /// <summary>The id under which the event's hero fights: the player's own hero if he has him, otherwise the lent one.</summary>
     string? GetEventHeroIdDependingOnIfUnitIsUnlocked(LinearHeroEventEncounterId encounterId);
 
-    /// <summary>As strong as the tier allows, the event's hero last. The list is the caller's to release.</summary>
+    /// <summary>The heroes who may fight, limited to the strength of the tier, with the event's hero last. The caller has to give the list back.</summary>
     List<IUnitModel> GetAllUnitsUsableInEncounter(LinearHeroEventEncounterId encounterId);
 
-    /// <returns>None when all may fight.</returns>
+    /// <returns>Null when all factions may fight.</returns>
     List<string>? GetDeployableFactions();
     DeploymentRestrictions GetDeploymentRestrictions(LinearHeroEventEncounterId encounterId);
     DeploymentRestrictions GetDeploymentRestrictionsOfLatestUnlockedEncounter();
@@ -79,10 +79,10 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
 
     bool LoadBattleIsOnlineOnly();
 
-    /// <summary>Tells the server how the next battle came about.</summary>
+    /// <summary>Notes from where the player comes. The server is told with the next battle.</summary>
     void SetBattleSourceForNextBattle(StartBattleSource startBattleSource);
 
-    /// <returns>None when the battle is locked or there is no token.</returns>
+    /// <returns>Null when the battle is locked or the player has no token.</returns>
     TempBattleData? StartLocation(
         LinearHeroEventEncounterId encounterId, int lineupIndex, List<string> unitIds, Action<bool>? onStartLocationCompleted);
     LinearHeroEventScoreBreakdown GetLinearHeroEventScoreBreakdown(
@@ -92,7 +92,7 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
         BattleEnd end, LinearHeroEventEncounterId encounterId, ILootBattleState battleState, int stars, bool hasLightningVictory, int score);
     void FailLocation(BattleEnd end, LinearHeroEventEncounterId encounterId, bool isSurrender);
 
-    /// <summary>Of the last victory, until the next start.</summary>
+    /// <summary>The result of the last victory, until the next battle begins.</summary>
     BattleStats? GetLastBattleStats();
     void ClearLastBattleStats();
 
@@ -107,8 +107,8 @@ public interface ILinearHeroEventProgression : ILiveEventBasedProgression<Linear
     bool IsMilestoneClaimed(int milestoneIndex);
     bool IsMilestoneClaimable(int milestoneIndex);
 
-    /// <summary>Counts for those before it, too.</summary>
-    /// <returns>Empty when it cannot be claimed.</returns>
+    /// <summary>Claims a milestone. The number of the last claimed one is saved, so all earlier ones count as claimed.</summary>
+    /// <returns>Empty when it can't be claimed.</returns>
     List<LootReward> ClaimMilestone(int milestoneIndex);
     IChestTiers GetMilestoneChestTiers();
 }

@@ -2,15 +2,15 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KalnMeta;
 
-/// <summary>All live events of the player. An event that is visible need not be active.</summary>
+/// <summary>All live events of the player. An event can be visible before and after the time in which it is active.</summary>
 public interface ILiveEventsProgression
 {
-    /// <summary>Raised with the events that are new or have a new offer.</summary>
+    /// <summary>Raised with the events that are new or have got a new offer.</summary>
     event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferModuleAdded;
     event Action? OnLiveEventRemoved;
     event Action<QuestId>? OnLiveEventQuestAdded;
 
-    /// <summary>They are removed, but may have left something to settle.</summary>
+    /// <summary>Events that have ended while the game was closed. They are removed, but features may still have to settle something.</summary>
     IReadOnlyList<LiveEventProgressionData> EndedWhileAway { get; }
 
     HashSet<LiveEventId> GetCompletedOfferLiveEventIds();
@@ -32,18 +32,18 @@ public interface ILiveEventsProgression
     bool TryGetModule<T>(LiveEventComponentUuid uuid, [NotNullWhen(true)] out T? module) where T : class;
     bool TryGetLiveEventOfModule(LiveEventComponentUuid uuid, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent);
 
-    /// <summary>Asks the server for all events.</summary>
+    /// <summary>Fetches all events from the server.</summary>
     void FetchAllLiveEvents();
     LiveEventProgressionData? GetVisibleLiveEventFromLeaderboardId(string leaderboardId);
     bool RemoveLiveEvent(LiveEventProgressionData liveEvent);
     bool IsLiveEventActiveNow(LiveEventId liveEventId);
     void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto);
 
-    /// <summary>Those that have not begun. Whoever travels back in time would meet them twice.</summary>
+    /// <summary>For developers: removes events that have not begun. After travelling back in time they would otherwise come twice.</summary>
     void Cheat_RemoveAllNonActiveLiveEvents();
 }
 
-/// <summary>Hears when the player opens an event for the first time.</summary>
+/// <summary>Is told when the player opens an event for the first time.</summary>
 public interface ILiveEventChangeListener
 {
     void HandleLiveEventStarted(LiveEventProgressionData liveEvent);

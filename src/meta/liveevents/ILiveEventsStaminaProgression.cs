@@ -3,36 +3,36 @@ namespace KalnMeta;
 /// <summary>Battle tokens of live events.</summary>
 public interface ILiveEventsStaminaProgression
 {
-    /// <returns>None for an event without tokens.</returns>
+    /// <returns>Null for an event without tokens.</returns>
     IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId);
 
-    /// <summary>Before the player has entered the event for the first time, what will be found there; afterwards the tokens themselves.</summary>
-    /// <returns>None for an event without tokens.</returns>
+    /// <summary>The event's tokens or, before the player enters it for the first time, a preview of those that he will find.</summary>
+    /// <returns>Null for an event without tokens.</returns>
     IAbstractStaminaProgression? GetStaminaOnEntering(LiveEventId liveEventId);
 
-    /// <returns>None when no event has such a module.</returns>
+    /// <returns>Null when no event has such a module.</returns>
     IAbstractStaminaProgression? GetStaminaProgression(LiveEventComponentUuid componentUuid);
 
-    /// <summary>Renews the attempts of the day first.</summary>
-    /// <returns>A copy, or none for an event whose tokens are not refilled by videos.</returns>
+    /// <summary>The state of refills by video, after giving a new day its attempts.</summary>
+    /// <returns>A copy; null for an event whose tokens can't be refilled by videos.</returns>
     StaminaAdRefreshDetails? UpdateAndGetCopyOfAdRefreshDetails(LiveEventId liveEventId);
 
-    /// <summary>Does nothing when there are no attempts left.</summary>
+    /// <summary>Gives the tokens for a watched video, unless there are no attempts left.</summary>
     void GrantStaminaThroughAdWatch(LiveEventId liveEventId);
     void UnlockFreeAdViewRefreshLocally(LiveEventId liveEventId);
 }
 
-/// <summary>Tokens for watching videos.</summary>
+/// <summary>The tokens that the player gets for watching videos.</summary>
 public class StaminaAdRefreshDetails
 {
     public int staminaAmountGranted;
-    /// <summary>In a day.</summary>
+    /// <summary>The number of videos in a day.</summary>
     public int maxDailyAttempts;
     public DailyAttemptsDto attempts = new();
-    /// <summary>There is no video to watch.</summary>
+    /// <summary>Whether the next refill needs no video.</summary>
     public bool freeAdViewRefresh;
 
-    /// <summary>Tells what is left today, without the attempts of a whole day.</summary>
+    /// <summary>Copies today's state. The number of attempts for a whole day is not part of it.</summary>
     public StaminaAdRefreshDetails CreateDeepCopy() => new()
     {
         staminaAmountGranted = staminaAmountGranted, attempts = attempts.CreateDeepCopy(), freeAdViewRefresh = freeAdViewRefresh,

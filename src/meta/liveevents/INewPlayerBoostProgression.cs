@@ -5,6 +5,6 @@ public interface INewPlayerBoostProgression
 {
     TimeSpan? GetRemainingTime();
 
-    /// <summary>Drop tables ask for them.</summary>
+    /// <summary>The active tags, on which entries of drop tables can depend.</summary>
     List<string> GetActiveDropTableTags();
 }

@@ -1,16 +1,15 @@
 namespace KalnMeta;
 
 /// <summary>
-/// The seasonal event: missions and survival battles give points, and points give the event's currency, which buys chests. Without an event the answer is
-/// none, 0, false or empty.
+/// The seasonal event: missions and survival battles give points, points give the event's currency, and the currency buys chests. Without an event the answers are null, 0, false or empty.
 /// </summary>
 public interface ISeasonalEventProgression : ILiveEventBasedProgression<SeasonalEventModuleData>, ITieredRewardsSingleLiveEventBasedProgression<SeasonalEventModuleData>,
     IResourceBonusCalculator, IExplicitLeaderboardProgression
 {
-    /// <summary>Screens show the bonus anew.</summary>
+    /// <summary>Raised when the bonus has changed, so that screens show it again.</summary>
     event Action? OnEventCurrencyBonusChanged;
 
-    /// <summary>To be called when the player opens the event.</summary>
+    /// <summary>Called when the player opens the event.</summary>
     void StartCurrentLiveEventIfNecessary();
     LiveEventId? GetLiveEventId();
     string GetEventTheme();
@@ -18,7 +17,7 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
     string GetPromotedUnitId();
     string GetSurvivalFeaturedUnitId();
 
-    /// <summary>The faction of the hero whom the survival battles feature.</summary>
+    /// <summary>The faction of the hero who is featured in the survival battles.</summary>
     string? GetFactionId();
     int GetTotalDays();
     string GetMetaTutorialId();
@@ -34,13 +33,13 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
 
     bool HasActiveCurrencyBonus();
 
-    /// <summary>Those that came without a bonus.</summary>
+    /// <summary>The number of payouts that came without a bonus.</summary>
     int GetEventCurrencyBonusPayouts();
 
-    /// <summary>What the chests of the event look like.</summary>
+    /// <summary>The type of the event's chests, which decides their look.</summary>
     string GetEventChestType();
 
-    /// <summary>Where its chests are sold.</summary>
+    /// <summary>The part of the shop that sells the event's chests.</summary>
     string? GetShopSegmentId();
 
     // Missions
@@ -48,7 +47,7 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
     DateTime? GetNextQuestsSpawnTimeByTimeUnit(QuestTimeUnit timeUnit);
     DateTime? GetCurrentQuestsEndTimeByTimeUnit(QuestTimeUnit timeUnit);
 
-    /// <summary>The day or the week of the event, from 1, and how many there are.</summary>
+    /// <summary>The present day or week of the event, counted from 1, and how many there are.</summary>
     (int Current, int Total) GetTimeUnitAmount(QuestTimeUnit timeUnit);
     List<string> GetQuestGroups(QuestTimeUnit timeUnit);
     bool HasQuestGroupsForTimeUnit(QuestTimeUnit timeUnit);
@@ -68,6 +67,6 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
     bool HasSurvivalModule();
     bool HasLeaderboard();
 
-    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>The list comes from a pool, and the caller has to give it back.</summary>
     List<LeaderboardRewardScheduleData> GetUnclaimedRewards();
 }

@@ -1,12 +1,12 @@
 namespace KalnMeta;
 
-/// <summary>Events that open a summoning portal of their own. There can be several at once.</summary>
+/// <summary>Events with a summoning portal of their own. Several can run at once.</summary>
 public interface ISummoningPortalEventProgression
 {
     List<LiveEventId> GetVisibleSummoningPortalEvents();
     LiveEventState GetPortalEventState(LiveEventId liveEventId);
 
-    /// <returns>None for an event without a portal, or without one for each number of summons.</returns>
+    /// <returns>Null for an event that lacks a portal for one or for ten summons.</returns>
     SummoningPortalEventConfigModel? GetPortalConfigModel(LiveEventId liveEventId);
     TimeSpan GetTimeLeft(LiveEventId liveEventId);
     TimeSpan GetTeaserTimeLeft(LiveEventId liveEventId);
@@ -19,7 +19,7 @@ public interface ISummoningPortalEventProgression
 /// <summary>How the portal of an event is shown.</summary>
 public class SummoningPortalEventConfigModel
 {
-    /// <summary>Another event that the portal points to.</summary>
+    /// <summary>Another event to which the portal's page leads.</summary>
     public sealed record FeaturedLiveEvent(LiveEventModuleType type, string? unitId, string? visualId);
 
     public LiveEventId liveEventId;

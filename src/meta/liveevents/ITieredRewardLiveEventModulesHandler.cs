@@ -1,11 +1,11 @@
 namespace KalnMeta;
 
-/// <summary>Gives points to the live events that count them.</summary>
+/// <summary>Adds event points to the live events that count them.</summary>
 public interface ITieredRewardLiveEventModulesHandler
 {
     void ApplyReward(Reward reward);
 
-    /// <summary>What the points of the event look like.</summary>
+    /// <summary>The look of the event's points.</summary>
     string? GetTheme(LiveEventConfigId liveEventConfigId);
 }
 

@@ -3,9 +3,9 @@ namespace KalnMeta;
 /// <summary>Turns what the player does into points of live events.</summary>
 public interface ITrackerProgression : IQuestEventHandler
 {
-    /// <summary>To be called once the units exist.</summary>
+    /// <summary>Sets the units, which are made later.</summary>
     void Init(IUnitProgression unitProgression);
 
-    /// <summary>For the server. Each is handed out once.</summary>
+    /// <summary>The changes that the server has not been told; each is returned once.</summary>
     List<TrackerChangeDto> ClaimTrackerChanges();
 }

@@ -21,13 +21,13 @@ public sealed class LegendaryEventEncounterModel(ILegendaryEventProgression prog
     public int GetKillPointsForState(WavesBattleState? wavesBattleState) => progression.GetKillPointsForState(wavesBattleState);
 }
 
-/// <summary>What a battle has added.</summary>
+/// <summary>What a battle has added to the player's progress.</summary>
 public sealed class ProgressUpdate
 {
     public int extraEncounterPoints;
     public int extraHighscorePoints;
     public int extraObjectivesPoints;
-    /// <summary>Places in the battle's list of objectives.</summary>
+    /// <summary>The indexes of newly finished objectives in the battle's list.</summary>
     public List<int> newlyFinishedObjectives = [];
 }
 
@@ -42,15 +42,15 @@ public static class LegendaryEventDtoTranslator
     };
 }
 
-/// <summary>Where the points of a battle come from, for the screen after it.</summary>
+/// <summary>Explains the points of a battle on the screen that follows it.</summary>
 public class LegendaryEventCompleteLocationBreakdown
 {
     public int currentHighscorePoints;
     public int maxHighscorePoints;
     public int maxKillPoints;
-    /// <summary>Those before the battle.</summary>
+    /// <summary>The points for kills before the battle.</summary>
     public int currentKillPoints;
-    /// <summary>Those of the battle, also beyond the most that count.</summary>
+    /// <summary>The points for the kills of this battle, including those beyond the limit.</summary>
     public int newKillPoints;
     public int killPointsEarned;
     public int highscorePointsEarned;

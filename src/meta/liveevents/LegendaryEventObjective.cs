@@ -5,7 +5,7 @@ public sealed class LegendaryEventObjective
 {
     public bool IsCompleted;
 
-    /// <summary>In the battle that is just over.</summary>
+    /// <summary>Whether it was reached in the battle that has just ended.</summary>
     public bool WasJustCompleted;
     public BattleObjective Objective = null!;
 }

@@ -14,7 +14,7 @@ public sealed partial class LegendaryEventProgression
     private ILegendaryEventEncounterModel? GetEncounter(int laneIndex, int battleNr) => Module == null ? null : _encounters.GetValueOrDefault(GetKey(laneIndex, battleNr));
     private BattleSetConfigDto? GetBattle(int laneIndex, int battleNr) => GetEncounter(laneIndex, battleNr)?.GetBattleConfig();
 
-    /// <summary>None while it is locked. Its key alone opens a battle, also when the server sends nothing with it.</summary>
+    /// <summary>The player's state in a battle; null while it is locked. A key without data also opens the battle.</summary>
     private LegendaryHeroEventDataModule.Encounter? GetState(int laneIndex, int battleNr)
     {
         string key = GetKey(laneIndex, battleNr);
@@ -26,7 +26,7 @@ public sealed partial class LegendaryEventProgression
     public ILegendaryEventEncounterModel? GetPreviousEncounter(ILegendaryEventEncounterModel encounter) => GetEncounter(encounter.LaneIndex, encounter.BattleNr - 1);
     public bool HasUnlockedEncounter(int laneIndex, int battleNr) => GetState(laneIndex, battleNr) != null;
 
-    /// <summary>Here the place in the list counts, not the lane's own number.</summary>
+    /// <summary>Lanes are found here by their index in the list, not by their own number.</summary>
     public string GetLaneFactionId(int laneIndex) => Module?.lanes.ElementAtOrDefault(laneIndex - 1)?.factionId ?? "";
     public string GetLineupKey(int laneIndex) => Module is { } module ? $"{UnitsDto.LEGENDARY_EVENT_LINEUP_KEY}_{module.unlockableHero.heroId}_{laneIndex}" : "";
 
@@ -84,7 +84,7 @@ public sealed partial class LegendaryEventProgression
     public int GetCurrentEncounterScorePoints(int laneIndex, int battleNr) =>
         GetMaxEncounterScorePoints(laneIndex, battleNr) - GetRemainingEncounterScorePoints(laneIndex, battleNr);
 
-    /// <summary>All kills count twice, once over all attempts and once in the best.</summary>
+    /// <summary>The most points of a battle. Each kill counts twice: for all attempts together and for the best one.</summary>
     public int GetMaxEncounterScorePoints(int laneIndex, int battleNr) =>
         (GetBattle(laneIndex, battleNr)?.Objectives?.Sum(objective => objective.Score) ?? 0) + 2 * GetMaxPossibleEncounterPoints(laneIndex, battleNr);
 
@@ -122,7 +122,7 @@ public sealed partial class LegendaryEventProgression
             if (error != null)
             {
                 _battleReconciliationProgression.ClearReconciliationData();
-                // Only the server knows whether the token is gone.
+                // Only the server knows whether the token was spent.
                 _account.SyncGameState();
             }
             onFinish?.Invoke(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));
@@ -147,7 +147,7 @@ public sealed partial class LegendaryEventProgression
         (int laneIndex, int encounterNr) = (encounter.LaneIndex, encounter.BattleNr);
         if (GetState(laneIndex, encounterNr) is not { } state || LiveEvent is not { } liveEvent)
         {
-            // Otherwise the next start would report the battle as abandoned.
+            // The battle is removed, because the next start would otherwise report it as left.
             _battleReconciliationProgression.ClearReconciliationData();
             return new();
         }
@@ -161,7 +161,7 @@ public sealed partial class LegendaryEventProgression
             end.TakeReport(_questEvents, _trackerProgression, 0), points, lane, tier, battleNr, liveEvent.liveEventId,
             LegendaryEventDtoTranslator.ToProgressUpdateDto(update));
         _battleReconciliationProgression.ClearReconciliationData();
-        // Without a server nobody else remembers the points.
+        // Saved here, because without a server the points are stored nowhere else.
         Save();
 
         int kills = GetMaxPossibleEncounterPoints(laneIndex, encounterNr);
@@ -184,7 +184,7 @@ public sealed partial class LegendaryEventProgression
         };
     }
 
-    /// <param name="objectivesFinished">Places in the battle's list of objectives.</param>
+    /// <param name="objectivesFinished">The indexes of the reached objectives in the battle's list.</param>
     private ProgressUpdate ApplyProgress(int laneIndex, int battleNr, int points, List<int> objectivesFinished)
     {
         ProgressUpdate update = new();

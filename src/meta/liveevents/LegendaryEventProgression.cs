@@ -36,7 +36,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     private GlobalValuesDTO _globalValues;
 
     private LiveEventProgressionData? _liveEvent;
-    /// <summary>Stays when the event goes, because its end still asks for the hero.</summary>
+    /// <summary>Kept when the event disappears, because settling it still needs the hero.</summary>
     private LegendaryHeroEventDataModule? _module;
     private TieredProgressRewardsEventModuleData? _tieredModule;
     private readonly Dictionary<int, List<ILegendaryEventEncounterModel>> _lanes = [];
@@ -60,12 +60,12 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         productProgression.AddOfferUnlockedListener(this);
     }
 
-    /// <summary>To be called once the units exist.</summary>
+    /// <summary>Sets the parts of the player's state that are made later.</summary>
     public void Init(IUnitProgression unitProgression, IBattlePassProgression battlePassProgression)
     {
         (_unitProgression, _battlePassProgression) = (unitProgression, battlePassProgression);
         Refresh();
-        // Shards that were won since belong to another hero.
+        // If another event has begun since, the shards belong to its hero.
         if (LiveEvents.Exists(liveEvent => liveEvent.started)) return;
         foreach (LiveEventProgressionData ended in _liveEventsProgression.EndedWhileAway) Settle(ended.GetComponent<LegendaryHeroEventDataModule>());
     }
@@ -145,7 +145,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     {
         if (!liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out var module)) return;
         Refresh();
-        // What the hero kept from an earlier run counts again.
+        // Shards that the hero has kept from an earlier run of the event count again.
         string hero = module.unlockableHero.heroId;
         int shards = _resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, hero);
         if (shards <= 0) return;
@@ -160,7 +160,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         QMLogger.LogDebug("Starting legendary live event because offer was unlocked.");
     }
 
-    /// <summary>What is left of the shards goes to the hero, and what is left of the currency is lost.</summary>
+    /// <summary>Settles an event that is over: remaining shards go to the hero, and remaining currency is lost.</summary>
     private void Settle(LegendaryHeroEventDataModule? module)
     {
         if (string.IsNullOrEmpty(module?.unlockableHero.heroId)) return;
@@ -227,7 +227,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     public List<PossibleReward> GetMilestoneRewards() =>
         TieredModule is { } tiers ? _tieredProgressRewardsProgression.GetPossibleRewards(tiers.uuid, claimable: false) : [];
 
-    // While a reward can be claimed the level is already the one after it.
+    // While a reward can be claimed, the progress already shows the level after it.
     public int GetCurrentTierMaxScore() => SumPoints(1);
     public int GetPreviousTierMaxScore() => SumPoints(0);
     public int GetPreviousScorePointMilestoneRewardAmount() => GetMilestoneAmount(-1);

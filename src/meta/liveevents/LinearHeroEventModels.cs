@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// What screens see of a linear hero event. All state is asked of the progression, so that models stay right when it changes.
+// Models of a hero's road for screens. They ask the progression each time, so that they stay right when something changes.
 
 public interface ILinearHeroEventTierModel
 {
@@ -89,15 +89,15 @@ public sealed class LinearHeroEventMilestoneModel(ILinearHeroEventProgression pr
     public int GetNeededProgress() => progression.GetNeededMilestoneProgress(milestoneIndex);
 }
 
-/// <summary>Where the player stands on the way to the event's chests.</summary>
+/// <summary>The player's progress towards the event's chests.</summary>
 public class MilestoneProgress
 {
     public bool HasClaimableChest;
     public ChestId FinalChestId;
-    /// <summary>The final one when all are claimed.</summary>
+    /// <summary>The next chest; the last one when all are claimed.</summary>
     public ChestId NextChestToClaim;
     public CurrentProgression CurrentProgression;
-    /// <summary>The points from each milestone to the next.</summary>
+    /// <summary>The points between one milestone and the next.</summary>
     public List<int> RatingDeltas = [];
 
     /// <inheritdoc cref="TieredProgressRewardsProgress.GetShownProgression"/>
@@ -105,28 +105,28 @@ public class MilestoneProgress
         new TieredProgressRewardsProgress { HasClaimableReward = HasClaimableChest, CurrentProgression = CurrentProgression, RatingDeltas = RatingDeltas }.GetShownProgression();
 }
 
-/// <summary>A victory, for the screens after it.</summary>
+/// <summary>The result of a victory, for the screens that follow it.</summary>
 public class BattleStats
 {
     public LinearHeroEventEncounterId EncounterId;
     public int CurrentStars, NewStars;
-    /// <summary>The best one before.</summary>
+    /// <summary>The best score before this battle.</summary>
     public int CurrentScore;
     public int NewScore;
-    /// <summary>From before the battle.</summary>
+    /// <summary>The progress before this battle.</summary>
     public MilestoneProgress MilestoneProgress = new();
 }
 
 public readonly record struct TierAndBattleIndex(int TierIndex, int BattleIndex);
 
 /// <summary>Who may fight.</summary>
-/// <param name="AllowedFactions">None when all may.</param>
+/// <param name="AllowedFactions">The factions that may fight; null for all.</param>
 public readonly record struct DeploymentRestrictions(
     string? EventHeroId, IReadOnlyCollection<string>? AllowedFactions, IReadOnlyCollection<string>? EligibleUnitIds, IReadOnlyCollection<string>? IneligibleUnitIds);
 
 public static class LinearHeroEventScoreCalculator
 {
-    /// <param name="averageHealthOfPlayerHeroesLeftAtEndOfBattle">From 0 to 1; a fast victory is worth more the better the heroes have fared.</param>
+    /// <param name="averageHealthOfPlayerHeroesLeftAtEndOfBattle">From 0 to 1. A fast victory gives more points the more health is left.</param>
     public static LinearHeroEventScoreBreakdown CalculateScore(
         int stars, List<BattleObjective>? objectives, bool hasLightningVictory, float averageHealthOfPlayerHeroesLeftAtEndOfBattle, LinearHeroEventScoreConfig config)
     {

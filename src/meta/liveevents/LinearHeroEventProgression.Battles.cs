@@ -12,12 +12,12 @@ public sealed partial class LinearHeroEventProgression
     public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.LinearHeroEvent);
     public void SetBattleSourceForNextBattle(StartBattleSource startBattleSource) => _startBattleSource = startBattleSource;
 
-    /// <summary>To the battle that was started last.</summary>
+    /// <summary>Whether the player came to the last battle from the page that tells where to find something.</summary>
     public bool DidComeFromWhereToFind() => _lastBattleSource == StartBattleSource.WhereToFind;
     public BattleStats? GetLastBattleStats() => _lastBattleStats;
     public void ClearLastBattleStats() => _lastBattleStats = null;
 
-    /// <summary>As if the player had just won what leads there.</summary>
+    /// <summary>Marks the battles that lead to the given one as won, and no others.</summary>
     public void CheatToState(LinearHeroEventEncounterId encounterId)
     {
         int reached = _path.IndexOf(encounterId);
@@ -49,7 +49,7 @@ public sealed partial class LinearHeroEventProgression
         battle.SetBattleStartTime();
         battle.SetHeroes(unitIds, _unitProgression);
         _battleReconciliationProgression.StartBattle(battle.BattleId, GameMode.LinearHeroEvent, _liveEvent?.liveEventId);
-        // Whoever leaves after a battle and begins another one does not try again.
+        // Another battle than the last one does not count as a new attempt.
         _lastBattleSource = _lastStarted == encounterId || _startBattleSource == StartBattleSource.WhereToFind ? _startBattleSource : StartBattleSource.PreBattle;
         (_lastStarted, _startBattleSource) = (encounterId, StartBattleSource.PreBattle);
         _gameEventService.StartLinearHeroEventLocation(
@@ -106,7 +106,7 @@ public sealed partial class LinearHeroEventProgression
 
     public void AddBattlePassPoints() => _battlePassProgression.AddScorePointsForVictory(GameMode.LinearHeroEvent);
 
-    /// <summary>Nothing for the event's hero while he is only lent.</summary>
+    /// <summary>Gives heroes their experience. The event's hero gets none while he is only lent.</summary>
     private void GrantXp(Dictionary<string, int> unitsXp)
     {
         foreach (var (unit, xp) in unitsXp)
@@ -120,7 +120,7 @@ public sealed partial class LinearHeroEventProgression
     public List<PossibleReward> GetRewardsForLocation(LinearHeroEventEncounterId encounterId) =>
         GetPossibleRewardsForLocationAndStars(encounterId, GetCurrentStars(encounterId));
 
-    /// <param name="currentStars">Without it nobody has fought there yet.</param>
+    /// <param name="currentStars">The player's stars; null if he never fought there.</param>
     public List<PossibleReward> GetPossibleRewardsForLocationAndStars(LinearHeroEventEncounterId encounterId, int? currentStars)
     {
         CampaignLevelLootConfigDto? loot = GetLoot(encounterId);

@@ -22,7 +22,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     private readonly LinearHeroEventBattleTokenProgressionData _battleTokenData = new();
     private readonly LinearHeroEventBattleTokenProgression _battleTokenProgression;
 
-    // They stay when the event goes: its last battle may not be over.
+    // Kept when the event disappears, because its last battle may still be going on.
     private LiveEventProgressionData? _liveEvent;
     private LinearHeroEventModuleData? _module;
     private LinearHeroEventConfigDataDto? _config;
@@ -68,7 +68,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         _gameEventService.StartLinearHeroEvent(GrantExtraTokensForMissedTimeSinceEventStart(liveEvent));
     }
 
-    /// <summary>Who comes late has the tokens that would have grown since.</summary>
+    /// <summary>Gives a player who joins late the tokens that would have grown since the event began.</summary>
     public int GrantExtraTokensForMissedTimeSinceEventStart(LiveEventProgressionData liveEvent)
     {
         int seconds = _battleTokenProgression.GetConfiguredStaminaRegenerationTime();
@@ -79,7 +79,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         return amount;
     }
 
-    /// <param name="force">Also when the event is the same: the server may have sent it anew.</param>
+    /// <param name="force">Whether to refresh even if the event is the same, because the server may have sent it again.</param>
     private void Refresh(bool force)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out LinearHeroEventModuleData? module))
@@ -136,7 +136,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
             _battleTokenData.SyncFromPlayerState(_module.stamina);
             return;
         }
-        // The module keeps what is spent, or each refresh would fill them again.
+        // The spent tokens are kept in the module; otherwise each refresh would fill them up.
         _module.stamina ??= new();
         _battleTokenData.SetEnergy(_config.maxStamina, _config.maxStamina);
     }
@@ -213,7 +213,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public CampaignLevelLootConfigDto? GetLoot(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.loot;
     public int GetDifficultyMultiplierForLocation(LinearHeroEventEncounterId encounterId) => FindBattle(encounterId)?.difficultyMultiplier ?? 100;
 
-    /// <summary>Each battle counts its misses for itself.</summary>
+    /// <summary>The name under which a battle counts its own rolls without a hit.</summary>
     public static string GetChanceRewardDropTablePrefix(LinearHeroEventEncounterId encounterId) => $"LHE{encounterId.GetStringValue()}";
 
     // Milestones
@@ -225,7 +225,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public ChestId GetMilestoneChestId(int milestoneIndex) => Milestones[milestoneIndex].chestId;
     public bool IsMilestoneClaimed(int milestoneIndex) => _module?.highestClaimedMilestone >= milestoneIndex;
 
-    /// <summary>One after the other, since only the last one is remembered.</summary>
+    /// <summary>Milestones are claimed in order, because only the last one is saved.</summary>
     public bool IsMilestoneClaimable(int milestoneIndex) => milestoneIndex == (_module?.highestClaimedMilestone ?? -1) + 1
         && GetTotalAccumulatedScore() >= GetNeededMilestoneProgress(milestoneIndex);
 

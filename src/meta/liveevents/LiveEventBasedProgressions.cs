@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A feature that is there while a live event has its module. It keeps its events until they change; which of them counts is asked each time.</summary>
+/// <summary>The base of features that exist while a live event has a certain module. The events are kept until they change; which of them is active is asked each time.</summary>
 public abstract class ALiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     protected readonly ILiveEventsProgression _liveEventsProgression;
@@ -26,10 +26,10 @@ public abstract class ALiveEventBasedProgression<T> where T : LiveEventProgressi
         userProgressionData.OnSyncedPlayerState += Invalidate;
     }
 
-    /// <summary>Whatever their time.</summary>
+    /// <summary>All events with the module, whatever their time.</summary>
     protected List<LiveEventProgressionData> LiveEvents => _liveEventsWithComponentType ??= _liveEventsProgression.GetAllLiveEventsWithModuleOfType<T>();
 
-    /// <summary>For whoever holds something of an event.</summary>
+    /// <summary>Called when the events have changed, for subclasses that keep something of theirs.</summary>
     protected virtual void OnLiveEventCacheInvalidated() { }
     protected virtual void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents) { }
 
@@ -40,13 +40,13 @@ public abstract class ALiveEventBasedProgression<T> where T : LiveEventProgressi
     }
 }
 
-/// <summary>A feature of one live event at a time. Without an event it answers none, false or zero.</summary>
+/// <summary>A feature with one live event at a time. Without an event the answers are null, false or 0.</summary>
 public interface ILiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     bool GetVisibleLiveEventComponent([NotNullWhen(true)] out T? module);
     bool GetVisibleLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module);
 
-    /// <summary>None also while the feature is locked.</summary>
+    /// <summary>Gives the module of the active event; none also while the feature is locked.</summary>
     bool GetActiveLiveEventComponent([NotNullWhen(true)] out T? module);
 
     /// <inheritdoc cref="GetActiveLiveEventComponent"/>
@@ -73,7 +73,7 @@ public abstract class SingleLiveEventBasedProgression<T>(
 
     public virtual bool GetVisibleLiveEventComponent([NotNullWhen(true)] out T? module) => GetVisibleLiveEvent(out _, out module);
     public virtual bool GetVisibleLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module) =>
-        // Units ask this again and again.
+        // The empty list is passed on directly, because units ask this very often.
         Choose(LiveEvents.Count == 0 ? LiveEvents : _liveEventsProgression.FilterByCurrentlyVisibleLiveEvents(LiveEvents), out liveEvent, out module);
     public virtual bool GetActiveLiveEventComponent([NotNullWhen(true)] out T? module) => GetActiveLiveEvent(out _, out module);
     public virtual bool GetActiveLiveEvent([NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module) =>
@@ -95,7 +95,7 @@ public abstract class SingleLiveEventBasedProgression<T>(
 
     private LiveEventProgressionData? Visible => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
 
-    /// <summary>The last that has not ended, or the first when all have.</summary>
+    /// <summary>Chooses the last event that has not ended, or the first one when all have.</summary>
     private bool Choose(List<LiveEventProgressionData> candidates, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module)
     {
         if (candidates.Count > 1) _logger.LogError(LogTopic.LiveEvent, "There is more than 1 event running of the type {0}", typeof(T).Name);
@@ -105,12 +105,12 @@ public abstract class SingleLiveEventBasedProgression<T>(
     }
 }
 
-/// <summary>A feature of several live events side by side.</summary>
+/// <summary>A feature with several live events at once.</summary>
 public interface IMultiLiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     TimeSpan GetTimeLeft(LiveEventId liveEventId);
 
-    /// <returns>Zero once it has begun.</returns>
+    /// <returns>Zero once the event has begun.</returns>
     TimeSpan GetTeaserTimeLeft(LiveEventId liveEventId);
     LiveEventState GetLiveEventState(LiveEventId liveEventId);
     List<LiveEventId> GetVisibleLiveEvents();
@@ -135,7 +135,7 @@ public class MultiLiveEventBasedProgression<T>(
     protected bool GetVisibleLiveEvents(out List<(LiveEventProgressionData LiveEvent, T Module)> pairs) =>
         WithModules(_liveEventsProgression.FilterByCurrentlyVisibleLiveEvents(LiveEvents), out pairs);
 
-    /// <summary>Whatever its time.</summary>
+    /// <summary>Finds an event, whatever its time.</summary>
     protected bool TryGetLiveEvent(LiveEventId liveEventId, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module)
     {
         liveEvent = Find(liveEventId);

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>The record of each kind of module and of configuration.</summary>
+/// <summary>Knows the class for each kind of module and of configuration.</summary>
 public static class LiveEventComponentHelper
 {
     private static readonly Dictionary<LiveEventModuleType, Func<LiveEventProgressionDataModule>> _modules = new()
@@ -49,7 +49,7 @@ public static class LiveEventComponentHelper
     public static LiveEventProgressionDataModule CreateModuleData(LiveEventModuleType type) => _modules.GetValueOrDefault(type)?.Invoke() ?? new UnknownEventModuleData();
     public static LiveEventConfigDataDto CreateConfigData(LiveEventConfigDataType type) => _configs.GetValueOrDefault(type)?.Invoke() ?? new UnknownLiveEventConfigDataDto();
 
-    /// <summary>Reads a module of the server. An offer is of another form there: it comes back as unknown.</summary>
+    /// <summary>Reads a module as the server sends it. Offers have another form there and are returned as unknown.</summary>
     public static LiveEventProgressionDataModule ParseDtoData(LiveEventModuleType type, string json)
     {
         if (type == LiveEventModuleType.OfferProduct) return new UnknownEventModuleData();
@@ -58,7 +58,7 @@ public static class LiveEventComponentHelper
         return module;
     }
 
-    /// <summary>Leaves out what this version cannot read, so that it costs no more than itself. What is null stays as the record starts.</summary>
+    /// <summary>Reads JSON into an object. Values that this version can't read are skipped, and a null leaves the object's own default.</summary>
     public static void Fill(object record, string json) => JsonConvert.PopulateObject(json, record, new()
     {
         NullValueHandling = NullValueHandling.Ignore,
@@ -73,7 +73,7 @@ public static class LiveEventComponentHelper
     });
 }
 
-/// <summary>Chooses the record by the name of its kind, in any letter case. Records are written like all others.</summary>
+/// <summary>Reads objects whose class depends on the name of their kind, ignoring case. Writing needs no special treatment.</summary>
 public abstract class LiveEventRecordJsonConverter<TEnum, T>(string kindMember, Func<TEnum, T> create) : JsonConverter where TEnum : struct, Enum where T : class
 {
     public override bool CanWrite => false;

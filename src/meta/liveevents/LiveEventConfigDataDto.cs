@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A live event of the configuration. Each kind adds what it needs.</summary>
+/// <summary>The configuration of a live event. Each kind of event has a subclass.</summary>
 [JsonConverter(typeof(LiveEventConfigDataJsonConverter))]
 public abstract class LiveEventConfigDataDto
 {

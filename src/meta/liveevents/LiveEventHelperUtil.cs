@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Picks one live event where there should be no more.</summary>
+/// <summary>Chooses one live event where only one is expected.</summary>
 public static class LiveEventHelperUtil
 {
-    /// <returns>The first that is active, else the next to begin, else the first.</returns>
+    /// <returns>The first active event; without one the next to begin, and otherwise the first.</returns>
     public static LiveEventProgressionData? GetCurrentlyActiveLiveEventOrLiveEventClosestToNow(List<LiveEventProgressionData>? events, ITimeSource timeSource)
     {
         DateTime now = timeSource.GetServerTimeUtcAsDateTime();
@@ -24,7 +24,7 @@ public static class LiveEventHelperUtil
         return battlePass != null;
     }
 
-    /// <summary>What the event counts and changes is for those who can also see it on the home screen.</summary>
+    /// <summary>Whether an event counts for the player: it is active, and he has unlocked events on the home screen.</summary>
     public static bool IsActiveForPlayer(this ILiveEventsProgression liveEventsProgression, LiveEventId liveEventId, IFeatureUnlocker featureUnlocker) =>
         liveEventsProgression.GetLiveEvent(liveEventId) is { } liveEvent
         && (!liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) || featureUnlocker.HasUnlockedHomeScreenEvents(home.unlockRequirements))

@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What the home screen can show one after the other.</summary>
+/// <summary>Something that the home screen can show in its row of cards.</summary>
 public interface IPointOfInterestCarouselData;
 
-/// <summary>A live event of the player. Its state goes by its times alone.</summary>
+/// <summary>A live event of the player. Whether it is announced, active or over follows from its times alone.</summary>
 public class LiveEventProgressionData : IPointOfInterestCarouselData
 {
     public LiveEventId liveEventId;
@@ -14,7 +14,7 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
     public DateTime? visibleUntil;
     public TimeSlot activeTimeSlot;
     public List<LiveEventProgressionDataModule>? components;
-    /// <summary>The player has opened it.</summary>
+    /// <summary>Whether the player has opened the event.</summary>
     public bool started;
     public bool claimed;
 
@@ -38,7 +38,7 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
         return now <= visibleUntil ? LiveEventState.Grace : LiveEventState.Inactive;
     }
 
-    // No time is ever negative, and without the bound it is zero.
+    // These times are never negative, and 0 for an event without such a limit.
 
     public TimeSpan GetTimeLeft(ITimeSource timeSource) => Between(timeSource.GetServerTimeUtcAsDateTime(), activeTimeSlot.end);
     public TimeSpan GetVisibleTimeLeft(ITimeSource timeSource) => Between(timeSource.GetServerTimeUtcAsDateTime(), visibleUntil);
@@ -46,7 +46,7 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
     public TimeSpan GetTimePassed(ITimeSource timeSource) => Between(activeTimeSlot.start, timeSource.GetServerTimeUtcAsDateTime());
     public TimeSpan GetTotalTime(ITimeSource timeSource) => HasEndTime() ? Between(activeTimeSlot.start, activeTimeSlot.end) : GetTimePassed(timeSource);
 
-    /// <summary>Which week or day it is, and how many whole ones there are. In a shorter last one the first number is higher, and pages show neither.</summary>
+    /// <summary>The present week or day, and the number of whole ones. In a shorter last one the first number exceeds the second, and pages then show neither.</summary>
     public (int Current, int Total) GetPeriod(ITimeSource timeSource, int days) =>
         ((int)(GetTimePassed(timeSource).TotalDays / days) + 1, (int)(GetTotalTime(timeSource).TotalDays / days));
 
@@ -55,7 +55,7 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
     public DateTime? GetEndTime() => activeTimeSlot.end;
     public bool HasActiveTimeLeft(ITimeSource timeSource) => GetTimeLeft(timeSource) > TimeSpan.Zero;
 
-    /// <summary>The event's own leaderboard has its id.</summary>
+    /// <summary>The id of the event's ranking, which is the event's own id.</summary>
     public string? GetLeaderboardId() => liveEventId.GetStringValue();
 
     public override string ToString() => $"LiveEventProgressionData({liveEventId} {liveEventConfigId})";

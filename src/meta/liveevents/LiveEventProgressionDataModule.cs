@@ -3,11 +3,11 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A part of a live event of the player. Features find theirs by its class.</summary>
+/// <summary>A part of a live event. Each feature finds its own by the class.</summary>
 [JsonConverter(typeof(LiveEventProgressionDataComponentJsonConverter))]
 public abstract class LiveEventProgressionDataModule
 {
-    /// <summary>How the event is shown.</summary>
+    /// <summary>The configuration of the event's look.</summary>
     public class Config
     {
         public string? VisualId;
@@ -24,7 +24,7 @@ public abstract class LiveEventProgressionDataModule
     public Config? config;
     public LiveEventConfigId? liveEventConfigId;
 
-    /// <summary>Called once, after the module came from the server.</summary>
+    /// <summary>Called once, after the module has come from the server.</summary>
     public virtual void Init(LiveEventId liveEventId, Contract contract) { }
 }
 

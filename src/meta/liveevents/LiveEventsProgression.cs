@@ -37,21 +37,21 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
 
     public IReadOnlyList<LiveEventProgressionData> EndedWhileAway { get; }
 
-    /// <summary>Nothing here depends on the guild so far.</summary>
+    /// <summary>The guild is not needed here so far.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "Whoever puts the features together introduces both to each other.")]
     public void Init(IGuildProgression guildProgression) { }
 
-    /// <summary>To be called once these exist, before any event is opened.</summary>
+    /// <summary>Sets the parts of the player's state that are made later. Called before any event is opened.</summary>
     public void Init(IResourceProgression resourceProgression, IQuestProgression questProgression) =>
         (_resourceProgression, _questProgression) = (resourceProgression, questProgression);
 
-    /// <summary>Listeners are told in the order in which they came.</summary>
+    /// <summary>Adds a listener; they are called in the order in which they were added.</summary>
     public void SubscribeToLiveEventChanges(ILiveEventChangeListener listener)
     {
         if (!_liveEventChangeListeners.Contains(listener)) _liveEventChangeListeners.Add(listener);
     }
 
-    /// <summary>Also removes events that are over.</summary>
+    /// <summary>Takes over the configuration and removes events that are over.</summary>
     public void UpdateConfig(LiveEventConfigDto? config)
     {
         _liveEventConfigs.Clear();
@@ -156,7 +156,7 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
     {
         if (error != null) return;
         _liveEventsProgressionData.SyncFromGetLiveEvents(answer?.liveEvents);
-        // Some leave the game open for weeks. Who still looks at one that has just ended may do so.
+        // Some players leave the game open for weeks, so old events are removed here too. Events of the last day stay, because somebody may be looking at them.
         RemoveThoseBefore(Now.AddDays(-1));
         Save();
     });
@@ -164,7 +164,7 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
     public void Cheat_RemoveAllNonActiveLiveEvents()
     {
         DateTime now = Now;
-        // What is over may still have rewards.
+        // Events that are over stay, because they may still have rewards.
         if (_liveEventsProgressionData.ForgetLiveEvents(liveEvent => liveEvent.activeTimeSlot.start > now)) Save();
     }
 
@@ -178,7 +178,7 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
     private List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
     private DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
 
-    /// <summary>Events are announced before they start. One that is still far away came by a clock that was ahead: what was earned there waits for its time.</summary>
+    /// <summary>Whether an event can be seen. Events are announced some days ahead; one that is still far away was fetched while the clock was ahead, and waits for its time.</summary>
     private static bool IsVisible(LiveEventProgressionData liveEvent, DateTime now) =>
         liveEvent.activeTimeSlot.start is { } start && (start - now).TotalDays < MostDaysAnnounced && liveEvent.visibleUntil >= now;
 

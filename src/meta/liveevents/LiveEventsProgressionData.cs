@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The live events of the player, as the server ordered them.</summary>
+/// <summary>The player's live events, in the server's order.</summary>
 public class LiveEventsProgressionData : ISavedRecord
 {
     private static readonly Contract _contract = new("CreateLiveEventComponent", LogTopic.LiveEvent, null);
@@ -10,12 +10,12 @@ public class LiveEventsProgressionData : ISavedRecord
     private List<LiveEventProgressionData> _earlierLiveEvents = [];
 
     public List<LiveEventProgressionData> liveEvents = [];
-    /// <summary>Offers that are over for the player.</summary>
+    /// <summary>Events whose offer the player has used up.</summary>
     public List<LiveEventId> _completedOffers = [];
 
     public event Action<QuestId>? OnLiveEventQuestAdded;
 
-    /// <summary>Raised with the events that are new or have a new offer.</summary>
+    /// <summary>Raised with the events that are new or have got a new offer.</summary>
     public event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferComponentAdded;
     public event Action? OnLiveEventRemoved;
 
@@ -29,8 +29,8 @@ public class LiveEventsProgressionData : ISavedRecord
         if (liveEvents.RemoveAll(other => other.liveEventId == liveEvent.liveEventId) > 0) OnLiveEventRemoved?.Invoke();
     }
 
-    /// <summary>As if they had never been there: they may come again.</summary>
-    /// <returns>Whether there were any.</returns>
+    /// <summary>Removes events without a trace, so that they can come again.</summary>
+    /// <returns>Whether any event was removed.</returns>
     public bool ForgetLiveEvents(Predicate<LiveEventProgressionData> isForgotten)
     {
         if (liveEvents.RemoveAll(isForgotten) == 0) return false;
@@ -41,10 +41,10 @@ public class LiveEventsProgressionData : ISavedRecord
     public void AddModuleToEvent(LiveEventProgressionData liveEvent, LiveEventModuleDto moduleDto) =>
         liveEvent.AddComponent(CreateLiveEventComponent(moduleDto, liveEvent.liveEventId, liveEvent.activeTimeSlot));
 
-    /// <summary>Takes the server's events instead of those here.</summary>
+    /// <summary>Replaces all events by those of the server.</summary>
     public void SyncFromPlayerState(LiveEventsPlayerStateDto dto)
     {
-        // All are read before any is replaced, so that one that cannot be read loses nothing.
+        // All events are read before any is replaced, so that an error loses nothing.
         List<LiveEventProgressionData> read = dto.liveEvents?.ConvertAll(CreateLiveEvent) ?? [];
         foreach (LiveEventProgressionData liveEvent in read)
         {
@@ -60,7 +60,7 @@ public class LiveEventsProgressionData : ISavedRecord
         foreach (LiveEventId id in dto.completedOffers ?? []) AddCompletedOffer(id);
     }
 
-    /// <summary>Adds what is new; events that are here keep what they have.</summary>
+    /// <summary>Adds new events and modules; present ones keep their state.</summary>
     public void SyncFromGetLiveEvents(LiveEventsPlayerStateDto? dto)
     {
         List<LiveEventProgressionData> addedOrUpdated = [];
@@ -79,20 +79,20 @@ public class LiveEventsProgressionData : ISavedRecord
 
     void ISavedRecord.Reset() => Reset(resetUnsyncedValues: true);
 
-    /// <param name="resetUnsyncedValues">Otherwise the server's next state still takes over what it was not told.</param>
+    /// <param name="resetUnsyncedValues">Whether to forget also what the server has not been told. Otherwise it is added to the server's next state.</param>
     public void Reset(bool resetUnsyncedValues)
     {
         _earlierLiveEvents = resetUnsyncedValues ? [] : [.. liveEvents, .. _earlierLiveEvents];
         _completedOffers.Clear();
         if (liveEvents.Count == 0) return;
         liveEvents.Clear();
-        // Features keep their events until they hear of it.
+        // Features keep their events until they are told of a change.
         OnLiveEventRemoved?.Invoke();
     }
 
     private LiveEventProgressionData? FindEarlier(LiveEventId id) => GetLiveEvent(id) ?? _earlierLiveEvents.Find(liveEvent => liveEvent.liveEventId == id);
 
-    /// <returns>Whether there is a new offer.</returns>
+    /// <returns>Whether the event has got a new offer.</returns>
     private bool AddNewComponentsForExistingLiveEvent(LiveEventProgressionData liveEvent, LiveEventPlayerStateDto server)
     {
         bool hasNewOffer = false;
@@ -156,7 +156,7 @@ public class LiveEventsProgressionData : ISavedRecord
         };
     }
 
-    /// <returns>None for a kind that this version does not know.</returns>
+    /// <returns>Null for a kind of module that this version does not know.</returns>
     private static LiveEventProgressionDataModule? CreateLiveEventComponent(LiveEventModuleDto moduleDto, LiveEventId liveEventId, TimeSlot timeSlot)
     {
         if (ParseType(moduleDto) is not { } type) return null;

@@ -10,7 +10,7 @@ public sealed class LiveEventStaminaProgressionData : AbstractStaminaProgression
 
     public LiveEventStaminaProgressionData(StaminaEventModuleData staminaComponent) => UpdateLiveEvent(staminaComponent);
 
-    /// <summary>Full for a module without a readable state.</summary>
+    /// <summary>Without a readable state the tokens begin at the maximum.</summary>
     public void UpdateLiveEvent(StaminaEventModuleData staminaComponent)
     {
         Reset(staminaComponent.staminaConfig.maxStamina);
@@ -27,7 +27,7 @@ public sealed class LiveEventStaminaProgression(StaminaEventModuleData staminaCo
 {
     private StaminaEventModuleData _staminaComponent = staminaComponent;
 
-    /// <param name="staminaComponent">The same module, perhaps anew from the server.</param>
+    /// <param name="staminaComponent">The module, which the server may have sent again.</param>
     public void UpdateLiveEvent(StaminaEventModuleData staminaComponent)
     {
         _staminaComponent = staminaComponent;
@@ -48,7 +48,7 @@ public sealed class LiveEventsStaminaProgression(
     private static readonly NullLogger _silence = new();
     private readonly Dictionary<LiveEventComponentUuid, LiveEventStaminaProgression> _staminaProgressions = [];
 
-    // Whoever holds tokens shall see what the server says.
+    // Updates the existing objects, because screens hold on to them.
     public void PostUpdateConfig() => UpdateStaminaProgressions();
     public void PostSyncFromPlayerState() => UpdateStaminaProgressions();
 
@@ -63,7 +63,7 @@ public sealed class LiveEventsStaminaProgression(
         return progression;
     }
 
-    /// <summary>Tokens grow from the start of the event on, and who comes late gets more for each step that he missed.</summary>
+    /// <summary>Tokens grow from the beginning of the event on, so a player who joins late gets those that he has missed.</summary>
     public void HandleLiveEventStarted(LiveEventProgressionData liveEvent)
     {
         if (!liveEvent.TryGetComponent<StaminaEventModuleData>(out var module)) return;
@@ -86,7 +86,7 @@ public sealed class LiveEventsStaminaProgression(
 
     private static bool HasTokensFromServer(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<MachinesOfWarEventModuleData>();
 
-    /// <returns>What was given for being late; none where nothing is.</returns>
+    /// <returns>The number of tokens for joining late; null when there are none.</returns>
     private int? Begin(IAbstractStaminaProgression tokens, LiveEventProgressionData liveEvent, StaminaEventModuleData module)
     {
         tokens.SetEnergy(liveEvent.activeTimeSlot.start ?? DateTime.MinValue, module.staminaConfig.startStamina);
@@ -143,7 +143,7 @@ public sealed class LiveEventsStaminaProgression(
 
 internal static class EventTimeExtensions
 {
-    /// <summary>One text that is no time must not cost the player the event.</summary>
+    /// <summary>Reads a time; null for a text that is none, so that one bad value does not cost the player the event.</summary>
     public static DateTime? ToTimeOrNull(this string? milliseconds)
     {
         try

@@ -16,7 +16,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
 
     public event Action<LiveEventId, int>? OnCompleteBattle;
 
-    /// <summary>To be called once the units exist.</summary>
+    /// <summary>Sets the units, which are made later.</summary>
     public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;
     public void UpdateConfig(BattleSetsConfigDto? battleSetsConfig) => _battleSetsConfig = battleSetsConfig;
 
@@ -65,7 +65,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
         if (!end.Battle.End()) return LootResult.Empty();
         services.Quests.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         LootResult result = LootResult.Empty();
-        // Of such a battle there is no report, and what quests wait to send goes with the next one.
+        // Such a battle is not reported. Progress of quests that waits to be sent goes with the next one.
         if (hasSurrenderedBeforeDeployment) battleReconciliationProgression.AbortCurrentBattle();
         else
         {
@@ -86,7 +86,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
         {
             if (_unitProgression.HasUnitUnlocked(unitId)) _unitProgression.GrantXpLocally(unitId, xp);
         }
-        // Every battle counts, as none can be won for good.
+        // Each battle counts as a victory for the battle pass, because none of them can be won for good.
         battlePassProgression.AddScorePointsForVictory(GameMode.Survival);
         int score = end.Statistics.GetHumanPlayerScore();
         if (GetModule(liveEventId) is { } module)
@@ -99,7 +99,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
         return result;
     }
 
-    /// <summary>Each medal that was reached pays, not only the best.</summary>
+    /// <summary>Adds the rewards for all medals that were reached, not only for the best.</summary>
     private static List<Loot> GetMilestoneLoot(SurvivalEventModuleData.SurvivalConfigDto? config, BattleSetConfigDto? battleSet, List<int> completedWaves)
     {
         List<Loot> loots = [];
@@ -165,7 +165,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
 
     // Boosts
 
-    /// <summary>One, whatever the amount.</summary>
+    /// <summary>Adds one boost, whatever the reward's amount.</summary>
     public void ApplyBoost(Reward reward)
     {
         if (reward.LiveEventId is not { } liveEventId)

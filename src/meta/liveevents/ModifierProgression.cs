@@ -2,14 +2,14 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Where modifiers come from.</summary>
+/// <summary>A source of modifiers, such as live events.</summary>
 public interface IModifierSource
 {
     Dictionary<string, List<AModifierConfig>> GetConfigs();
     bool IsActive(string sourceId);
 }
 
-/// <summary>Makes the modifiers anew whenever events change; which of them count is asked each time.</summary>
+/// <summary>Makes the modifiers again whenever events change. Which of them are active is asked each time.</summary>
 public class ModifierProgression : IModifierProgression
 {
     private readonly List<IModifierSource> _sources;
@@ -28,7 +28,7 @@ public class ModifierProgression : IModifierProgression
         gameConfigUpdatedEvents.OnPostGameConfigUpdate += CreateModifiers;
     }
 
-    /// <summary>To be called once the units exist.</summary>
+    /// <summary>Sets the units, which are made later.</summary>
     public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;
     public void OnModifiersChanged() => CreateModifiers();
     public List<AModifier>? GetActiveModifiers(params List<IFilter> filters) => GetActiveModifiers<AModifier>(filters);
@@ -63,7 +63,7 @@ public class ModifierProgression : IModifierProgression
     }
 }
 
-/// <summary>The modifiers of live events, and more experience as one of them.</summary>
+/// <summary>Finds the modifiers of live events. A bonus on experience becomes a modifier too.</summary>
 public class LiveEventModifierSource(ILiveEventsProgression liveEventsProgression, IFeatureUnlocker featureUnlocker) : IModifierSource
 {
     public Dictionary<string, List<AModifierConfig>> GetConfigs()
@@ -87,7 +87,7 @@ public class LiveEventModifierSource(ILiveEventsProgression liveEventsProgressio
         }
         return configs;
 
-        // An event may have both.
+        // An event may have modifiers and a bonus on experience.
         void Add(LiveEventProgressionData liveEvent, List<AModifierConfig>? more)
         {
             string id = liveEvent.liveEventId.GetStringValue() ?? "";

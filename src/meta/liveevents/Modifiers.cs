@@ -6,7 +6,7 @@ namespace KalnMeta;
 
 public enum ModificationOperator { multiply = 0 }
 
-/// <summary>What a live event changes while it runs.</summary>
+/// <summary>The configuration of something that a live event changes while it runs.</summary>
 [JsonConverter(typeof(ModifierConfigJsonConverter))]
 public abstract class AModifierConfig
 {
@@ -19,12 +19,12 @@ public abstract class AModifierConfig
 
 public class ModifierConfig_Unknown : AModifierConfig;
 
-/// <summary>Changes a number.</summary>
+/// <summary>A change of a number.</summary>
 public abstract class AModifierConfigOperation : AModifierConfig
 {
     public ModificationOperator modificationOperator;
     public int modifier;
-    /// <summary>The modifier is in percent.</summary>
+    /// <summary>Whether the number is in percent.</summary>
     public bool percentageModifier;
 }
 
@@ -38,7 +38,7 @@ public class ModifierConfig_UnitXp : AModifierConfigOperation, IGameModeRestrict
 
 public class ModifierConfig_BattleEnvironmentAbility : AModifierConfig, IGameModeRestrictions
 {
-    /// <summary>With ":" and a variant, if there are several.</summary>
+    /// <summary>The ability's id, with ":" and a variant if there are several.</summary>
     public string? abilityId;
     public int? stack;
     public string? target;
@@ -61,7 +61,7 @@ public sealed class ModifierConfigJsonConverter : AEnumTypeToClassJsonConverter<
     protected override AModifierConfig CreateDefault() => new ModifierConfig_Unknown();
 }
 
-/// <param name="isActive">Asked with the source.</param>
+/// <param name="isActive">Tells whether the modifier's source is active.</param>
 public abstract class AModifier(ModifierType type, string sourceId, Func<string, bool> isActive)
 {
     public ModifierType Type { get; } = type;
@@ -75,7 +75,7 @@ public class Modifier_UnitXp(ModifierConfig_UnitXp config, string sourceId, Func
     public GameModeRestrictions? GameModeRestrictions => config.gameModeRestrictions;
     public TraitRestrictions? TraitRestrictions => config.traitRestrictions;
 
-    /// <returns>What comes to the experience.</returns>
+    /// <returns>The amount that is added to the experience.</returns>
     public Fix64 Calculate(Fix64 unitXp) => ModifierCalculator.CalculateOperation(config, unitXp);
 }
 
@@ -89,7 +89,7 @@ public class Modifier_BattleEnvironmentAbility(
     public GameModeRestrictions? GameModeRestrictions => config.gameModeRestrictions;
     public bool IsEnhancementAbility() => config.IsEnhancementAbility();
 
-    /// <returns>Nothing for an ability that is not known.</returns>
+    /// <returns>Empty for an unknown ability.</returns>
     public (EnvironmentAbilityConfiguration? Ability, AbilityConfiguration? Configuration) GetEnvironmentAbility()
     {
         if (_configId.AbilityType == TriggeredAbilityType.None) return default;
@@ -104,7 +104,7 @@ public class Modifier_BattleEnvironmentAbility(
     }
 }
 
-/// <summary>Marks a unit that was lent for a battle.</summary>
+/// <summary>Marks a unit that is lent to the player for a battle.</summary>
 public class Modifier_BorrowedUnit(string unitId) : AModifier(ModifierType.borrowedUnit, unitId, _ => true);
 
 public static class ModifierCalculator
@@ -122,7 +122,7 @@ public static class ModifierCalculator
 
 public static class AModifierExtensions
 {
-    /// <returns>None when there are none.</returns>
+    /// <returns>Null when there are none.</returns>
     public static List<T>? Filter<T>(this List<AModifier>? modifiers) where T : AModifier => modifiers?.OfType<T>().ToList() is { Count: > 0 } found ? found : null;
 
     public static bool Has(this List<AModifier>? modifiers, ModifierType type) => modifiers?.Exists(modifier => modifier.Type == type) == true;
@@ -130,7 +130,7 @@ public static class AModifierExtensions
 
 public static class Modifier_UnitXpExtensions
 {
-    /// <summary>Each counts on the plain experience.</summary>
+    /// <summary>Adds all modifiers. Each is computed from the original experience.</summary>
     public static Fix64 Apply(this List<Modifier_UnitXp>? modifiers, Fix64 unitXp, UnitProperties unitProperties)
     {
         Fix64 change = 0;
@@ -150,7 +150,7 @@ public static class Modifier_UnitXpExtensions
 
 public static class Modifier_BattleEnvironmentAbilityExtensions
 {
-    /// <summary>An ability that two events bring counts once; enhancements of one kind become one, with the targets of all.</summary>
+    /// <summary>Adds abilities to a battle. One that two events bring is added once, and enhancements of the same kind are joined with the targets of all.</summary>
     public static void Apply(this List<Modifier_BattleEnvironmentAbility>? modifiers, EnvironmentAbilities environmentAbilities)
     {
         OrderedDictionary<TriggeredAbilityType, EnhancementsEnvironmentAbilityConfiguration> enhancements = [];

@@ -21,7 +21,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     private readonly ILootProgression _lootProgression;
     private IUnitProgression _unitProgression = null!;
     private LiveEventProgressionData? _liveEvent;
-    /// <summary>Stays when the event goes, so that screens that are still open keep their texts.</summary>
+    /// <summary>Kept when the event disappears, so that open screens keep their texts.</summary>
     private SeasonalEventModuleData? _liveEventState;
 
     public event Action? OnEventCurrencyBonusChanged;
@@ -41,7 +41,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
         survivalModuleProgression.OnCompleteBattle += OnCompleteSurvivalBattle;
     }
 
-    /// <summary>To be called once the units exist.</summary>
+    /// <summary>Sets the units, which are made later.</summary>
     public void Init(IUnitProgression unitProgression)
     {
         _unitProgression = unitProgression;
@@ -53,7 +53,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
 
     // The event
 
-    /// <param name="force">The same event may have come anew from the server.</param>
+    /// <param name="force">Whether to refresh even if the event is the same, because the server may have sent it again.</param>
     private void UpdateCache(bool force)
     {
         if (force) _liveEvent = null;
@@ -132,7 +132,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
         OnEventCurrencyBonusChanged?.Invoke();
     }
 
-    /// <summary>A bonus that is bought later pays for what came before.</summary>
+    /// <summary>Counts payouts without a bonus: a bonus that the player buys later is paid for these as well.</summary>
     public void OnPreResourceApplied(ResourceType resourceType)
     {
         if (VisibleModule is not { } module || module.resourceId != resourceType || module.ecBonus?.IsActive(_timeSource) == true) return;
@@ -215,7 +215,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
 
     // The leaderboard
 
-    /// <summary>Only survival battles have one.</summary>
+    /// <summary>The id of the event's ranking, which only exists with survival battles.</summary>
     private string? LeaderboardId => HasSurvivalModule() && GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.GetLeaderboardId() : null;
 
     public bool HasLeaderboard() => LeaderboardId is { } leaderboardId && _leaderboardProgression.HasLeaderboard(leaderboardId);

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>An event in which heroes hold out against waves.</summary>
+/// <summary>The data of an event with survival battles, in which heroes hold out against waves.</summary>
 public class SurvivalEventModuleData : LiveEventProgressionDataModule
 {
     public class SurvivalConfigDto
@@ -17,7 +17,7 @@ public class SurvivalEventModuleData : LiveEventProgressionDataModule
         public Rarity startRarity;
         public int pctOfMaxScoreToShowIfNoHighScore;
         public int scorePerTurnSkipped;
-        /// <summary>By enemy.</summary>
+        /// <summary>The points for each kind of enemy.</summary>
         public Dictionary<string, int>? scorePerKill;
         public Dictionary<Rarity, string>? rarityCapMilestones;
         public string? bronzeMedalReward;
@@ -28,14 +28,14 @@ public class SurvivalEventModuleData : LiveEventProgressionDataModule
         public int silverMedalWave;
         public int goldMedalWave;
         public int platinumMedalWave;
-        /// <summary>Of each stack.</summary>
+        /// <summary>The increase for each owned boost, in percent.</summary>
         public int statBoostPct;
         public List<ItemStat>? statBoostAffectedStats;
     }
 
-    /// <summary>None before the first battle.</summary>
+    /// <summary>The best score; null before the first battle.</summary>
     public int? highScore;
-    /// <summary>Owned stacks by name.</summary>
+    /// <summary>The number of owned boosts, by name.</summary>
     public Dictionary<string, int>? boosts;
     public int reinforcementShield;
     public SurvivalConfigDto? survivalConfig;

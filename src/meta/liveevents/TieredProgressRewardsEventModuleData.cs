@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Where rewards by progress take their points from. One source may answer each of its tracks differently.</summary>
+/// <summary>Tells the points for tracks of rewards. A source can give each of its tracks other points.</summary>
 public interface ITieredProgressRewardsEventProgress
 {
     int GetCurrentProgress(LiveEventComponentUuid? uuid);

@@ -27,7 +27,7 @@ public sealed partial class TieredProgressRewardsProgression
                 DelayedRewardsInboxItem? item = _inboxProgression.Receive(
                     _services, LogTopic.Loot, "TieredProgressRewardsProgression.Claim", answer, answer?.inboxItem as DelayedRewardsInboxItem, error, () =>
                     {
-                        // Otherwise the server's state has come meanwhile, which knows better.
+                        // If the module was replaced, the server's newer state already tells whether the tier is claimed.
                         if (FindModule(uuid) != track.Module) return;
                         track.Module.SetTierIndexUnclaimed(index);
                         if (cost != 0) track.Source!.AddCurrentProgress(cost, uuid);
@@ -44,7 +44,7 @@ public sealed partial class TieredProgressRewardsProgression
                 : reward.TryGetChestId(_lootConfig, out ChestId chestId) ? _productProgression.GetChestLootResult(random, chestId, LootSource.Chest)
                 : _lootProgression.ProcessRewardsLocally(random, new PossibleRewardString(reward.GetStringValue()), null, null),
             (_, seed) => _gameEventService.ClaimTieredProgressRewards(uuid, index, seed, isCheat: false, null, _questEvents.ClaimQuestChanges()));
-        // They were granted with the running bonus.
+        // The rewards were given with the running bonus, so the shown amounts need it too.
         onFinish?.Invoke(new OfflineTieredProgressRewardResult(_lootProgression.AddResourceBonusAmount(loot, LootSource.Chest).Rewards));
     }
 
@@ -69,7 +69,7 @@ public sealed partial class TieredProgressRewardsProgression
         ChestTiers tiers = new() { TierIndex = models.Count(model => model?.IsClaimed() == true) };
         foreach (ITieredProgressRewardModel? model in models)
         {
-            // They cost points.
+            // Chests on tracks cost points, not a currency of the shop, so they have no price data.
             if (model?.GetPossibleRewardStringOrChestId()?.TryGetChestId(_lootConfig, out ChestId chestId) == true) tiers.AddChestTierData(chestId, new());
         }
         return tiers;
@@ -96,14 +96,14 @@ public sealed partial class TieredProgressRewardsProgression
         CurrentProgression capped =
             stop < 0 ? At(level, deltas[last])
             : canClaim ? stop == last ? At(level, deltas[stop]) : At(level + 1, 0)
-            // Rounds that are claimed fill the next one no more.
+            // On an endless tier, points of rounds that were claimed do not count for the next round.
             : At(level, track.Tiers[stop].endless ? points + deltas[stop] - needed[stop] : points - Before(stop));
 
         return new()
         {
             HasClaimableReward = canClaim, FinalReward = finalReward, RatingDeltas = deltas, CurrentProgression = capped, UncappedProgression = uncapped,
             UncappedProgressionIsEndless = track.Tiers[next < 0 ? last : next].endless,
-            // A tier may give nothing.
+            // Tiers without a reward are skipped.
             NextRewardToClaim = stop < 0 ? finalReward : track.Tiers.Skip(stop).FirstOrDefault(config => config.HasReward())?.rewardStringOrChestId ?? finalReward,
         };
 
@@ -120,7 +120,7 @@ public sealed partial class TieredProgressRewardsProgression
         }
     }
 
-    /// <summary>Whoever holds the track's list sees the new ones.</summary>
+    /// <summary>The list itself is kept, because screens refer to it.</summary>
     private void CreateModels(LiveEventComponentUuid uuid)
     {
         if (!_models.TryGetValue(uuid, out List<TieredProgressRewardModel?>? models)) _models[uuid] = models = [];
@@ -144,7 +144,7 @@ public sealed partial class TieredProgressRewardsProgression
 
         public void Claim(Action<ITieredProgressRewardResult>? onFinish) => progression.Claim(uuid, index, result =>
         {
-            // On to the next round.
+            // After a claim this model stands for the next round.
             if (result is not ErrorTieredProgressRewardResult && progression.Find(uuid) is { DeductsPoints: false } && IsEndless()) index++;
             onFinish?.Invoke(result);
         });

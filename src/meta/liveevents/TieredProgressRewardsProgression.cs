@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Tracks that belong to no live event.</summary>
+/// <summary>Names tracks of rewards that belong to no live event.</summary>
 public static class TieredProgressRewardInstances
 {
     public static readonly LiveEventComponentUuid SummoningProgressComponentUuid = new("summoningProgress");
@@ -10,7 +10,7 @@ public static class TieredProgressRewardInstances
 
 public static class TieredProgressExtensions
 {
-    /// <summary>The points of one tier alone.</summary>
+    /// <summary>The points that one tier needs after the one before it.</summary>
     public static int GetDeltaRequiredToTierAfter(this List<TieredProgressRewardDto>? tierConfigs, int tierIndex) =>
         tierConfigs?.ElementAtOrDefault(tierIndex) is not { } tier ? 0
         : tierIndex == 0 || tier.endless ? tier.requiredProgress
@@ -18,8 +18,7 @@ public static class TieredProgressExtensions
 }
 
 /// <summary>
-/// Claims are kept in the track's module, points in its source. A track that deducts points holds only those not spent yet; claims of its endless
-/// tier are not noted, so each round has to be earned again. Otherwise each round is claimed under a number of its own.
+/// The player's tracks of rewards. Claims are saved in the track's module, points in its source. Where claims cost points, the source holds only unspent ones, and rounds of an endless tier are not noted, so that each has to be earned again. Otherwise each round is claimed under its own number.
 /// </summary>
 public sealed partial class TieredProgressRewardsProgression : ITieredProgressRewardsProgression
 {
@@ -145,7 +144,7 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         return chests;
     }
 
-    /// <summary>What the player has reached in a track of an event and never taken, also when the event is over.</summary>
+    /// <summary>The rewards that the player has reached and not claimed, also for an event that is over.</summary>
     public static List<PossibleRewardStringOrChestId> GetUnclaimedRewards(LiveEventProgressionData liveEvent, TieredProgressRewardsEventModuleData module, LootConfigDto lootConfig, int morePoints = 0)
     {
         if (lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is not { Count: > 0 } tiers) return [];
@@ -154,7 +153,7 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         return [.. missed.Where(tier => tier.HasReward()).Select(tier => tier.rewardStringOrChestId)];
     }
 
-    /// <returns>Points on the way to a reward that was not reached.</returns>
+    /// <returns>The points beyond the last reward that was reached.</returns>
     public static int GetLeftOverPoints(LiveEventProgressionData liveEvent, TieredProgressRewardsEventModuleData module, LootConfigDto lootConfig)
     {
         if (lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is not { Count: > 0 } tiers) return 0;
@@ -182,13 +181,13 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         return _liveEventsProgression.TryGetLiveEventOfModule(uuid, out LiveEventProgressionData? liveEvent) ? liveEvent.GetComponent<ITieredProgressRewardsEventProgress>() : null;
     }
 
-    /// <returns>None unless there are a module and at least one tier.</returns>
+    /// <returns>Null without a module or without tiers.</returns>
     private Track? Find(LiveEventComponentUuid uuid) =>
         FindModule(uuid) is { } module && _lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is { Count: > 0 } tiers
             ? new(uuid, module, FindSource(uuid), tiers, IsSummoning(uuid) || module.deductPointsOnClaim)
             : null;
 
-    /// <summary>A track as it stands now.</summary>
+    /// <summary>A track with its present state.</summary>
     private sealed class Track
     {
         public readonly TieredProgressRewardsEventModuleData Module;
@@ -196,7 +195,7 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
         public readonly List<TieredProgressRewardDto> Tiers;
         public readonly bool DeductsPoints;
 
-        /// <summary>All ever gained.</summary>
+        /// <summary>All points that were ever gained.</summary>
         public readonly int Points;
 
         public Track(
@@ -223,11 +222,11 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
 
         public TieredProgressRewardDto? GetTier(int index) => index > Last && IsEndless ? Tiers[Last] : Tiers.ElementAtOrDefault(index);
 
-        /// <summary>Where points are spent, each round is the first one again.</summary>
+        /// <summary>The points that a tier needs. Where claims cost points, each round of an endless tier counts as the first.</summary>
         public int GetRequiredPoints(int index) =>
             IsEndless && index >= Last ? GetRequiredPointsOfRound(DeductsPoints ? 0 : index - Last) : Tiers.ElementAtOrDefault(index)?.requiredProgress ?? 0;
 
-        /// <summary>A tier that gives nothing holds nobody up.</summary>
+        /// <summary>Whether an earlier tier has to be claimed first. Tiers without a reward do not count.</summary>
         public bool IsPreviousMissing(int index)
         {
             if (!Module.mustClaimInOrder) return false;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The points of one live event lead to rewards.</summary>
+/// <summary>A feature with one live event whose points lead to rewards.</summary>
 public interface ITieredRewardsSingleLiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     List<PossibleReward> GetMilestoneRewards();
@@ -10,10 +10,10 @@ public interface ITieredRewardsSingleLiveEventBasedProgression<T> where T : Live
     TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleDataComponent();
     IPossibleChestOrDroptableReward? GetNextPossibleChestOrDroptableReward();
 
-    /// <summary>All points up to the end of the tier that comes next, or that can be claimed.</summary>
+    /// <summary>The points at the end of the next tier, or of the one that can be claimed.</summary>
     int GetCurrentTierMaxEventPoints();
 
-    /// <summary>All points up to its beginning.</summary>
+    /// <summary>The points at the beginning of that tier.</summary>
     int GetPreviousTierMaxEventPoints();
     void AddEventPoints(int points);
     bool CanClaimEventPointReward();
@@ -29,7 +29,7 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
 {
     protected readonly ITieredProgressRewardsProgression _tieredProgressRewardsProgression = tieredProgressRewardsProgression;
 
-    /// <summary>The event whose rewards these are.</summary>
+    /// <summary>The event to which the rewards belong.</summary>
     protected abstract LiveEventProgressionData? GetLiveEvent();
 
     public virtual List<ChestId> GetMilestoneChestRewards() => Uuid is { } uuid ? _tieredProgressRewardsProgression.GetChestRewards(uuid, claimable: false) : [];
@@ -51,13 +51,13 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
 
     private LiveEventComponentUuid? Uuid => GetTieredRewardEventModuleDataComponent()?.uuid;
 
-    /// <summary>While a reward can be claimed the level is already the one after it.</summary>
+    /// <summary>Adds up tiers. While a reward can be claimed, the progress already shows the level after it.</summary>
     private int SumPoints(int further) => GetTieredRewardsProgress() is { } progress
         ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.IsBehindReward ? 1 : 0)).Sum()
         : 0;
 }
 
-/// <summary>The points of several live events lead to rewards.</summary>
+/// <summary>A feature with several live events whose points lead to rewards.</summary>
 public interface ITieredRewardsMultiLiveEventBasedProgression<T> where T : LiveEventProgressionDataModule
 {
     bool CanClaimEventPointReward(LiveEventId liveEventId);

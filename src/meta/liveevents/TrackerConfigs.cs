@@ -3,13 +3,13 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What gives points in a live event.</summary>
+/// <summary>The configuration of something that gives points in a live event.</summary>
 [JsonConverter(typeof(TrackerConfigJsonConverter))]
 public abstract class ATrackerConfig
 {
     public TrackerType type;
     public TrackerScope scope;
-    /// <summary>For each.</summary>
+    /// <summary>The points for each time.</summary>
     public int points;
     public string? locaKey;
 
@@ -22,7 +22,7 @@ public class TrackerConfig_KillUnits : ATrackerConfig, IGameModeRestrictions
 {
     public GameModeRestrictions? gameModeRestrictions;
     public TraitRestrictions? traitRestrictions;
-    /// <summary>Only this unit counts.</summary>
+    /// <summary>The id of the only unit that counts; null for all.</summary>
     public string? unitId;
 
     [JsonIgnore] public GameModeRestrictions? GameModeRestrictions => gameModeRestrictions;
@@ -32,7 +32,7 @@ public class TrackerConfig_RaidBattles : ATrackerConfig, IGameModeRestrictions
 {
     public GameModeRestrictions? gameModeRestrictions;
     public TraitRestrictions? traitRestrictions;
-    /// <summary>Each enemy counts instead of the raid.</summary>
+    /// <summary>Whether each enemy in the raided battle gives the points, and not the raid as a whole.</summary>
     public bool pointsBasedOnEnemiesInBattle;
 
     [JsonIgnore] public GameModeRestrictions? GameModeRestrictions => gameModeRestrictions;

@@ -2,18 +2,18 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Whose trackers count, and where their points are kept.</summary>
+/// <summary>A source of trackers, which also keeps their points.</summary>
 public interface ITrackerSource
 {
     TrackerSourceType SourceType { get; }
 
-    /// <returns>All its points, or none when it took nothing.</returns>
+    /// <returns>The source's total points; null when it did not take them.</returns>
     int? AddPoints(string sourceId, int amount);
     bool IsActive(string sourceId);
     Dictionary<string, List<ATrackerConfig>> GetConfigs();
 }
 
-/// <summary>Makes the trackers anew whenever events change; which of them count is asked each time something happens.</summary>
+/// <summary>Makes the trackers again whenever events change. Which of them are active is asked each time something happens.</summary>
 public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgression
 {
     public delegate int? AddPointsDelegate(string sourceId, int points);
@@ -104,7 +104,7 @@ public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgress
     private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Trackers, format, args);
 }
 
-/// <summary>The trackers of live events. Their points open the event's rewards.</summary>
+/// <summary>Finds the trackers of live events. Their points lead to the events' rewards.</summary>
 public sealed class LiveEventTrackerSource(ILiveEventsProgression liveEventsProgression, IFeatureUnlocker featureUnlocker, IKalnLogger logger) : ITrackerSource
 {
     public TrackerSourceType SourceType => TrackerSourceType.liveEvent;

@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Where the points of trackers go.</summary>
+/// <summary>Where trackers add their points.</summary>
 public enum TrackerSourceType { liveEvent = 0 }
 
-/// <summary>Gives points to its source for one kind of thing that the player does.</summary>
+/// <summary>Adds points for one kind of deed of the player.</summary>
 public abstract class ATracker(
     TrackerSourceType sourceType, string sourceId, TrackerProgression.AddPointsDelegate addPoints, TrackerProgression.IsActiveDelegate isActive,
     TrackerProgression.RecordChangesDelegate recordChanges, IKalnLogger logger, ATrackerConfig config) : AQuestEventHandler
@@ -21,7 +21,7 @@ public abstract class ATracker(
 
     protected bool CountsIn(GameMode gameMode) => config is not IGameModeRestrictions restrictions || restrictions.IsGameModeAllowed(gameMode);
 
-    /// <param name="count">How often it happened.</param>
+    /// <param name="count">How many times it happened.</param>
     protected void AddPointsFor(int count)
     {
         int points = (int)Math.Min((long)count * config.points, int.MaxValue);
@@ -34,7 +34,7 @@ public sealed class Tracker_KillUnits(
     TrackerProgression.RecordChangesDelegate recordChanges, IKalnLogger logger, TrackerConfig_KillUnits config, IUnitPropertiesProvider unitPropertiesProvider)
     : ATracker(sourceType, sourceId, addPoints, isActive, recordChanges, logger, config)
 {
-    /// <summary>Kills count in lost battles, too.</summary>
+    /// <summary>Kills in lost battles count too.</summary>
     public override void BattleEnded(
         GameMode gameMode, BattleOutcome outcome, bool wasLightningVictory, IBattleStatisticQuery battleStatisticQuery, int? trackIndex = null,
         WavesBattleState? wavesBattleState = null)

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>How the score of a hero release event comes about.</summary>
+/// <summary>Explains how the score in the event of a new hero is made up.</summary>
 public class HeroReleaseEventAdditionalLootSourceData : IAdditionalLootSourceData
 {
     public HeroReleaseEventModuleData? DataComponent;
@@ -12,12 +12,12 @@ public class HeroReleaseEventAdditionalLootSourceData : IAdditionalLootSourceDat
     public int MinScorePoints;
     public int PowerScorePoints;
 
-    /// <summary>Common unless the points are for the guild boss.</summary>
+    /// <summary>The rarity of the guild boss's tier; common for points from elsewhere.</summary>
     public Rarity CurrentGuildBossTierRarity;
 }
 
-/// <summary>The guild that gets the reward, by its emblem.</summary>
+/// <summary>The emblem of the guild to which a reward belongs.</summary>
 public sealed record GuildAdditionalLootSourceData(string? EmblemId) : IAdditionalLootSourceData;
 
-/// <summary>The points of a campaign event's battle.</summary>
+/// <summary>How many points battles of a campaign event give.</summary>
 public sealed record CampaignEventAdditionalLootSourceData(CampaignEventsProgressPointsConfigEntryDto? PointsConfig) : IAdditionalLootSourceData;

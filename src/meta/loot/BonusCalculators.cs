@@ -1,9 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>Live events that give more of a resource or of experience.</summary>
+/// <summary>A live event that gives more of a resource or more experience.</summary>
 public interface IResourceBonusCalculator
 {
-    /// <returns>What comes on top.</returns>
+    /// <returns>The additional amount.</returns>
     int GetResourceBonusAmount(ResourceType? resourceType, string? resourceId, LootSource lootSource);
 
     /// <inheritdoc cref="GetResourceBonusAmount"/>
@@ -11,10 +11,10 @@ public interface IResourceBonusCalculator
     void OnPreResourceApplied(ResourceType resourceType);
 }
 
-/// <summary>Live events that give more of certain rewards.</summary>
+/// <summary>A live event that gives more of certain rewards.</summary>
 public interface IRewardBonusCalculator
 {
-    /// <returns>What comes on top.</returns>
+    /// <returns>The additional amount.</returns>
     int GetRewardBonusAmount(Reward reward);
     void OnPreRewardApplied(Reward reward);
 }

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>A chest that the server gave, with the seed that rolls it.</summary>
+/// <summary>A chest from the server, with the seed for drawing its content.</summary>
 public record ChestDetailsDto
 {
     public ChestId chestId;

@@ -2,20 +2,20 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The one way to whatever is rolled for the player: here, where the server repeats it, or by the server alone.</summary>
+/// <summary>Draws and claims rewards. All claims go through here: either the game draws and the server repeats it, or the server alone draws.</summary>
 public static class Claims
 {
-    /// <summary>What is rolled from now on can be repeated.</summary>
-    /// <returns>From this seed. It is read before anything else can roll.</returns>
+    /// <summary>Starts a new sequence of random numbers, so that the server can repeat the draws that follow.</summary>
+    /// <returns>The seed of the sequence. It is read at once, before another draw.</returns>
     public static int Renew(this IRandomGenerator random)
     {
         random.Initialize();
         return random.GetSeed();
     }
 
-    /// <summary>The player has the loot at once.</summary>
-    /// <param name="take">Marks it as claimed and rolls. Nothing is saved before all of it is done.</param>
-    /// <param name="tell">Tells the server, which repeats the roll from the seed. Quests have heard of it by then.</param>
+    /// <summary>Claims something that the game draws itself. The player has the loot at once.</summary>
+    /// <param name="take">Marks the reward as claimed and draws the loot. The state is saved only afterwards.</param>
+    /// <param name="tell">Tells the server, which repeats the draw with the seed. Quests have been told before.</param>
     public static T Claim<T>(this MetaServices services, Func<IRandomGenerator, T> take, Action<T, int> tell)
     {
         int seed = services.Random.Renew();
@@ -26,16 +26,15 @@ public static class Claims
     }
 
     /// <summary>
-    /// For what only the server can roll. It lies in the inbox before anybody hears of it, so that it is neither lost nor claimed twice, whatever happens
-    /// to whoever has asked.
+    /// Handles the server's answer to a claim that only the server can draw. The delivery is put into the inbox before the caller is told, so that it can be neither lost nor claimed twice.
     /// </summary>
-    /// <param name="caller">Names the claim in the log.</param>
-    /// <param name="gameEvent">Names what the server refused there, where the caller does not tell.</param>
-    /// <param name="answer">Goes to the log when it brings nothing.</param>
-    /// <param name="item">None when the answer has none.</param>
-    /// <param name="undo">Gives back what the player paid for it when the server refuses. Without it the server is asked how things stand.</param>
-    /// <param name="isValid">Whether it is what was asked for.</param>
-    /// <returns>None when there is nothing to claim.</returns>
+    /// <param name="caller">The name of the claim in the log.</param>
+    /// <param name="gameEvent">The name of the refused event in the log, for callers that do not log it themselves.</param>
+    /// <param name="answer">The whole answer, which is logged when it contains no delivery.</param>
+    /// <param name="item">The delivery in the answer; null if there is none.</param>
+    /// <param name="undo">Gives back what the player has paid, after a refusal. Without it the player's state is fetched instead.</param>
+    /// <param name="isValid">Whether the delivery is what was asked for.</param>
+    /// <returns>Null when there is nothing to claim.</returns>
     public static T? Receive<T>(
         this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, object? answer, T? item, Error? error, Action? undo, string gameEvent = "", bool isValid = true) where T : class, IInboxItem
     {
@@ -47,7 +46,7 @@ public static class Claims
         services.Logger.Log(
             caller + (error != null ? $": {gameEvent}GameEvent Error" : ": Invalid server response"), topic, LogLevel.Error, StackDict.New("dto", answer, "error", error));
         if (error != null && undo != null) undo();
-        // Only the server knows what it has taken.
+        // Only the server knows what it has taken, so the state is fetched.
         else services.Account.SyncGameState();
         return null;
     }

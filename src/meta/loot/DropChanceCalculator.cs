@@ -46,7 +46,7 @@ public sealed class DropChanceCalculator(
             productProgression.GetCompletedOfferLiveEventIds(), playerBoostProgression.GetActiveDropTableTags(), lootProgression.GetMercyMissState()),
         applyMercyState, useRewardViews);
 
-    /// <summary>Equal lines become one, and certain amounts of the same reward are added up. Changes the amounts of the entries.</summary>
+    /// <summary>Joins equal entries, and adds up fixed amounts of the same reward. The entries' amounts are changed.</summary>
     public static List<StackedEntry> GetStackedEntries(IEnumerable<DropChanceEntry> dropChanceEntries)
     {
         List<StackedEntry> equal = [.. dropChanceEntries
@@ -75,10 +75,10 @@ public sealed class DropChanceCalculator(
     }
 }
 
-/// <summary>What anybody may get, as far as the configuration alone tells.</summary>
+/// <summary>Tells which rewards are possible for any player, from the configuration alone.</summary>
 public static class PossibleRewardUtil
 {
-    /// <summary>Somebody who has nothing yet.</summary>
+    /// <summary>A player who has nothing yet.</summary>
     private static readonly PlayerStateInfo _newPlayer = new(new Level(1), [], [], [], [], null);
 
     public static List<PossibleReward> CalculatePossibleRewards(ILootCalculator lootCalculator, IEnumerable<PossibleRewardString>? possibleRewardStrings) =>
@@ -92,12 +92,12 @@ public static class PossibleRewardUtil
         new DropChanceTree(lootCalculator, gameConfig.loot, _newPlayer, applyMercyState: false, useProbabilityHandlingForRewardList).Build(dropTableId);
 }
 
-/// <summary>Walks through drop tables as one player sees them.</summary>
+/// <summary>Goes through drop tables as one player sees them.</summary>
 internal sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootConfig, PlayerStateInfo player, bool applyMercyState, bool useRewardViews)
 {
     private const int MaxMisses = 10000;
 
-    /// <summary>The tables around the present one: whichever leads back to itself is left out.</summary>
+    /// <summary>The tables that contain the present one. A table that contains itself is left out.</summary>
     private readonly HashSet<string> _path = [];
 
     public List<DropChanceEntry> Build(string reference)
@@ -121,18 +121,18 @@ internal sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigD
         return [Leaf(reward, lootCalculator.GetConfigStringFromReward(reward), 1, possible.MinAmount, possible.MaxAmount)];
     }
 
-    /// <summary>A table within another one.</summary>
+    /// <summary>Builds the entry for a table inside another one.</summary>
     private List<DropChanceEntry> BuildEntry(string id, double probability, int min, int max, bool useViews)
     {
         DropTableConfigDto table = lootConfig.dropTables[id];
         List<DropChanceEntry> entries = BuildTable(id, probability, min, max, useViews);
-        // A line with contents below it has its amounts already.
+        // An entry with a content of its own has got its amounts already.
         if (entries is not [{ Entries: not null } only] || only.Id != id) ApplyAmounts(entries, min, max);
         if (HasHardcodedDrops(table)) entries.ForEach(entry => entry.HasHardcodedDrops = true);
         return entries;
     }
 
-    /// <param name="useViews">Below a table without a view of its own for reward lists, there are none.</param>
+    /// <param name="useViews">Whether reward lists may show a simpler table in place of this one. Below a table without such a view, none is used.</param>
     private List<DropChanceEntry> BuildTable(string id, double probability, int min, int max, bool useViews)
     {
         if (!_path.Add(id)) return [];
@@ -207,7 +207,7 @@ internal sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigD
     private static DropChanceEntry Leaf(Reward reward, string id, double probability, int min, int max) =>
         new() { Reward = reward, Id = id, Probability = probability, MinAmount = min, MaxAmount = max };
 
-    /// <summary>Whichever of them comes out is given so many times.</summary>
+    /// <summary>Multiplies the amounts, because whichever entry is drawn is given this many times.</summary>
     private static void ApplyAmounts(List<DropChanceEntry> entries, int min, int max)
     {
         if (max == 0) return;

@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A reference to a drop table or a reward: how many, how likely, and for whom misses are counted.</summary>
+/// <summary>A reference to a drop table or reward, with amount and chance. It also tells under which name rolls without a hit are counted.</summary>
 public struct DropTableInfo
 {
-    /// <summary>Counts the misses of a campaign.</summary>
+    /// <summary>The campaign that counts its own rolls without a hit.</summary>
     public string? CampaignId;
-    /// <summary>The same for a linear hero event.</summary>
+    /// <summary>The same for a hero's road.</summary>
     public string? LHEId;
     public string RewardId;
     public int MinAmount;
@@ -22,7 +22,7 @@ public struct DropTableInfo
     public bool IsUsingMercySystem;
 }
 
-/// <summary>What entries of drop tables ask about the player. A collection that is absent switches its question off.</summary>
+/// <summary>The facts about the player on which entries of drop tables depend. A collection that is null switches its condition off.</summary>
 public readonly struct PlayerStateInfo(
     Level powerLevel, ICollection<string>? unlockedUnits, ICollection<string>? eligibleUnits, ICollection<LiveEventId>? completedOffers,
     ICollection<string>? runningLiveEventTags, Dictionary<string, int>? mercyMissesState)
@@ -37,7 +37,7 @@ public readonly struct PlayerStateInfo(
     public readonly Dictionary<string, int>? MercyMissesState = mercyMissesState;
 }
 
-/// <summary>What keeps a reward of a drop table from the player.</summary>
+/// <summary>Conditions that keep a player from getting a reward of a drop table.</summary>
 public class RewardDropRequirements
 {
     public Level minPowerLevel;
@@ -46,7 +46,7 @@ public class RewardDropRequirements
     public UnitEligibilityRequirements? heroEligibilityRequirements;
     public LiveEventId offerCompleted;
 
-    /// <returns>None when the player meets them all.</returns>
+    /// <returns>Null when the player meets all of them.</returns>
     public RewardDropRequirements? GetUnmetRequirements(
         Level powerLevel, ICollection<string> unlockedUnits, ICollection<string> eligibleUnits, ICollection<LiveEventId> completedOffers)
     {

@@ -1,18 +1,18 @@
 namespace KalnMeta;
 
-/// <summary>Loot that fell while a battle went on.</summary>
+/// <summary>Loot that enemies have dropped during a battle.</summary>
 public interface ILootBattleState
 {
-    /// <summary>The enemies whose loot was rolled, in the order of their deaths.</summary>
+    /// <summary>The enemies whose loot was drawn, in the order in which they died.</summary>
     List<string> GeneratedNpcLootRewards { get; }
     List<Reward> NpcLootRewards { get; }
 
-    /// <summary>The same rewards, one of each kind.</summary>
+    /// <summary>The same rewards, added up by kind.</summary>
     List<Reward> GroupedNpcLootRewards { get; }
     int NpcLootRewardsSeed { get; }
 }
 
-/// <summary>The loot of enemies that give it once.</summary>
+/// <summary>Loot of enemies who drop it only once.</summary>
 public class InGameLootBattleState : ILootBattleState
 {
     public List<string> GeneratedNpcLootRewards { get; set; } = [];

@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Reads and rolls drop tables.</summary>
+/// <summary>Reads drop tables and draws from them.</summary>
 public interface ILootCalculator
 {
     Reward[]? Calculate(
         IRandomGenerator random, PlayerStateInfo playerStateInfo, string dropTable, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId = null);
 
-    /// <summary>The reward that a name stands for; an unknown one if it stands for none.</summary>
+    /// <summary>The reward with a certain name; an unknown reward for a name that does not exist.</summary>
     Reward GetRewardBySpecificName(string dropTable, int amount, LiveEventId? liveEventId = null);
 
     /// <returns>Empty for a reward that has no name.</returns>

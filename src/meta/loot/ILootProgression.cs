@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public interface IRewardsProvider
 {
-    /// <summary>The rewards applied since the last call, for the server to compare.</summary>
+    /// <summary>Returns the rewards that were given since the last call, so that the server can compare them.</summary>
     List<Reward> FlushRewards();
 }
 
@@ -24,14 +24,14 @@ public interface ILootProgression : IRewardsProvider
 
     RewardResult ApplyReward(Reward reward, bool applyBonuses, LootSource lootSource);
 
-    /// <returns>Whether the player has it for good already, or there is nothing to which it belongs: nobody should pay for it.</returns>
+    /// <returns>Whether a reward would have no effect, because the player has it for good or its event is not there. Then nobody should pay for it.</returns>
     bool WouldGiveNothing(Reward reward, LiveEventId? liveEventId = null);
     List<string> GetEligibleUnits();
     PossibleReward CalculatePossibleReward(
         string productIdOrTable, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData, LiveEventId? liveEventId);
     List<Reward> GenerateRewardsFromNpcLootLocally(IRandomGenerator random, string unitIdWithLevel, IBreadcrumbLogger? breadcrumbLogger);
 
-    /// <summary>Rolls and applies.</summary>
+    /// <summary>Draws rewards and gives them to the player.</summary>
     LootResult ProcessRewardsLocally(
         IRandomGenerator random, List<Loot> loots, ICollection<LootBonus>? lootBonusesToApply, IBreadcrumbLogger? breadcrumbLogger, LootSource lootSource,
         LiveEventId? liveEventId);
@@ -55,7 +55,7 @@ public interface ILootProgression : IRewardsProvider
     DetailedRewardResult DivideRewards(List<Reward> rewards);
     List<Reward> ResolveDroptableRewards(List<Reward> rewards, IRandomGenerator random, IBreadcrumbLogger? breadcrumbLogger);
 
-    /// <summary>For screens: the bonuses that were applied are in no result.</summary>
+    /// <summary>Adds bonuses to the amounts that screens show; the result of giving a reward does not contain them.</summary>
     LootResult AddResourceBonusAmount(LootResult lootResult, LootSource lootSource);
     LootResult AddRewardBonusAmount(LootResult lootResult, LootSource lootSource);
 
@@ -68,6 +68,6 @@ public interface ILootProgression : IRewardsProvider
     void CheatSetMercyState(string mercyKey, int misses);
     string? GetDropTableLocaKey(string dropTableId);
 
-    /// <summary>None where the name of the table tells what it gives.</summary>
+    /// <summary>The icon of a drop table; null where its name already tells what it gives.</summary>
     string? GetDropTableIcon(string dropTableId);
 }

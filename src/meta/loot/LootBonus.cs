@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>More of one resource, for loot from certain sources.</summary>
+/// <summary>A bonus that gives more of one resource in loot from certain sources.</summary>
 public readonly struct LootBonus(
     ResourceCategory resourceCategory, string resourceId, int multiplierPercentage, LootSource lootBonusSource,
     IReadOnlyCollection<LootSource>? lootSourcesToApplyTo, IAdditionalLootSourceData? additionalLootSourceData)
@@ -11,7 +11,7 @@ public readonly struct LootBonus(
         : this(ResourceCategory.Global, resourceType.ToConfigString(), multiplierPercentage, lootBonusSource, lootSourcesToApplyTo, additionalLootSourceData) { }
 
     public readonly IAdditionalLootSourceData? AdditionalLootSourceData = additionalLootSourceData;
-    /// <summary>The source of what the bonus adds.</summary>
+    /// <summary>The source that is shown for the additional amount.</summary>
     public readonly LootSource LootBonusSource = lootBonusSource;
     public readonly ResourceCategory ResourceCategory = resourceCategory;
     public readonly string ResourceId = resourceId;

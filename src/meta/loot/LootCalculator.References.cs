@@ -5,8 +5,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// References to rewards: a name, then ":" and an amount or two joined by "-", then "%" and a chance such as "1/4". Before a "#" stands for whom the
-/// misses are counted.
+/// Reads references to rewards: a name, then ":" and an amount or two joined by "-", then "%" and a chance such as "1/4". A part before a "#" names a campaign or event that counts its own rolls without a hit.
 /// </summary>
 public sealed partial class LootCalculator
 {
@@ -112,7 +111,7 @@ public sealed partial class LootCalculator
         (info.ProbabilityChanceWithMercy, info.ProbabilityOutOfWithMercy) = After(misses);
         (info.ProbabilityChanceWithMercyAndOneMiss, info.ProbabilityChanceOutOfWithMercyAndOneMiss) = After(misses + 1);
 
-        // As it is rolled.
+        // The chance after a number of misses, as it is used for drawing.
         (int, int) After(int misses)
         {
             int steps = RandomRollWithMercyLootCalculator.GetMercyAdjustmentSteps(misses, threshold);

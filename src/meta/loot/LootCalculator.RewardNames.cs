@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The names by which the configuration calls rewards.</summary>
+/// <summary>The names of rewards in the configuration.</summary>
 public sealed partial class LootCalculator
 {
     public const string REWARD_TYPE_RESOURCE = "resource", REWARD_TYPE_SUBSCRIPTION = "subscription", REWARD_TYPE_DROP_TABLE = "dropTable",
@@ -13,10 +13,10 @@ public sealed partial class LootCalculator
         REWARD_TYPE_PLAYER_PROFILE_ORNAMENT = "playerProfileOrnament", REWARD_TYPE_SURVIVAL_BOOST = "survivalBoost",
         REWARD_TYPE_SEASONAL_PREMIUM = "seasonalPremium", REWARD_TYPE_TIERED_REWARD_POINTS = "tieredRewardPoints", CHANCE_OF_REWARD_LOST = "lost", CHANCE_OF_REWARD_WON = "won";
 
-    /// <summary>With it an event pays more from then on.</summary>
+    /// <summary>The ending of rewards that raise an event's payouts from then on.</summary>
     public const string EVENT_BONUS = "EcBonus";
 
-    /// <summary>Those that do so by themselves.</summary>
+    /// <summary>The names of such rewards that take effect by themselves.</summary>
     public static readonly IReadOnlyList<string> EventBonuses =
     [
         HeroReleaseEventProgression.EC_BONUS_REWARD_ID, LegendaryEventProgression.EC_BONUS_REWARD_ID, SeasonalEventProgression.SEASONAL_EC_BONUS_REWARD_ID,
@@ -47,7 +47,7 @@ public sealed partial class LootCalculator
             ? NamingConventions_Resources.GetResourceType(name) is { } type ? Reward.ForResource(type, amount) : null
             : GetRewardWithId(name, name[..end], name[(end + 1)..], amount, liveEventId);
         if (reward != null) return reward;
-        // Its event takes it from what was rolled.
+        // The event finds this reward in the drawn loot and applies it itself.
         if (name.EndsWith(EVENT_BONUS, StringComparison.Ordinal)) return Reward.ForUnknown(name, amount);
         logger.LogWarning(LogTopic.Loot, "[LootCalculator] Couldn't infer reward type from {0}", name);
         return Reward.ForUnknown(name, amount);
@@ -90,7 +90,7 @@ public sealed partial class LootCalculator
         return "";
     }
 
-    /// <param name="rest">May have further parts; most kinds take the first one only.</param>
+    /// <param name="rest">What follows the kind in the name. It may have several parts, of which most kinds use only the first.</param>
     private static Reward? GetRewardWithId(string name, string kind, string rest, int amount, LiveEventId? liveEventId)
     {
         string id = rest.Split('_')[0];

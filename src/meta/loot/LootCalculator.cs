@@ -2,16 +2,16 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Rolls drop tables. What must be remembered from one roll to the next lies with the loot progression; applying is its work too.</summary>
+/// <summary>Draws from drop tables. The loot progression remembers what has to be known from one draw to the next, and gives the rewards to the player.</summary>
 public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger logger) : ILootCalculator
 {
-    /// <summary>No sensible table is nested as deeply: it leads back to itself.</summary>
+    /// <summary>No useful table is nested this deeply; a deeper one contains itself.</summary>
     private const int MaxDepth = 20;
 
     private GameConfigDto _gameConfig = gameConfig;
     private ILootProgression _lootProgression = null!;
 
-    /// <summary>To be called before any roll.</summary>
+    /// <summary>Sets the loot progression. Called before anything is drawn.</summary>
     public void Initialize(ILootProgression lootProgression) => _lootProgression = lootProgression;
     public void UpdateConfig(GameConfigDto gameConfig) => _gameConfig = gameConfig;
 
@@ -21,7 +21,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
 
     LootReward? ILootCalculator.CalculateLootMultiplierReward(List<LootReward> loot, LootBonus bonus) => CalculateLootMultiplierReward(loot, bonus);
 
-    /// <summary>More of one resource for the loot that it applies to, but at least 1.</summary>
+    /// <summary>The additional amount of a resource for the loot to which a bonus applies, at least 1.</summary>
     public static LootReward? CalculateLootMultiplierReward(List<LootReward> loot, LootBonus bonus)
     {
         if (bonus.MultiplierPercentage == 0) return null;
@@ -36,7 +36,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         };
     }
 
-    /// <summary>The entries that the player may get now.</summary>
+    /// <summary>The entries of a table that the player can get now.</summary>
     public static List<KalnRewardConfigDto> FindRewardsFromTables(
         string dropTable, Dictionary<string, DropTableConfigDto>? dropTablesConfig, PlayerStateInfo playerStateInfo) =>
         FindRewardsFromTables(dropTable, dropTablesConfig, playerStateInfo, 0);
@@ -58,11 +58,11 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         static bool Fits(string? needed, ICollection<string>? present) => string.IsNullOrEmpty(needed) || present?.Contains(needed) != false;
     }
 
-    /// <summary>There is nothing to roll, or the player chooses later.</summary>
+    /// <summary>Whether nothing has to be drawn now: the reference names a reward, or a table from which the player chooses later.</summary>
     public bool IsDirectReward(string dropTable) => IsDirectReward(GetDropTableInfo(dropTable));
     private bool IsDirectReward(DropTableInfo info) => !_lootProgression.IsDropTable(info.RewardId) || _lootProgression.GetDropTableType(info.RewardId) == DropTableType.Draft;
 
-    /// <summary>The server repeats the draws: their order is fixed.</summary>
+    /// <summary>Draws from a reference. The server repeats it, so the order of the draws must not change.</summary>
     private List<Reward>? Calculate(
         IRandomGenerator random, PlayerStateInfo player, string reference, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId, int depth)
     {
@@ -116,7 +116,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         return rewards;
     }
 
-    /// <summary>Written out only where somebody reads it.</summary>
+    /// <summary>Makes the text of a list only when a log needs it.</summary>
     private readonly record struct Listed(IEnumerable<string>? Items)
     {
         public override string ToString() => Items == null ? "null" : $"[{string.Join(", ", Items)}]";
@@ -183,7 +183,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         return selected;
     }
 
-    /// <summary>The urn holds as many balls of each entry as it weighs. It is filled anew when it is empty.</summary>
+    /// <summary>Draws from an urn, which holds as many balls for each entry as its weight says. Drawn balls stay out until the urn is empty and filled again.</summary>
     private KalnRewardConfigDto? GetUrnOfBallsSelection(IRandomGenerator random, string urn, List<KalnRewardConfigDto> entries)
     {
         if (entries.Count == 0) return null;
@@ -202,7 +202,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         }
     }
 
-    /// <summary>Draws nothing when no entry weighs anything.</summary>
+    /// <summary>Draws an entry by weight. Without any weight no random number is used.</summary>
     internal static KalnRewardConfigDto? Roll(IRandomGenerator random, List<KalnRewardConfigDto> entries, Func<KalnRewardConfigDto, int> weightOf)
     {
         int total = entries.Sum(entry => Math.Max(0, weightOf(entry)));
@@ -212,10 +212,10 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     }
 }
 
-/// <summary>After too many misses, each further one makes a hit more likely.</summary>
+/// <summary>Draws with better chances after too many rolls without a hit.</summary>
 public static class RandomRollWithMercyLootCalculator
 {
-    /// <summary>Counts the roll as a hit or a miss.</summary>
+    /// <summary>Draws an entry and counts the roll as a hit or a miss.</summary>
     public static KalnRewardConfigDto? GetRandomRollSelectionWithMercy(
         IRandomGenerator random, List<KalnRewardConfigDto> rewardsToSelectFrom, string mercyStateIdentifier, int mercyActivationThreshold,
         ILootProgression lootProgression, IKalnLogger logger)
@@ -230,13 +230,13 @@ public static class RandomRollWithMercyLootCalculator
         return selected;
     }
 
-    /// <summary>The roll that would be the threshold's miss is the first one with better odds.</summary>
+    /// <summary>By how many steps the chance is raised. The roll that would reach the threshold is already the first with a better chance.</summary>
     public static int GetMercyAdjustmentSteps(int mercyMisses, int mercyActivationThreshold) => Math.Max(0, mercyMisses - mercyActivationThreshold + 1);
 
     public static int GetAdjustedRewardWeight(int rewardBaseWeight, int? mercyWeightAdjustment, int mercyAdjustmentSteps) =>
         Math.Max(0, rewardBaseWeight + mercyAdjustmentSteps * (mercyWeightAdjustment ?? 0));
 
-    /// <summary>Percent between two chances, whichever is greater.</summary>
+    /// <summary>The difference between two chances, in percent of the greater one.</summary>
     public static double ProbabilityDiff(int probabilityChance, int probabilityOutOf, int probabilityChanceWithMercyAndOneMiss, int probabilityChanceOutOfWithMercyAndOneMiss) =>
         Math.Abs((double)probabilityChance * probabilityChanceOutOfWithMercyAndOneMiss - (double)probabilityChanceWithMercyAndOneMiss * probabilityOutOf)
         / ((double)probabilityOutOf * probabilityChanceOutOfWithMercyAndOneMiss) * 100;

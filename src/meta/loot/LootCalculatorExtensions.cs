@@ -2,7 +2,7 @@ namespace KalnMeta;
 
 public static class LootCalculatorExtensions
 {
-    /// <param name="name">One that needs no roll, such as "gold:500".</param>
+    /// <param name="name">The name of a reward that needs no draw, such as "gold:500".</param>
     public static RewardDto GetRewardDto(this ILootCalculator lootCalculator, string name)
     {
         DropTableInfo info = lootCalculator.GetDropTableInfo(name);

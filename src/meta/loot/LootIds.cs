@@ -32,7 +32,7 @@ public readonly record struct PossibleRewardString : IStringConvertible
     public sealed class PossibleRewardStringTypeConverter : StringTypeConverter<PossibleRewardString> { protected override PossibleRewardString MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A possible reward or a chest; the loot configuration tells which.</summary>
+/// <summary>Either a possible reward or a chest; which of both, the loot configuration tells.</summary>
 [JsonConverter(typeof(PossibleRewardStringOrChestIdJsonConverter)), TypeConverter(typeof(PossibleRewardStringOrChestIdTypeConverter))]
 public readonly record struct PossibleRewardStringOrChestId : IStringConvertible
 {

@@ -8,7 +8,7 @@ public sealed partial class LootProgression
     public const string TABLE_TYPE_POWER_LEVEL = "powerLevel", TABLE_TYPE_RANDOM_ROLL = "randomRoll", TABLE_TYPE_URN_OF_BALLS = "urnOfBalls",
         TABLE_TYPE_DRAFT = "draft", TABLE_TYPE_DROP_ALL = "dropAll", TABLE_TYPE_MERCY = "mercy";
 
-    /// <summary>Belongs to no drop table: it counts how many of the fixed drops each has given.</summary>
+    /// <summary>An invented urn that counts, for each drop table, how many of its fixed first draws have been given.</summary>
     public const string HARDCODED_DROPS_ROLLS_FAKE_URN_NAME = "hardcodedDrops";
 
     // What the configuration says
@@ -65,7 +65,7 @@ public sealed partial class LootProgression
         return rewards;
     }
 
-    /// <param name="player">Is made by the first roll, so that all rolls of an action see the same player.</param>
+    /// <param name="player">The player's state, made by the first draw, so that all draws of an action use the same.</param>
     private Reward[]? GenerateRewardsFromDroptable(
         string droptableId, IRandomGenerator random, ref PlayerStateInfo? player, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId)
     {
@@ -98,7 +98,7 @@ public sealed partial class LootProgression
 
     private void CreatePendingDraft(string dropTableId, int amount)
     {
-        // The roll that brought the draft may go on: its generator must not be disturbed.
+        // The draw that led to this choice may still be going on, so its random numbers are left alone.
         RandomGenerator random = new();
         random.Initialize();
         PlayerStateInfo? player = null;
@@ -110,7 +110,7 @@ public sealed partial class LootProgression
                 draft.Rewards.Add(new() { resourceCategory = option.ResourceCategory, id = option.Id, type = option.Type, amount = amount * Math.Max(1, entry.amountMin) });
             }
         }
-        // Nobody could leave a choice among nothing.
+        // A choice without any reward could never be closed.
         if (draft.Rewards.Count == 0) return;
         lootProgressionData.AddPendingDraftReward(draft);
         Save();

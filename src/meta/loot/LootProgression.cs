@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The one place where a reward becomes the player's.</summary>
+/// <summary>Gives rewards to the player. All rewards go through this class.</summary>
 public sealed partial class LootProgression(
     ILootProgressionData lootProgressionData, ILootCalculator lootCalculator, MetaServices services, IQuestProgression questProgression,
     INewPlayerBoostProgression newPlayerBoostProgression, Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversion,
@@ -43,7 +43,7 @@ public sealed partial class LootProgression(
     private ILiveEventsSurvivalModuleProgression _liveEventsSurvivalModuleProgression = null!;
     private IInboxProgression _inboxProgression = null!;
 
-    /// <summary>To be called before any reward is given, once these exist.</summary>
+    /// <summary>Sets the parts of the player's state that are made later. Called before any reward is given.</summary>
     public void Initialize(
         IPlayerFeatures player, IStaminaRewardHandler staminaRewardHandler, List<IResourceBonusCalculator> resourceBonusCalculators,
         List<IRewardBonusCalculator> rewardBonusCalculators)
@@ -88,7 +88,7 @@ public sealed partial class LootProgression(
         return itemId == null ? RewardResult.ForAnyReward(reward.Type) : RewardResult.ForItem(itemId);
     }
 
-    /// <param name="amount">Grows with the bonuses that the reward itself does not show.</param>
+    /// <param name="amount">The amount that is given. It grows by bonuses that the reward itself does not contain.</param>
     private ItemInventoryId? Apply(Reward reward, bool applyBonuses, LootSource lootSource, ref int amount)
     {
         string id = reward.Id ?? "";
@@ -114,7 +114,7 @@ public sealed partial class LootProgression(
                 return created as ItemInventoryId;
             case RewardType.XpBook: _consumableProgression.AddXpBookLocally(id, amount); break;
             case RewardType.DropTable:
-                // All others are rolled before they come here.
+                // Other tables are drawn before they come here.
                 if (GetDropTableType(id) == DropTableType.Draft) CreatePendingDraft(id, reward.Amount);
                 break;
             case RewardType.Stamina: _staminaRewardHandler.ApplyStaminaReward(reward); break;
@@ -151,7 +151,7 @@ public sealed partial class LootProgression(
         }
     }
 
-    /// <summary>A product of the shop belongs to no event, but whoever pays for a pass means the one that is there.</summary>
+    /// <summary>The running battle pass. A product of the shop names no event, so buying a pass means this one.</summary>
     private LiveEventId? PassOfNow() => _battlePassProgression.GetModelOfCurrentlyVisibleEvent()?.GetLiveEventId();
 
     public bool WouldGiveNothing(Reward reward, LiveEventId? liveEventId = null)
@@ -160,7 +160,7 @@ public sealed partial class LootProgression(
         switch (reward.Type)
         {
             case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium:
-                // One that is over has closed, even if it can still be seen.
+                // A pass that is over can't be bought any more, even if it can still be seen.
                 if ((reward.LiveEventId ?? liveEventId ?? PassOfNow()) is not { } pass || _battlePassProgression.GetTimeLeft(pass) <= TimeSpan.Zero) return true;
                 return reward.Type == RewardType.BattlePassExtraPremium
                     ? _battlePassProgression.HasUnlockedExtraPremium(pass) || _battlePassProgression.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent(pass) == null
@@ -170,14 +170,14 @@ public sealed partial class LootProgression(
             case RewardType.PlayerProfileTheme: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Theme, id);
             case RewardType.PlayerProfileOrnament: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Ornament, id);
             case RewardType.DropTable: return LootCalculator.FindRewardsFromTables(id, _lootConfig?.dropTables, GetPlayerState()).Count == 0;
-            // A server may know more kinds of rewards than this version.
+            // A server may send kinds of rewards that this version does not know.
             case RewardType.Unknown: return FindMissingBonus(id) == null;
             default: return false;
         }
     }
 
-    /// <summary>It also adds to what the event has brought already, so that nobody has to buy it on the first day.</summary>
-    /// <returns>Switches it on. None without such an event, or when it pays more already.</returns>
+    /// <summary>Finds a bonus that the player can switch on for an event. It also applies to payouts that the event has already made, so that waiting is no mistake.</summary>
+    /// <returns>Switches the bonus on; null when there is no such event or it already pays at least as much.</returns>
     private Action<int>? FindMissingBonus(string id)
     {
         switch (id)
@@ -215,7 +215,7 @@ public sealed partial class LootProgression(
         }
     }
 
-    /// <summary>Claiming a letter adds nothing to what is in it, so the bonus has to lie there already, once.</summary>
+    /// <summary>Unclaimed letters contain fixed amounts, so the bonus is added to those, once.</summary>
     private void AddToUnclaimedLetters(LiveEventECBonusDto? bonus)
     {
         if (EventCurrencyTimeSlot.GetActiveTimeSlot(bonus?.validFrom, bonus?.validUntil) is not { } time) return;
@@ -226,7 +226,7 @@ public sealed partial class LootProgression(
         }
     }
 
-    /// <summary>For events whose bonus lasts until they end. Many bring one of their own in the last days, which must not become smaller.</summary>
+    /// <summary>Finds a bonus for events where it lasts until the end. Many events have a bonus of their own in the last days, which must not get smaller.</summary>
     private Action<int>? FindMissingBonus<T>(Func<T, LiveEventECBonusDto?> getOwn, Action<LiveEventProgressionData, T, LiveEventECBonusDto, int> switchOn) where T : LiveEventProgressionDataModule
     {
         if (_liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<T>() is not [{ activeTimeSlot: { start: { } start, end: { } end } } liveEvent, ..]) return null;
@@ -251,7 +251,7 @@ public sealed partial class LootProgression(
     private void WarnOfUnknown(Reward reward) =>
         services.Logger.Log("Don't know how to apply reward type", LogTopic.Loot, LogLevel.Warning, StackDict.New("RewardType", reward.Type));
 
-    /// <summary>A hero that the player has, or is about to have, becomes a resource of that hero.</summary>
+    /// <summary>Turns a hero whom the player has, or is about to get, into a resource for that hero.</summary>
     private Reward ConvertHeroUnlockIfNecessary(Reward reward, bool forceConvert = false)
     {
         if (!reward.IsHeroReward() || reward.Id is not { } unitId) return reward.CreateCopy();

@@ -1,12 +1,12 @@
 namespace KalnMeta;
 
-/// <summary>What was drawn from an urn and is not in it any more.</summary>
+/// <summary>The balls that were drawn from an urn since it was last filled.</summary>
 public class UrnOfBallsProgressData
 {
     public Dictionary<string, int> savedRolls = [];
 }
 
-/// <summary>What must be remembered from one draw to the next.</summary>
+/// <summary>What has to be remembered from one draw to the next.</summary>
 public interface ILootProgressionData
 {
     bool HasPendingDraftReward();
@@ -15,7 +15,7 @@ public interface ILootProgressionData
     void ConsumePendingDraftReward();
     SummoningProgressData? GetSummoningProgress();
 
-    /// <summary>The live counts.</summary>
+    /// <summary>The counts themselves, not a copy.</summary>
     Dictionary<string, int> GetMercyMissState();
     int GetMercyMisses(string identifier);
     void AddMercyMiss(string identifier);
@@ -23,11 +23,11 @@ public interface ILootProgressionData
     void SetMercyMisses(string identifier, int misses);
     bool HasUrn(string urnName);
 
-    /// <summary>The live counts, if there is such an urn.</summary>
+    /// <summary>The counts themselves, not a copy; null when there is no such urn.</summary>
     Dictionary<string, int> GetRolls(string urnName);
     void SaveRoll(string urnName, string value);
 
-    /// <summary>Adds to what was drawn before.</summary>
+    /// <summary>Adds draws to those that were made before.</summary>
     void SetRolls(string urnName, string value, int rolls);
     void Clear(string urnName);
     void Reset();
@@ -36,10 +36,10 @@ public interface ILootProgressionData
 public class LootProgressionData : ILootProgressionData, ISavedRecord
 {
     public Dictionary<string, UrnOfBallsProgressData> urnOfBalls = [];
-    /// <summary>Oldest first.</summary>
+    /// <summary>Choices that the player has not made yet, the oldest first.</summary>
     public List<PendingDraftReward> pendingDraftRewards = [];
     public SummoningProgressData? summoningProgress;
-    /// <summary>Misses since the last hit.</summary>
+    /// <summary>The rolls since the last hit, by name.</summary>
     public Dictionary<string, int> mercyMisses = [];
 
     public bool HasPendingDraftReward() => pendingDraftRewards.Count > 0;
@@ -59,7 +59,7 @@ public class LootProgressionData : ILootProgressionData, ISavedRecord
     public void ResetMercyMisses(string identifier) => mercyMisses[identifier] = 0;
     public void SetMercyMisses(string identifier, int misses) => mercyMisses[identifier] = misses;
 
-    /// <summary>For players without a server. Whoever takes part already goes on.</summary>
+    /// <summary>Starts the track of rewards for summons, in games without a server. A player who has one keeps it.</summary>
     public void JoinSummoningProgress(LootConfigDto config)
     {
         if (config.tieredProgressRewards?.ContainsKey(SummoningProgressData.ConfigId) != true) return;

@@ -18,7 +18,7 @@ public static class LootProgressionExtensions
         return rewards;
     }
 
-    /// <summary>Rolls and applies one reward.</summary>
+    /// <summary>Draws one reward and gives it to the player.</summary>
     public static LootResult ProcessRewardsLocally(
         this ILootProgression lootProgression, IRandomGenerator random, PossibleRewardString possibleRewardString, ICollection<LootBonus>? lootBonusesToApply,
         IBreadcrumbLogger? breadcrumbLogger) =>
@@ -28,7 +28,7 @@ public static class LootProgressionExtensions
 
 public static class LootExtensions
 {
-    /// <summary>The hero whose chance a drop table is.</summary>
+    /// <summary>The hero whose shards a "chance of" table gives.</summary>
     public static string ChanceOfDropTableNameToUnitId(string chanceOfDropTableName)
     {
         string unit = chanceOfDropTableName.Split('_') is [_, var second, ..] ? second : chanceOfDropTableName;

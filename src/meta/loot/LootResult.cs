@@ -1,29 +1,29 @@
 namespace KalnMeta;
 
-/// <summary>Something to roll: a drop table or the name of a reward.</summary>
+/// <summary>Something to draw: a drop table or the name of a reward.</summary>
 public record struct Loot(LootSource Source, string Table);
 
 /// <summary>A reward that the player got.</summary>
 public struct LootReward : IReward
 {
     public Reward? Reward;
-    /// <summary>Where a new item went.</summary>
+    /// <summary>The stack to which a new item was added.</summary>
     public ItemInventoryId? ItemId;
     public LootSource Source;
     public IAdditionalLootSourceData? AdditionalLootSourceData;
 
-    /// <summary>Stable while the program runs, and no longer.</summary>
+    /// <summary>A hash that is only valid while the program runs.</summary>
     public readonly int GetHashCodeOfContentIgnoringAmount() =>
         Reward == null ? (int)Source : unchecked(Reward.GetHashCodeOfContentIgnoringAmount() * 397) ^ (int)Source;
 
-    /// <summary>Its amount can change without that of this one.</summary>
+    /// <summary>A copy whose reward can be changed without changing this one.</summary>
     public readonly LootReward CreateCopy() => this with { Reward = Reward?.CreateCopy() };
 }
 
 public class LootResult
 {
     public List<LootReward> Rewards = [];
-    /// <summary>How it was rolled, from callers that record it.</summary>
+    /// <summary>A record of how the loot was drawn, for callers that ask for it.</summary>
     public string? Breadcrumbs;
 
     public static LootResult Empty() => new();
@@ -33,13 +33,13 @@ public struct RewardResult
 {
     public RewardType RewardType;
     public static RewardResult ForAnyReward(RewardType rewardType) => new() { RewardType = rewardType };
-    /// <summary>Where a new item went.</summary>
+    /// <summary>The stack to which a new item was added.</summary>
     public ItemInventoryId? ItemId;
 
     public static RewardResult ForItem(ItemInventoryId itemId) => new() { RewardType = RewardType.Item, ItemId = itemId };
 }
 
-/// <summary>The loot before and after heroes that the player has became something else.</summary>
+/// <summary>The loot before and after heroes whom the player already had were turned into resources.</summary>
 public class DetailedLootResult
 {
     public LootResult ResultBeforeHeroUnlockConversion = LootResult.Empty();

@@ -4,7 +4,7 @@ public static class LootRewardExtensions
 {
     public static IEnumerable<Reward?> IterateOverRewards(this IEnumerable<LootReward> rewards) => rewards.Select(loot => loot.Reward);
 
-    /// <summary>Rewards that differ in nothing but their amount become one. They keep the order of the first of each.</summary>
+    /// <summary>Joins rewards that differ only in their amount, in the order in which each kind comes first.</summary>
     public static List<LootReward> GroupRewardsByTypeAndLootSource(this IEnumerable<LootReward> rewards)
     {
         List<LootReward> groups = [];

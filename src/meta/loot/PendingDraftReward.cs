@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Rewards of which the player may choose one.</summary>
+/// <summary>Several rewards of which the player may choose one.</summary>
 public class PendingDraftReward
 {
     public string? SourceDropTable;

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>A reward that is told by one text: a chest or something to roll.</summary>
+/// <summary>A reward that one text names: a chest, or something to draw.</summary>
 public abstract class IPossibleChestOrDroptableReward;
 
 public class PossibleChestReward : IPossibleChestOrDroptableReward

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Explains where a reward came from, for sources that need more than their name.</summary>
+/// <summary>Further data about the source of a reward, for sources that need more than a name.</summary>
 public interface IAdditionalLootSourceData;
 
 public interface IReward;
@@ -11,7 +11,7 @@ public struct PossibleReward : IReward
     public Reward? Reward;
     public LootSource Source;
     public bool HasProbability;
-    /// <summary>Percent; a fraction of 1 where the chances of a drop table were reckoned.</summary>
+    /// <summary>The chance in percent; a fraction of 1 where it was computed from drop tables.</summary>
     public double Probability;
     public double ProbabilityWithMercySystem;
     public double ProbabilityDiffFromOneMercyMiss;
@@ -20,7 +20,7 @@ public struct PossibleReward : IReward
     public int MinAmount;
     public int MaxAmount;
     public IAdditionalLootSourceData? AdditionalLootSourceData;
-    /// <summary>What a milestone costs.</summary>
+    /// <summary>The points or resources that a milestone needs.</summary>
     public Reward? Cost;
 
     public readonly bool IsAmountVariable => MinAmount != MaxAmount;
