@@ -137,7 +137,7 @@ public sealed class BrokenMatchTests : IDisposable
             for (var i = 0; i < Players.Count; i++)
                 if (ArePlayersThere[i]) Players[i].Update(TimeSpan.Zero);
             // The lines are real, and a busy machine takes its time.
-            const int LongestWait = 3_000, MostHeld = 5_000;
+            const int LongestWait = 3_000, MostHeld = 300;
             var isLate = IsServiceThere && (_host ?? (object?)_server) != null && _networks.Where((network, i) => ArePlayersThere[i] && network.Silence > LongestWait).Any();
             if (isLate && _held++ < MostHeld) return;
             _held = 0;

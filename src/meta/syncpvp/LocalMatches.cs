@@ -20,7 +20,7 @@ public sealed class LocalMatches(
     public string IntegrityConstant { get; init; } = Guid.NewGuid().ToString("N")[..14];
 
     /// <summary>Who chooses what is played. Nobody: whoever looked first.</summary>
-    public string? HostUserId { get; init; }
+    public string? HostUserId { get; set; }
 
     public const string ComputerUserId = "computer";
 
