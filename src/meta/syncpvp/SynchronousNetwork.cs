@@ -99,7 +99,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
 
     private void SetWatched(bool on)
     {
-        if (on && !_isWatched) (_watchedAt, _sinceBeat, _quiet, Silence) = (_time.Millis, 0, 0, 0);
+        if (on) (_watchedAt, _sinceBeat, _quiet, Silence) = (_time.Millis, 0, 0, 0);
         _isWatched = on;
         if (!on) Hear();
     }
