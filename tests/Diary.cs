@@ -82,7 +82,7 @@ internal sealed partial class Diary(params string[] path)
         private readonly TimeProvider _former = TimeManager.Device;
 
         /// <summary>For those who wait.</summary>
-        public TimeSpan Passed;
+        public TimeSpan Passed { get; set; }
 
         public StillClock() => TimeManager.Device = this;
 

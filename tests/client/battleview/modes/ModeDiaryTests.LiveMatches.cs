@@ -139,6 +139,8 @@ public sealed partial class ModeDiaryTests
         Open("LiveMatch", "duels");
         FindRankedMatch();
         var network = (SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        // The computer would join.
+        network.CancelGame();
         if (!wasTold) BreakLine();
         Assert.True(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.TryCaptureNormalFinish(BattleEndReason.PlayerWon));
         Pass(5);
