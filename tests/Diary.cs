@@ -81,6 +81,9 @@ internal sealed partial class Diary(params string[] path)
     {
         private readonly TimeProvider _former = TimeManager.Device;
 
+        /// <summary>For those who wait.</summary>
+        public TimeSpan Passed { get; set; }
+
         public StillClock() => TimeManager.Device = this;
 
         /// <summary>Whoever has travelled in time is back, and the difference to a server of this clock is forgotten.</summary>
@@ -91,7 +94,8 @@ internal sealed partial class Diary(params string[] path)
             TimeManager.SetTimeTravel(0, null);
         }
 
-        public override DateTimeOffset GetUtcNow() => new(2026, 12, 24, 11, 0, 0, default);
-        public override long GetTimestamp() => 0;
+        public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2026, 12, 24, 11, 0, 0, default) + Passed;
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+        public override long GetTimestamp() => Passed.Ticks;
     }
 }

@@ -106,6 +106,9 @@ public sealed class DuelTests : IDisposable
         foreach (var board in boards) Assert.Equal((board, 41, 0), Begin(board, 41, 0));
         Assert.Equal((boards[0], values.syncPvpTurnSeconds, values.syncPvpTimeBankSeconds), Begin(boards[0], 1_000_000, -1));
         Assert.All(Enumerable.Range(0, 20), _ => Assert.Contains(Begin(null, null, null).Board, boards));
+        // A host need not hurry.
+        matches.HostUserId = "second";
+        Assert.Equal((boards[^1], 55, 55), Begin(boards[0], 41, 0));
 
         (string? Board, int Turn, int Bank) Begin(string? board, int? turn, int? bank)
         {
@@ -170,6 +173,9 @@ public sealed class DuelTests : IDisposable
         Assert.NotEqual(found[first].youArePlayer1, found[second].youArePlayer1);
         // Both know what either of them brings, which is no more than a match has use for.
         foreach (var match in found.Values) Assert.Equal([("first", 7), ("second", 20)], match.players.Select(player => (player.userId, player.ammo)).Order());
+        Assert.Null(second.Offer);
+        matches.Offer(new() { overrideMapId = "a board", overrideTurnTime = 41 });
+        Step(() => second.Offer is { overrideMapId: "a board", overrideTurnTime: 41 });
         first.PlayerReady();
         second.PlayerReady();
         Step(() => started.Count == 2);

@@ -48,6 +48,7 @@ public class LiveMatchTests
         public void StopConnection() => Inner.StopConnection();
         public void SetStatusListener(IWebSocketConnectionStatusListener listener) => Inner.SetStatusListener(listener);
         public void SetPingForTimeoutDetection(bool on) { }
+        public bool IsDeviceOffline => false;
     }
 
     /// <summary>Brings everything twice, and now and then a later message first.</summary>
@@ -162,7 +163,7 @@ public class LiveMatchTests
                 var heroes = _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).ToArray();
                 random.Shuffle(heroes);
                 Connections.Add(Service.CreateConnection());
-                Networks.Add(new(Logs[i], "constant"));
+                Networks.Add(new(Logs[i], "constant", Clock));
                 Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : i == 1 && lies != null ? new Liar(Connections[i], lies) : i == 0 && isLate ? new LateLine(Connections[i], PassTurn) : Connections[i], new TimeSource());
                 BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Logs[i], id => _source.Content.Boards.Find(board => board.Id == id));
                 Players.Add(new(Networks[i], CreateProgression(Logs[i]), _units, builder, Logs[i], Logs[i]));
@@ -173,8 +174,25 @@ public class LiveMatchTests
 
         private void PassTurn()
         {
-            Clock.Passed += TimeSpan.FromMilliseconds(_turnSeconds * 1000 + MemoryMatchService.TurnGrace);
-            Service.Update();
+            const int NoAction = 9999;
+            for (var left = _turnSeconds * 1000 + MemoryMatchService.TurnGrace; left > 0; left -= MemoryMatchService.LongestStep)
+            {
+                // Both are there.
+                Networks.ForEach(network => network.GetGameActions(NoAction));
+                Clock.Passed += TimeSpan.FromMilliseconds(MemoryMatchService.LongestStep);
+                Service.Update();
+            }
+        }
+
+        /// <summary>Nobody plays. Those whose lines hold are there.</summary>
+        public void Pass(TimeSpan time)
+        {
+            for (var end = Clock.Passed + time; Clock.Passed < end;)
+            {
+                Clock.Passed += TimeSpan.FromMilliseconds(MemoryMatchService.LongestStep);
+                Networks.ForEach(network => network.FixedUpdate());
+                Service.Update();
+            }
         }
 
         /// <summary>With an event in which armies of the computer act after each player.</summary>
@@ -207,9 +225,14 @@ public class LiveMatchTests
         public bool HasEnded => Players.TrueForAll(player => player.Result != null);
         public string Results => string.Join(" ", Players.Select(player => player.Result));
 
+        /// <param name="players">Of all others only the line is there.</param>
         public void Step(params int[] players)
         {
-            foreach (var player in players.Length == 0 ? [0, 1] : players) Players[player].Update(TimeSpan.Zero);
+            for (var i = 0; i < Players.Count; i++)
+            {
+                if (players.Length == 0 || players.Contains(i)) Players[i].Update(TimeSpan.Zero);
+                else Networks[i].FixedUpdate();
+            }
             Service.Update();
         }
 
@@ -355,7 +378,7 @@ public class LiveMatchTests
         Table table = new();
         table.Connections[0].IsNetworkThere = false;
         table.Step();
-        table.Clock.Passed = TimeSpan.FromMilliseconds(MemoryMatchService.MaxLostConnection);
+        table.Pass(TimeSpan.FromMilliseconds(MemoryMatchService.MaxLostConnection));
         table.PlayUntil(() => table.Players[1].Result != null);
         table.Connections[0].IsNetworkThere = true;
         table.PlayUntil(() => table.HasEnded);
@@ -367,8 +390,7 @@ public class LiveMatchTests
         Assert.NotNull(table.Service.FindLonelySearch(0));
         table.Connections[1].IsNetworkThere = false;
         table.Step();
-        table.Clock.Passed += TimeSpan.FromMilliseconds(MemoryMatchService.MaxAbsence);
-        table.Step();
+        table.Pass(TimeSpan.FromMilliseconds(MemoryMatchService.MaxAbsence));
         Assert.Null(table.Service.FindLonelySearch(0));
     }
 
@@ -384,7 +406,7 @@ public class LiveMatchTests
     [Fact]
     public void ATurnThatPlayerAndServiceEndAtOnceEndsOnce()
     {
-        Table table = new(seed: 2, isLate: true);
+        Table table = new(seed: 2, turnSeconds: 30, isLate: true);
         table.PlayUntil(() => table.HasEnded);
         Assert.Contains(table.Logs[2].Lines, line => line.Contains("is too late"));
         Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
@@ -401,7 +423,7 @@ public class LiveMatchTests
         {
             if (turn.isMe) banks.Add(turn.timeBankLeftMillis);
         };
-        table.Clock.Passed = TimeSpan.FromSeconds(seconds);
+        table.Pass(TimeSpan.FromSeconds(seconds));
         table.PlayUntil(() => banks.Count > 0);
         Assert.InRange(banks[0], least, most);
     }
@@ -416,7 +438,7 @@ public class LiveMatchTests
         table.Step();
         Assert.Equal(ended, table.Actions(1));
         table.Clock.SetBy = TimeSpan.FromHours(-1);
-        table.Clock.Passed = TimeSpan.FromSeconds(60) + TimeSpan.FromMilliseconds(MemoryMatchService.TurnGrace);
+        table.Pass(TimeSpan.FromSeconds(60) + TimeSpan.FromMilliseconds(MemoryMatchService.TurnGrace));
         table.PlayUntil(() => table.Actions(1) > ended + 3, 1);
         table.PlayUntil(() => table.HasEnded);
         Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));

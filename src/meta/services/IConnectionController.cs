@@ -26,6 +26,9 @@ public interface IConnectionController
 
     /// <summary>Notices sooner that the other side is gone.</summary>
     void SetPingForTimeoutDetection(bool on);
+
+    /// <summary>Nobody can be reached from here, whether the other side is there or not.</summary>
+    bool IsDeviceOffline { get; }
 }
 
 /// <summary>Whom a connection tells about its texts and its status.</summary>
@@ -41,6 +44,7 @@ public abstract class AConnectionController : IConnectionController
     public abstract bool Send(string text);
     public abstract void Update();
     public virtual void SetPingForTimeoutDetection(bool on) { }
+    public virtual bool IsDeviceOffline => false;
 
     public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
     {

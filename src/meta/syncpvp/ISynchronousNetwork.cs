@@ -120,6 +120,8 @@ public interface ISynchronousNetwork
     Action<string?, string?>? OnMessageReceived { get; set; }
     Action<SyncMatchDefinition>? OnCreateGameReceived { get; set; }
     Action<string>? OnPlayGameErrorReceived { get; set; }
+    /// <summary>The match that somebody at the service would like to play, such as the host of a duel. None without one.</summary>
+    PlayGamePayloadDto? Offer { get; }
     Action<GameEndedData, string?>? OnGameEndedReceived { get; set; }
     Action? OnGameDiscrepancyReceived { get; set; }
     /// <summary>All actions asked for, how the match ended if it did, and the match.</summary>
@@ -130,6 +132,12 @@ public interface ISynchronousNetwork
     void FixedUpdate();
     bool IsConnected();
     Action<bool>? OnConnectionChanged { get; set; }
+    /// <summary>How many milliseconds the opponent has left to come back, none when he is there again, and the match.</summary>
+    Action<int?, string?>? OnOpponentAbsent { get; set; }
+    /// <summary>For how many milliseconds this game has waited for a word of the service, in a match.</summary>
+    int Silence { get; }
+    /// <summary>It is this device that has lost the network, not the service.</summary>
+    bool IsDeviceOffline { get; }
 
     void GameDiscrepancyDetected();
     void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config);

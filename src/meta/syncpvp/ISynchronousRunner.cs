@@ -23,6 +23,9 @@ public interface ISynchronousRunner : IMessageInputListener, IMessageInputBlocke
     Action<long>? OnLatencyUpdate { get; set; }
     Action<TurnTimerModel>? OnTurnStart { get; set; }
 
+    /// <summary>Whoever is waited for, and for how many milliseconds at most. None while the match goes on.</summary>
+    (bool IsMe, int MillisLeft)? Absence { get; }
+
     void Init(ISynchronousNetwork network, KalnRunner runner, SyncPvpConfiguration syncPvpConfiguration);
     /// <summary>Acts as if the two battles differed.</summary>
     void FakeDiscrepancy();

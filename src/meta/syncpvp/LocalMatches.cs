@@ -19,6 +19,9 @@ public sealed class LocalMatches(
     /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own. Drawn anew where nobody sets it.</summary>
     public string IntegrityConstant { get; init; } = Guid.NewGuid().ToString("N")[..14];
 
+    /// <summary>Who chooses what is played. Nobody: whoever looked first.</summary>
+    public string? HostUserId { get; set; }
+
     public const string ComputerUserId = "computer";
 
     /// <summary>Of the boards for live matches: who begins stands at the far end, so that the computer's opponent is always near.</summary>
@@ -54,6 +57,9 @@ public sealed class LocalMatches(
 
     public MemoryConnection CreateConnection() => Service.CreateConnection();
 
+    /// <summary>What the host would like to play.</summary>
+    public void Offer(PlayGamePayloadDto offer) => Service.Offer(offer);
+
     /// <summary>Once per fixed step.</summary>
     public void FixedUpdate()
     {
@@ -87,9 +93,10 @@ public sealed class LocalMatches(
             });
     }
 
-    /// <summary>No hero is better than the lower bid allows. The one who looked first may wish for rules, board and times.</summary>
+    /// <summary>No hero is better than the lower bid allows. The host, or else the one who looked first, may wish for rules, board and times.</summary>
     public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
     {
+        if (HostUserId != null && player2.player!.userId == HostUserId) (player1, player2) = (player2, player1);
         var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
         var (running, config) = GetEvent(player1.category);
         var rules = player1.overrideRuleset ?? running?.ruleset ?? SyncPvpRuleSet.Territories;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json;
@@ -29,6 +30,12 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public readonly Dictionary<string, SyncMessageDto> ActionsById = [];
         public readonly Dictionary<string, long> TimeBanks = [];
         public readonly Dictionary<string, string?> Proposals = [];
+        /// <summary>When each player's game last said something about this match.</summary>
+        public readonly Dictionary<string, long> HeardAt = [];
+        /// <summary>Since when each player is there again who was away.</summary>
+        public readonly Dictionary<string, long> BackAt = [];
+        /// <summary>Whose opponent has been told to wait.</summary>
+        public readonly HashSet<string> Away = [];
         public long? StartedAt;
         public long TurnStartedAt, FirstProposalAt, CreatedAt;
         /// <summary>Whose turn it is.</summary>
@@ -48,13 +55,23 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     /// <summary>What players say is kept for a while, or for a whole match, and would fill the memory. No game says more.</summary>
     public const int LongestMessage = 8192, MostRemembered = 200, MostActions = 5000;
 
+    /// <summary>Milliseconds. Whoever updates the service less often than this has stood still, and nobody could reach it.</summary>
+    public const int LongestStep = 1_000;
+
     private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
     private readonly Dictionary<string, Connection> _connections = [];
     private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
     /// <summary>By player: the last one.</summary>
     private readonly Dictionary<string, Match> _matches = [];
 
-    private long Now => _time.Millis;
+    /// <summary>Tells matches that this service has forgotten from those of another one, such as of a server that has begun anew.</summary>
+    private readonly string _mark = Guid.NewGuid().ToString("N")[..8];
+
+    private PlayGamePayloadDto? _offer;
+    private long? _updatedAt;
+
+    /// <summary>Milliseconds in which players could reach the service: none of them is to blame for the others.</summary>
+    private long Now { get; set; }
 
     /// <summary>A player's way to the service.</summary>
     public MemoryConnection CreateConnection() => new Connection(this);
@@ -62,10 +79,26 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     /// <returns>One that has found nobody for so long, if there is any.</returns>
     public PlayGamePayloadDto? FindLonelySearch(int millis) => _searches.Values.FirstOrDefault(search => Now - search.Since >= millis).Search;
 
+    /// <summary>Everybody is told which match somebody would like to play.</summary>
+    public void Offer(PlayGamePayloadDto offer) => _offer = offer;
+
     /// <summary>From time to time: ends what nobody waits for any longer.</summary>
     public void Update()
     {
-        foreach (var match in _matches.Values.Distinct().Where(match => match.End == null).ToList()) CheckTimes(match);
+        var millis = _time.Millis;
+        var passed = millis - (_updatedAt ?? millis);
+        (_updatedAt, Now) = (millis, Now + Math.Min(passed, LongestStep));
+        foreach (var match in _matches.Values.Distinct().Where(match => match.End == null).ToList())
+        {
+            // The players have been told so by their own games.
+            if (passed >= MaxLostConnection) End(match, GameEndedReason.Aborted, null);
+            else CheckTimes(match);
+        }
+        foreach (var connection in _connections.Values.Where(it => it.IsOpen && it.KnownOffer != _offer))
+        {
+            connection.KnownOffer = _offer;
+            connection.Deliver(SyncMessageFormat.Write(CreateMessage(null, SyncMessageType.PlayGame, _offer!)));
+        }
         var now = Now;
         foreach (var userId in _connections.Where(it => now - it.Value.LostAt >= MaxAbsence).Select(it => it.Key).ToList())
         {
@@ -78,15 +111,25 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     private void CheckTimes(Match match)
     {
         var now = Now;
-        var lost = match.UserIds.Where(id => _connections.GetValueOrDefault(id) is not { } connection || now - connection.LostAt >= MaxLostConnection).ToList();
-        if (lost.Count > 0) End(match, lost.Count > 1 ? GameEndedReason.Aborted : GameEndedReason.Disconnect, lost.Count > 1 ? null : match.OpponentOf(lost[0]));
+        foreach (var id in match.UserIds) CheckPresence(match, id);
+        var lost = match.UserIds.Where(id => now - match.HeardAt[id] >= MaxLostConnection).ToList();
+        if (lost.Count > 1) End(match, GameEndedReason.Aborted, null);
+        // While both are away, nobody knows yet whose fault it is.
+        else if (lost is [var gone] && match.OpponentOf(gone) is var left && !match.Away.Contains(left))
+        {
+            // Nobody wins by waiting who has told of a defeat.
+            if (match.Proposals.TryGetValue(left, out var winner) && winner == gone) End(match, GameEndedReason.Default, winner);
+            else End(match, GameEndedReason.Disconnect, left);
+        }
         else if (match.StartedAt == null)
         {
             if (now - match.CreatedAt >= MaxPreparation) End(match, GameEndedReason.Aborted, null);
         }
-        else if (match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)) is { Value: { } winner } && now - match.FirstProposalAt >= MaxUncertainEnd)
-            End(match, GameEndedReason.Default, winner);
-        else if (now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
+        else if (match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)) is { Value: { } believed } && now - match.FirstProposalAt >= MaxUncertainEnd)
+            End(match, GameEndedReason.Default, believed);
+        // What somebody has done while the line was broken comes with it.
+        else if (!match.Away.Contains(match.UserId) && now - match.BackAt.GetValueOrDefault(match.UserId) >= TurnGrace
+            && now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
         {
             // Whoever has told of the end need not play any more, and must not win by waiting.
             if (match is { Proposals.Count: > 0, IsEndDoubted: false } && !match.Proposals.ContainsKey(match.UserId))
@@ -101,6 +144,23 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             StartNextTurn(match);
         }
     }
+
+    /// <summary>The opponent hears who is waited for, and how long.</summary>
+    private void CheckPresence(Match match, string userId)
+    {
+        var silence = Now - match.HeardAt[userId];
+        var isAway = silence >= SynchronousNetwork.MaxSilence || _connections.GetValueOrDefault(userId)?.IsOpen != true;
+        if (isAway ? !match.Away.Add(userId) : !match.Away.Remove(userId)) return;
+        if (!isAway) match.BackAt[userId] = Now;
+        TellAbsence(match, userId);
+    }
+
+    private void TellAbsence(Match match, string userId) => Send(match.OpponentOf(userId), CreateMessage(
+        match, SyncMessageType.GameActionTransient, new GameActionTransientPayloadDto
+        {
+            type = GameActionTransientPayloadDto.Absence,
+            payload = match.Away.Contains(userId) ? Math.Max(0, MaxLostConnection - (Now - match.HeardAt[userId])).ToString(CultureInfo.InvariantCulture) : null,
+        }));
 
     private void Receive(Connection connection, string json)
     {
@@ -135,7 +195,16 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
                 connection.Lose();
                 return;
         }
-        if (_matches.GetValueOrDefault(userId) is not { } match || match.Id != message.matchId) throw new FormatException("It is about a match of others");
+        if (_matches.GetValueOrDefault(userId) is not { } match || match.Id != message.matchId)
+        {
+            if (type != SyncMessageType.GetGameActions || string.IsNullOrEmpty(message.matchId)) throw new FormatException("It is about a match of others");
+            // Of a match that began here, only who was away for too long knows no end. Any other went down with its service.
+            var reason = message.matchId.EndsWith(_mark, StringComparison.Ordinal) ? GameEndedReason.Disconnect : GameEndedReason.Aborted;
+            Send(userId, SyncMessageFormat.Create(
+                SyncMessageType.GameEnded, new GameEndedPayloadDto { endReason = reason }, null, message.matchId, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
+            return;
+        }
+        match.HeardAt[userId] = Now;
         if (type == SyncMessageType.GetGameActions)
         {
             SendActions(match, userId, Payload<GetGameActionsPayloadDto>(message).fromActionIndex);
@@ -146,8 +215,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         {
             case SyncMessageType.PlayerReady:
                 if (!match.Ready.Add(userId) || match.Ready.Count < 2) return;
-                match.StartedAt = match.TurnStartedAt = Now;
-                SendToBoth(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = match.TurnStartedAt });
+                (match.StartedAt, match.TurnStartedAt) = (_time.Millis, Now);
+                SendToBoth(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = match.StartedAt.Value });
                 return;
             case SyncMessageType.GameActionPersisted:
                 Persist(match, userId, message);
@@ -192,12 +261,13 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             foreach (var id in (string[])[opponent, userId]) Send(id, CreateMessage(null, SyncMessageType.PlayGameError, e.Message));
             return;
         }
-        definition.matchId = Guid.NewGuid().ToString();
+        definition.matchId = $"{Guid.NewGuid()}-{_mark}";
         match = new() { Definition = definition, UserId = definition.players![0].userId!, CreatedAt = Now };
         foreach (var id in match.UserIds)
         {
             _matches[id] = match;
             match.TimeBanks[id] = definition.timeBankSeconds * 1000L;
+            match.HeardAt[id] = Now;
         }
         SendToBoth(match, SyncMessageType.CreateGame, definition);
     }
@@ -237,7 +307,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         (match.UserId, match.TurnStartedAt) = (match.OpponentOf(match.UserId), now);
         StartTurnResponseDataDto start = new()
         {
-            TimeBankData = [.. match.TimeBanks.Select(bank => new TimeBankDataEntryDto { userId = bank.Key, timeBankLeft = bank.Value })], turnStartedTimestamp = now,
+            TimeBankData = [.. match.TimeBanks.Select(bank => new TimeBankDataEntryDto { userId = bank.Key, timeBankLeft = bank.Value })], turnStartedTimestamp = _time.Millis,
         };
         Add(match, SyncMessageFormat.Create(
             SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new StartTurnMessage()), responseData = ToRaw(start) }, match.UserId, match.Id,
@@ -261,6 +331,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (match.StartedAt is { } startedAt) Send(userId, CreateMessage(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = startedAt }));
         Send(userId, CreateMessage(
             match, SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = from, actions = [.. match.Actions.Skip(from)], gameEnded = match.End }));
+        if (match.Away.Contains(match.OpponentOf(userId))) TellAbsence(match, match.OpponentOf(userId));
     }
 
     /// <summary>Both have to say so, when they have seen the end. Who has lost is believed after a while, but not who claims to have won.</summary>
@@ -300,6 +371,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     {
         public string? UserId;
         public long LostAt = NotLost;
+        public bool IsOpen => LostAt == NotLost;
+        public PlayGamePayloadDto? KnownOffer;
 
         private const string Channel = "sync:";
 
@@ -322,7 +395,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             if (!channels.StartsWith(Channel, StringComparison.Ordinal)) return false;
             var userId = channels[Channel.Length..];
             // Opponents know each other's id. Nobody takes the place of a player who is there.
-            if (service._connections.GetValueOrDefault(userId) is { } known && known != this && known.LostAt == NotLost) return false;
+            if (service._connections.GetValueOrDefault(userId) is { } known && known != this && known.IsOpen) return false;
             (UserId, LostAt) = (userId, NotLost);
             service._connections[userId] = this;
             return true;

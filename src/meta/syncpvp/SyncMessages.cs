@@ -151,6 +151,9 @@ public class TimeBankDataEntryDto
 
 public class GameActionTransientPayloadDto
 {
+    /// <summary>Types: what a player calls to the other, and what the service tells of one who is gone. That is how many milliseconds he has left, and nothing when he is back.</summary>
+    public const string Chat = "Chat", Absence = "Absence";
+
     public string? type;
     public string? payload;
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json;
@@ -6,8 +7,12 @@ using Newtonsoft.Json.Linq;
 namespace KalnMeta;
 
 /// <param name="integrityConstant">Signs all that is sent; the service knows it too.</param>
-public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : ISynchronousNetwork, IConnectionMessageListener, IWebSocketConnectionStatusListener
+public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, TimeProvider? timeProvider = null) : ISynchronousNetwork, IConnectionMessageListener, IWebSocketConnectionStatusListener
 {
+    /// <summary>Milliseconds. During a match the game asks so often for what is new, and whoever is silent for the second time is gone. A line on which nothing comes is opened anew.</summary>
+    public const int BeatTime = 2_000, MaxSilence = 6_000, ReopenTime = 10_000;
+
+    private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
     private IConnectionController _connectionController = null!; // set by Init
     private ITimeSource _timeSource = null!;
     private ConnectionStatus _connectionStatus;
@@ -16,6 +21,16 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
     private string? _currentMatchId;
     private string? _configVersion, _battleVersion;
     private bool _isRecovering;
+
+    /// <summary>A match is under way.</summary>
+    private bool _isWatched;
+    private bool _isReady, _isSilent;
+    private long _watchedAt;
+    /// <summary>Milliseconds since the game asked for what is new, and since something came or the line was opened.</summary>
+    private int _sinceBeat, _quiet;
+    private bool _hasAskedForAll;
+    /// <summary>How many actions of the match have come without a gap.</summary>
+    private int _knownActions;
 
     /// <summary>The line may have been dead already. Until the service tells of an end, it is told again.</summary>
     private SurrenderType? _surrender;
@@ -30,6 +45,10 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
     public Action? OnGameDiscrepancyReceived { get; set; }
     public Action<List<GameActionData>, GameEndedData?, string?>? OnGetGameActionsReceived { get; set; }
     public Action<bool>? OnConnectionChanged { get; set; }
+    public Action<int?, string?>? OnOpponentAbsent { get; set; }
+    public PlayGamePayloadDto? Offer { get; private set; }
+    public int Silence { get; private set; }
+    public bool IsDeviceOffline => _connectionController.IsDeviceOffline;
 
     public void Init(IConnectionController connectionController, ITimeSource timeSource) =>
         (_connectionController, _timeSource) = (connectionController, timeSource);
@@ -39,17 +58,65 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
         _userId = userId;
         _connectionController.AddOnMessageReceivedListener(this);
         _connectionController.SetStatusListener(this);
-        _connectionController.StartConnection(new() { ["channelIds"] = "sync:" + userId }, "Connect");
+        Open("Connect");
     }
 
-    public void FixedUpdate() => _connectionController.Update();
-    public bool IsConnected() => _connectionStatus == ConnectionStatus.Connected;
+    /// <summary>Where another service has taken the place of the one before.</summary>
+    public void SignWith(string constant) => integrityConstant = constant;
+
+    public void FixedUpdate()
+    {
+        _connectionController.Update();
+        if (_isWatched) Watch();
+    }
+
+    public bool IsConnected() => _connectionStatus == ConnectionStatus.Connected && !_isSilent;
+
+    private void Open(string reason) => _connectionController.StartConnection(new() { ["channelIds"] = "sync:" + _userId }, reason);
+
+    /// <summary>The other side of a line can stand still, or be gone without a word.</summary>
+    private void Watch()
+    {
+        var now = _time.Millis;
+        // A game that stood still itself has not waited.
+        var passed = (int)Math.Clamp(now - _watchedAt, 0, MemoryMatchService.LongestStep);
+        (_watchedAt, _sinceBeat, _quiet, Silence) = (now, _sinceBeat + passed, _quiet + passed, Silence + passed);
+        if (_sinceBeat >= BeatTime)
+        {
+            _sinceBeat = 0;
+            AskForActions(_knownActions);
+        }
+        if (_quiet >= MaxSilence && IsConnected())
+        {
+            _isSilent = true;
+            OnConnectionChanged?.Invoke(false);
+        }
+        // Others are opened anew anyway.
+        if (_quiet < ReopenTime || _connectionStatus is not (ConnectionStatus.Connected or ConnectionStatus.Connecting)) return;
+        _quiet = 0;
+        Open("Silence");
+    }
+
+    private void SetWatched(bool on)
+    {
+        if (on) (_watchedAt, _sinceBeat, _quiet, Silence) = (_time.Millis, 0, 0, 0);
+        _isWatched = on;
+        if (!on) Hear();
+    }
+
+    private void Hear()
+    {
+        Silence = _quiet = 0;
+        if (!_isSilent) return;
+        _isSilent = false;
+        if (IsConnected()) TellConnection();
+    }
 
     public void GameDiscrepancyDetected() => Send(SyncMessageType.GameDiscrepancyDetected);
 
     public void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
     {
-        (_configVersion, _battleVersion, _currentMatchId, _surrender) = (config.configVersion, config.battleVersion, "", null);
+        (_configVersion, _battleVersion, _currentMatchId, _surrender, _isReady) = (config.configVersion, config.battleVersion, "", null, false);
         Send(SyncMessageType.PlayGame, new PlayGamePayloadDto
         {
             matchId = "", matchToken = config.matchToken, battleVersion = config.battleVersion,
@@ -64,7 +131,12 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
         });
     }
 
-    public void PlayerReady() => Send(SyncMessageType.PlayerReady);
+    public void PlayerReady()
+    {
+        _isReady = true;
+        Send(SyncMessageType.PlayerReady);
+    }
+
     public void CancelGame() => Send(SyncMessageType.CancelGame);
     public void EndGame(string? winnerUserId) => Send(SyncMessageType.EndGame, new EndGamePayloadDto { winnerUserId = winnerUserId });
     public void Surrender(SurrenderType surrenderType)
@@ -74,7 +146,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
     }
 
     public void SendMessage(string message) =>
-        Send(SyncMessageType.GameActionTransient, new GameActionTransientPayloadDto { type = "Chat", payload = message });
+        Send(SyncMessageType.GameActionTransient, new GameActionTransientPayloadDto { type = GameActionTransientPayloadDto.Chat, payload = message });
 
     public string SendAction(
         int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction) =>
@@ -92,15 +164,36 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
             },
             eventId);
 
-    public void GetGameActions(int fromActionIndex) => Send(SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = fromActionIndex });
+    public void GetGameActions(int fromActionIndex)
+    {
+        _hasAskedForAll |= fromActionIndex == 0;
+        AskForActions(fromActionIndex);
+    }
+
+    private void AskForActions(int from) => Send(SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = from });
     public void CheatForceDisconnect() => Send(SyncMessageType.CheatForceDisconnect);
-    public void SetPingForTimeoutDetection(bool on) => _connectionController.SetPingForTimeoutDetection(on);
+
+    public void SetPingForTimeoutDetection(bool on)
+    {
+        SetWatched(on);
+        _connectionController.SetPingForTimeoutDetection(on);
+    }
 
     public void HandleOnConnectionStatusChanged(ConnectionStatus status)
     {
         _connectionStatus = status;
+        // A line that was opened anew is no silent one.
+        if (status == ConnectionStatus.Connected) (_isSilent, _quiet) = (false, 0);
+        TellConnection();
+    }
+
+    private void TellConnection()
+    {
         OnConnectionChanged?.Invoke(IsConnected());
-        if (IsConnected() && _surrender is { } type) Surrender(type);
+        if (!IsConnected()) return;
+        // It may have been said to nobody.
+        if (_isReady) Send(SyncMessageType.PlayerReady);
+        if (_surrender is { } type) Surrender(type);
     }
 
     public void HandleOnMessageFromConnectionReceived(string json)
@@ -116,6 +209,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
             Recover();
             return;
         }
+        Hear();
         tell?.Invoke();
     }
 
@@ -136,24 +230,34 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
         var matchId = message.matchId;
         switch (type)
         {
+            case SyncMessageType.PlayGame:
+                Offer = Payload<PlayGamePayloadDto>(message);
+                return null;
             case SyncMessageType.CreateGame:
                 var definition = ToDefinition(Payload<CreateGamePayloadDto>(message));
-                _currentMatchId = definition.matchId;
+                (_currentMatchId, _knownActions) = (definition.matchId, 0);
+                SetWatched(true);
                 return () => OnCreateGameReceived?.Invoke(definition);
             case SyncMessageType.StartGame:
                 var start = Payload<StartGamePayloadDto>(message).turnStartedTimestamp;
+                if (matchId == _currentMatchId) _isReady = false;
                 return () => OnStartGameReceived?.Invoke(start, matchId);
             case SyncMessageType.GameActionPersisted:
                 var action = ToAction(message);
+                Count(action, matchId);
                 return () => OnActionReceived?.Invoke(action, matchId);
             case SyncMessageType.GameActionTransient:
-                var text = Payload<GameActionTransientPayloadDto>(message).payload;
-                return () => OnMessageReceived?.Invoke(text, matchId);
+                var said = Payload<GameActionTransientPayloadDto>(message);
+                if (said.type != GameActionTransientPayloadDto.Absence) return () => OnMessageReceived?.Invoke(said.payload, matchId);
+                // The opponent's words come with his id.
+                if (message.userId != null) return null;
+                int? left = said.payload == null ? null : int.Parse(said.payload, CultureInfo.InvariantCulture);
+                return () => OnOpponentAbsent?.Invoke(left, matchId);
             case SyncMessageType.AbortGame:
                 return () => OnAbort?.Invoke(matchId);
             case SyncMessageType.GameEnded:
                 var end = ToEnd(Payload<GameEndedPayloadDto>(message));
-                if (matchId == _currentMatchId) _surrender = null;
+                if (matchId == _currentMatchId) EndMatch();
                 return () => OnGameEndedReceived?.Invoke(end, matchId);
             case SyncMessageType.PlayGameError:
                 var error = message.payload?.ToString() ?? "null";
@@ -164,10 +268,34 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant) : 
                 var log = Payload<GetGameActionsPayloadDto>(message);
                 var actions = ToActions(log.actions ?? []);
                 _isRecovering = false;
-                return () => OnGetGameActionsReceived?.Invoke(actions, log.gameEnded == null ? null : ToEnd(log.gameEnded), matchId);
+                actions.ForEach(it => Count(it, matchId));
+                var known = log.gameEnded == null ? null : ToEnd(log.gameEnded);
+                if (known != null && matchId == _currentMatchId) EndMatch();
+                if (log.fromActionIndex == 0 && _hasAskedForAll)
+                {
+                    _hasAskedForAll = false;
+                    return () => OnGetGameActionsReceived?.Invoke(actions, known, matchId);
+                }
+                // Usually nothing was missing.
+                return () =>
+                {
+                    foreach (var missed in actions) OnActionReceived?.Invoke(missed, matchId);
+                    if (known != null) OnGameEndedReceived?.Invoke(known, matchId);
+                };
             default:
                 return null;
         }
+    }
+
+    private void Count(GameActionData action, string? matchId)
+    {
+        if (matchId == _currentMatchId && action.actionIndex == _knownActions) _knownActions++;
+    }
+
+    private void EndMatch()
+    {
+        (_surrender, _isReady) = (null, false);
+        SetWatched(false);
     }
 
     /// <summary>One that cannot be read does not take the others with it.</summary>

@@ -13,6 +13,9 @@ public class SynchronousRunner(
 {
     /// <summary>Clocks that differ by less count as the same.</summary>
     private const int MaxClockDifferenceMillis = 2000;
+
+    /// <summary>Milliseconds. The service, if it is there, decides a little earlier.</summary>
+    private const int MaxSilence = MemoryMatchService.MaxLostConnection + 5_000;
     private static readonly PlayerType[] _playersWithoutDevice = [PlayerType.Environment, PlayerType.AI];
 
     private readonly SynchronousIntegrityChecker _integrityChecker = new();
@@ -31,7 +34,8 @@ public class SynchronousRunner(
 
     private int _currentActionIndex, _clientSequenceIndex;
     private bool _hasStarted, _isExecutingForOwnPlayer, _isExecuting, _hasReportedDiscrepancy, _hasUploadedLogs, _hasHandledGameEnd, _isFinished;
-    private (bool IsKnown, string? Winner) _proposedEnd;
+    private (bool IsKnown, bool IsHeard, string? Winner) _proposedEnd;
+    private long? _enemyLostAt;
 
     public Action<bool>? OnConnectionChanged { get; set; }
     public Action<bool, GameEndedReason>? OnGameEnded { get; set; }
@@ -59,6 +63,7 @@ public class SynchronousRunner(
         network.OnGameEndedReceived += HandleGameEndReceived;
         network.OnGameDiscrepancyReceived += UploadDiscrepancy;
         network.OnAbort += HandleAbort;
+        network.OnOpponentAbsent += HandleOpponentAbsent;
         syncPvpProgression.OnPlayerTimeout += HandlePlayerTimeout;
         syncPvpProgression.InitMatch(syncPvpConfiguration);
 
@@ -80,6 +85,7 @@ public class SynchronousRunner(
         _network.OnGameEndedReceived -= HandleGameEndReceived;
         _network.OnGameDiscrepancyReceived -= UploadDiscrepancy;
         _network.OnAbort -= HandleAbort;
+        _network.OnOpponentAbsent -= HandleOpponentAbsent;
         _network.SetPingForTimeoutDetection(false);
         syncPvpProgression.OnPlayerTimeout -= HandlePlayerTimeout;
         syncPvpProgression.Finish();
@@ -88,7 +94,20 @@ public class SynchronousRunner(
     /// <summary>Once per fixed step: what the opponent did waits while computer players have their turn here.</summary>
     public void Update()
     {
-        if (!_isFinished) ExecuteActionsInOrder();
+        if (_isFinished) return;
+        ExecuteActionsInOrder();
+        if (_network.Silence >= MaxSilence) EndWithoutService();
+    }
+
+    public (bool IsMe, int MillisLeft)? Absence => _hasHandledGameEnd ? null
+        : !_network.IsConnected() ? (true, Math.Max(0, MemoryMatchService.MaxLostConnection - _network.Silence))
+        : _enemyLostAt is { } lostAt ? (false, (int)Math.Max(0, lostAt - NowMillis)) : null;
+
+    /// <summary>Nobody is left who could decide the match. What both have played to its end counts; otherwise nobody has lost, but for those who have left the network themselves.</summary>
+    private void EndWithoutService()
+    {
+        if (_proposedEnd.IsHeard) End(_proposedEnd.Winner, GameEndedReason.Default);
+        else End(null, _network.IsDeviceOffline ? GameEndedReason.Disconnect : GameEndedReason.Aborted);
     }
 
     /// <summary>The match has started, and somebody can act.</summary>
@@ -103,7 +122,7 @@ public class SynchronousRunner(
 
     public void TryFinish(string? winnerUserId)
     {
-        _proposedEnd = (true, winnerUserId);
+        _proposedEnd = (true, _network.IsConnected(), winnerUserId);
         _network.EndGame(winnerUserId);
     }
 
@@ -344,9 +363,19 @@ public class SynchronousRunner(
 
     private void HandleGameEndReceived(GameEndedData data, string? matchId)
     {
-        if (!IsThisMatch(matchId, "Received GameEnded message for another matchId.") || _hasHandledGameEnd) return;
+        if (IsThisMatch(matchId, "Received GameEnded message for another matchId.")) End(data.winnerUserId, data.endReason);
+    }
+
+    private void End(string? winnerUserId, GameEndedReason reason)
+    {
+        if (_hasHandledGameEnd) return;
         _hasHandledGameEnd = true;
-        OnGameEnded?.Invoke(data.winnerUserId == _metadata.PlayerUserId, data.endReason);
+        OnGameEnded?.Invoke(winnerUserId == _metadata.PlayerUserId, reason);
+    }
+
+    private void HandleOpponentAbsent(int? millisLeft, string? matchId)
+    {
+        if (IsThisMatch(matchId, "Received the absence of the opponent for another matchId.")) _enemyLostAt = millisLeft == null ? null : NowMillis + millisLeft;
     }
 
     private void HandleMessageReceived(string? message, string? matchId)
@@ -370,7 +399,7 @@ public class SynchronousRunner(
                     action.actionIndex, action.clientSequenceIndex ?? 0, action.gameMessage, action.metaData, action.turn ?? 0, action.hash!, action.skipGameAction,
                     action.eventId);
             }
-            if (_proposedEnd.IsKnown && !_hasHandledGameEnd) _network.EndGame(_proposedEnd.Winner);
+            if (_proposedEnd.IsKnown && !_hasHandledGameEnd) TryFinish(_proposedEnd.Winner);
         }
         OnConnectionChanged?.Invoke(isConnected);
     }

@@ -1,3 +1,4 @@
+using System.Net.NetworkInformation;
 using KalnCore;
 using KalnMeta;
 
@@ -48,6 +49,8 @@ public sealed class WebsocketController(
         _socket.SendText(text);
         return true;
     }
+
+    public override bool IsDeviceOffline => !(Uri.TryCreate(url(), UriKind.Absolute, out var address) && address.IsLoopback) && !NetworkInterface.GetIsNetworkAvailable();
 
     public override void Update()
     {

@@ -220,11 +220,14 @@ public sealed class MatchHost : IDisposable
 /// <summary>A player's way to the matches of another game on this machine. A line that broke is opened anew.</summary>
 public sealed class MatchGuest(string path) : AConnectionController
 {
-    private const int SecondsBetweenTries = 1;
+    private const int MillisBetweenTries = 1000;
 
     private Dictionary<string, string>? _headers;
     private MatchLine? _line;
-    private DateTime _nextTry;
+    private long _nextTry;
+
+    /// <summary>Told by what to sign messages, whenever a line opens. A game that has begun anew has another constant.</summary>
+    public Action<string>? Greeted { private get; init; }
 
     /// <returns>What signs the player's messages. None when no game waits.</returns>
     public static string? AskForIntegrityConstant(string path)
@@ -268,17 +271,20 @@ public sealed class MatchGuest(string path) : AConnectionController
             Close();
             SetStatus(ConnectionStatus.NotConnected);
         }
-        if (_line == null && _headers != null && DateTime.UtcNow >= _nextTry)
+        if (_line == null && _headers != null && TimeManager.Steady.Millis >= _nextTry)
         {
-            _nextTry = DateTime.UtcNow.AddSeconds(SecondsBetweenTries);
+            _nextTry = TimeManager.Steady.Millis + MillisBetweenTries;
             _line = Open(path);
             _line?.Send(_headers["channelIds"]);
         }
         while (_line?.TryReceive(out var text) == true)
         {
-            // The first line is the same for everybody.
-            if (Status != ConnectionStatus.Connected) SetStatus(ConnectionStatus.Connected);
-            else Tell(text);
+            if (Status == ConnectionStatus.Connected) Tell(text);
+            else
+            {
+                Greeted?.Invoke(text);
+                SetStatus(ConnectionStatus.Connected);
+            }
         }
     }
 

@@ -57,6 +57,7 @@ public sealed class SavedStateNotices : Behaviour
         var told = _leftBattle switch
         {
             { Mode: GameMode.PvP } => "UI/SavedState_LeftArena",
+            { Mode: GameMode.SyncPVP } => "UI/SavedState_LeftMatch",
             { Mode: GameMode.MachinesOfWarEvent } => "UI/SavedState_LeftRun",
             // Until then nobody is exhausted.
             { Mode: GameMode.GuildWars, HasBegun: true } => "UI/SavedState_LeftWar",

@@ -34,11 +34,11 @@ public sealed class SyncPvpGameModeSource(
     private Routine _runnerRoutine = null!;
     private IMatchState _state = null!;
     private List<PlayerId> _turnOrder = [];
-    private float? _givenUpAt, _lineLostAt;
-    private (float At, bool HasWon)? _playedEnd;
+    private float? _givenUpAt;
     private BattleEndReason? _knownEnd;
     private GameEndedReason? _endedReason;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
+    private bool _hasPaid;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
     public SyncPvpRuleSet Rules => syncPvpConfig.RuleSet;
@@ -156,6 +156,7 @@ public sealed class SyncPvpGameModeSource(
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         var me = syncPvpConfig.Me;
+        _hasPaid = true;
         syncPvpProgression.StartSyncPvpBattle(
             _tempBattleData, me.Units, me.MachineOfWarUnit, syncPvpConfig.MatchId, syncPvpConfig.MatchType, LiveEventId, hasError =>
             {
@@ -183,11 +184,7 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
-    private void OnConnectionChanged(bool isConnected)
-    {
-        _lineLostAt = isConnected ? null : _lineLostAt ?? Clock.RealNow;
-        menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
-    }
+    private void OnConnectionChanged(bool isConnected) => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
 
     // The match ends
 
@@ -204,16 +201,11 @@ public sealed class SyncPvpGameModeSource(
     private void EndIfUnheard()
     {
         if (_givenUpAt is { } since && (!syncPvpNetwork.IsConnected() || Clock.RealNow - since > LongestAnswer)) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
-        if (_playedEnd is not var (playedAt, hasWon) || _lineLostAt is not { } lostAt || Clock.RealNow - lostAt <= MemoryMatchService.MaxLostConnection / 1000f) return;
-        // The service knows an end that it was told while the line was there. Otherwise the player has been away for too long.
-        if (lostAt > playedAt) OnGameEnded(hasWon, GameEndedReason.Default);
-        else OnGameEnded(hasWon: false, GameEndedReason.Disconnect);
     }
 
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
     {
         var match = _syncPvpRunner.GetMetadata();
-        _playedEnd = (Clock.RealNow, playerEndReason == BattleEndReason.PlayerWon);
         _syncPvpRunner.TryFinish(playerEndReason switch
         {
             BattleEndReason.PlayerWon => match.PlayerUserId,
@@ -254,7 +246,7 @@ public sealed class SyncPvpGameModeSource(
     /// <summary>Nobody can give up any more, and nothing covers the news.</summary>
     private void Close(GameEndedReason reason)
     {
-        (_givenUpAt, _playedEnd, _endedReason) = (null, null, reason);
+        (_givenUpAt, _endedReason) = (null, reason);
         menuSystems.BattleMenus.kalnGameHud.Try(hud => hud.ClosePauseMenu());
     }
 
@@ -275,13 +267,14 @@ public sealed class SyncPvpGameModeSource(
     private void AbortGame(bool reimburse)
     {
         Close(GameEndedReason.Aborted);
-        if (reimburse) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
+        if (reimburse && _hasPaid) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
         // Whoever closes the game over the message has lost nothing.
         battleReconciliationProgression.ClearReconciliationData();
         _mainView?.CountForNobody();
         _syncPvpRunner.Finish();
         viewCommandExecutor.ShowGenericMessagePopup(
-            text1Localize: KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame,
+            text1Localize: reimburse ? text => text.Show("UI/SyncPvp_StatusMessage_CalledOff") : KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame,
+            text2Localize: reimburse && _hasPaid && syncPvpConfig.MatchType is SyncPvpMatchType.Ranked or SyncPvpMatchType.Redemption ? text => text.Show("UI/SyncPvp_StatusMessage_Reimbursed") : null,
             button1Config: new() { TextLocalize = KalnLocalization.Ui.Button_OK, ButtonColor = ButtonColor.Turquoise, OnButtonTapped = () => _mainView?.EndBattleAndGoToMeta() },
             showCloseButtons: false);
     }

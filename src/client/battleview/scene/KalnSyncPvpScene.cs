@@ -25,6 +25,16 @@ public sealed class KalnSyncPvpScene : Behaviour
     protected override void OnFrame()
     {
         var (menus, services) = (Globals.Get().menuSystems, LiveMatchServices.Of(Globals.Get()));
+        if (services.ChoiceOfHost is { } choice)
+        {
+            // Whoever has begun to choose heroes for another match reads it first.
+            if (SyncPvpScreen.Follow(choice))
+            {
+                if (menus.SyncPvpFindMatchPopup is { } finding && finding.IsInstantiated() && !finding.Get()!.IsHidden()) finding.Get()!.HandleOnCloseTapped();
+                if (menus.SyncPvpBattlePreviewPopup is { } heroes && heroes.IsInstantiated() && !heroes.Get()!.IsHidden()) heroes.Get()!.AnimateHide();
+            }
+        }
+        else if (SyncPvpScreen.TakeNewChoice() is { } own) services.TellChoice(own);
         if (!services.IsWatching || Loader.IsLoading() || menus.SyncPvpFindMatchPopup is { } search && search.IsInstantiated() && !search.Get()!.IsHidden()) _withoutSearch = 0;
         else if ((_withoutSearch += Clock.RealDelta) > SecondsWithoutSearch)
         {

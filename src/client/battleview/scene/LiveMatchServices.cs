@@ -25,6 +25,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     private readonly string _ownId = Guid.NewGuid().ToString();
     private string _connectedId = null!;
     private LocalMatches? _matches;
+    private bool _isGuest;
     private MatchHost? _host;
     private UserProgression _player = null!;
     private Globals _globals = null!;
@@ -49,6 +50,15 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
 
     /// <summary>As the match service knows the player. Without a server, another one for each game.</summary>
     public string UserId => _globals.gameServices is { HasAccounts: true } server ? server.GetUserId() : _ownId;
+
+    /// <summary>The other player has chosen what is played.</summary>
+    public PlayGamePayloadDto? ChoiceOfHost => _isGuest ? SynchronousNetwork.Offer : null;
+
+    /// <summary>A guest reads it before the match.</summary>
+    public void TellChoice(PlayGamePayloadDto choice)
+    {
+        if (_host != null) _matches!.Offer(choice);
+    }
 
     /// <param name="opponent">Counts when the services are made.</param>
     /// <exception cref="InvalidOperationException">Nobody waits for a guest, or somebody else does already.</exception>
@@ -86,8 +96,9 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     {
         if (opponent == LiveMatchOpponent.Host)
         {
+            _isGuest = true;
             SynchronousNetwork network = new(globals.logger!, MatchGuest.AskForIntegrityConstant(MatchHost.UsualPath) ?? throw new InvalidOperationException("no game on this machine waits for a guest"));
-            network.Init(new MatchGuest(MatchHost.UsualPath), new TimeSource());
+            network.Init(new MatchGuest(MatchHost.UsualPath) { Greeted = network.SignWith }, new TimeSource());
             return network;
         }
         if (opponent == LiveMatchOpponent.Computer && globals.gameServices?.CreateMatchNetwork(globals.logger, new TimeSource()) is { } server) return server;
@@ -95,7 +106,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         _matches = new(
             config, units!, () => new(units!, new(config, universe.GetTileConfigurations()), globals.logger!, universe.GetBoard), new TimeSource(), globals.logger!, GetLogUploads(globals),
             _player.LiveEventsProgression)
-        { IsComputerJoining = opponent == LiveMatchOpponent.Computer, Opponents = globals.MadeUpPlayers };
+        { IsComputerJoining = opponent == LiveMatchOpponent.Computer, Opponents = globals.MadeUpPlayers, HostUserId = _ownId };
         if (opponent == LiveMatchOpponent.Guest) _host = new(_matches, MatchHost.UsualPath);
         return _matches.CreateNetwork();
     }

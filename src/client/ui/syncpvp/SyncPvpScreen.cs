@@ -36,7 +36,10 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     private GameConfigDto _gameConfig = null!;
     private Action? _onBackButtonPressed;
     private PlayerAvatarWidget? _currentAvatar;
-    private SceneObject _playButton = null!;
+    private SceneObject _playButton = null!, _hostHint = null!;
+    private readonly List<Button> _mapArrows = [];
+    private (SyncPvpRuleSet, string?, int, int) _toldChoice;
+    private PlayGamePayloadDto? _followed;
     private int _lastDropdownIndex;
     private SandboxBattleOption? _hotsetCurrentBattle;
     private List<SandboxBattleOption> _availableBattlesShown = [];
@@ -111,6 +114,35 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         _currentAvatar.Show(_playerProgression.GetSelectedAvatar(), onPressed: _ => HandleEditAvatar(), isTappable: true);
     }
 
+    /// <returns>What the player would like to play now, when it is something else than before.</returns>
+    public PlayGamePayloadDto? TakeNewChoice()
+    {
+        var choice = Choice;
+        if (choice == _toldChoice || choice.Board == null) return null;
+        _toldChoice = choice;
+        return new() { overrideRuleset = choice.Rules, overrideMapId = choice.Board, overrideTurnTime = choice.Turn, overrideTimeBank = choice.Bank };
+    }
+
+    /// <summary>Somebody else chooses, and the player reads what.</summary>
+    /// <returns>Whether it is something else than before.</returns>
+    public bool Follow(PlayGamePayloadDto choice)
+    {
+        if (_followed == choice) return false;
+        _followed = choice;
+        _hostHint.SetActive(true);
+        foreach (var control in (Selectable[])[RuleSetDropDown, LevelDropdown, TurnTimeInput, TimeBankInput, .. _mapArrows]) control.Interactable = false;
+        RuleSetDropDown.SetSilently(Math.Max(0, Array.IndexOf(_ruleSets, choice.overrideRuleset ?? default)));
+        HandleOnRulesetChanged(RuleSetDropDown.Index);
+        UpdateMapDropdown(_availableBattlesShown.FindIndex(battle => battle.Board.BoardId == choice.overrideMapId));
+        TurnTimeInput.SetSilently($"{choice.overrideTurnTime}");
+        TimeBankInput.SetSilently($"{choice.overrideTimeBank}");
+        return true;
+    }
+
+    private (SyncPvpRuleSet Rules, string? Board, int Turn, int Bank) Choice => (
+        RuleSet, _availableBattlesShown.Count == 0 ? null : _hotsetCurrentBattle?.Board.BoardId, ReadSeconds(TurnTimeInput, _syncPvpProgression.GetDefaultTurnSeconds()),
+        ReadSeconds(TimeBankInput, _syncPvpProgression.GetDefaultTimeBankSeconds()));
+
     public void OnMapChanged(int index) => ApplySelectedBoard();
     public void OnMapRight() => UpdateMapDropdown(CurrentHotseatBoardIndex + 1 < _availableBattlesShown.Count ? CurrentHotseatBoardIndex + 1 : 0);
     public void OnMapLeft() => UpdateMapDropdown(CurrentHotseatBoardIndex > 0 ? CurrentHotseatBoardIndex - 1 : _availableBattlesShown.Count - 1);
@@ -122,9 +154,8 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
             FlyoutManager.ShowGenericMessage("UI/SyncPvpScreen_NoBoard", _playButton);
             return;
         }
-        _viewCommandExecutor.ShowFakeSyncPvpBattlePreviewPopup(
-            "", IgnoreBattleVersionToggle.On, RuleSet, IsFactionWarToggle.On, ReadSeconds(TurnTimeInput, _syncPvpProgression.GetDefaultTurnSeconds()),
-            ReadSeconds(TimeBankInput, _syncPvpProgression.GetDefaultTimeBankSeconds()), _hotsetCurrentBattle!.Board.BoardId);
+        var (rules, board, turn, bank) = Choice;
+        _viewCommandExecutor.ShowFakeSyncPvpBattlePreviewPopup("", IgnoreBattleVersionToggle.On, rules, IsFactionWarToggle.On, turn, bank, board!);
     }
 
     public void HandleOnRulesetChanged(int index)
@@ -220,6 +251,10 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         IsFactionWarToggle = Switch("FactionWar", margin);
         IsFactionWarToggle.Changed.Add(_ => UpdateBoardSelection());
         IgnoreBattleVersionToggle = Switch("IgnoreBattleVersion", margin + half + 16);
+        var hint = LabelExtensions.Term("HostChooses", "body.center", page, Align.UpperCenter, 0, -1610, width, 60);
+        hint.Show("UI/SyncPvpScreen_HostChooses");
+        _hostHint = hint.SceneObject;
+        _hostHint.SetActive(false);
         var play = At(Shape.New<Button>("Play", "button.primary", page).Text(HudTexts.Get("UI/SyncPvpScreen_Play").ToUpperInvariant()), Align.LowerCenter, 0, 40, width, 140);
         play.Clicked.Add(OnPlay);
         _playButton = play.SceneObject;
@@ -249,6 +284,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
             var button = At(Shape.New<Button>(sign, "button", map), side, x, 0, 100, 140);
             Sign(sign, "text", button, Align.MiddleCenter, 0, 3, 70);
             button.Clicked.Add(onTap);
+            _mapArrows.Add(button);
         }
 
         InputField Number(string term, float x)

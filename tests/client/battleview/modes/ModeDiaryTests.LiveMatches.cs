@@ -132,23 +132,33 @@ public sealed partial class ModeDiaryTests
         static void Press(Button button) => EventRouter.TapAt(button.RectTransform.OnScreen().Center);
     }
 
-    /// <summary>What the service was told counts as it was played. Otherwise it has missed the player for too long.</summary>
-    [Theory, InlineData(true, "UI/BattleEndScreen_Victory"), InlineData(false, "UI/BattleEndScreen_Defeat")]
+    /// <summary>What the service was told counts as it was played. Otherwise nobody decides any more.</summary>
+    [Theory, InlineData(true, "UI/BattleEndScreen_Victory"), InlineData(false, "UI/SyncPvp_StatusMessage_CalledOff")]
     public void AMatchThatIsPlayedToItsEndDoesNotWaitForADeadLine(bool wasTold, string result)
     {
         Open("LiveMatch", "duels");
         FindRankedMatch();
         var network = (SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        // The computer would join.
+        network.CancelGame();
         if (!wasTold) BreakLine();
         Assert.True(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.TryCaptureNormalFinish(BattleEndReason.PlayerWon));
         Pass(5);
         if (wasTold) BreakLine();
-        Pass(100);
+        Wait(30);
         Assert.DoesNotContain(result, Said());
-        Pass(150);
-        if (Find(_refused) != null) Tap(_refused);
-        Pass(20);
+        Wait(10);
+        Pass(40);
         Assert.Contains(result, Said());
+
+        void Wait(int seconds)
+        {
+            for (var i = 0; i < seconds; i++)
+            {
+                _clock.Passed += TimeSpan.FromSeconds(1);
+                Pass(1);
+            }
+        }
 
         void BreakLine() => network.HandleOnConnectionStatusChanged(ConnectionStatus.NotConnected);
         static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);

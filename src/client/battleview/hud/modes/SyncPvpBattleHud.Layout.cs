@@ -42,9 +42,8 @@ public sealed partial class SyncPvpBattleHud
 
         var connection = Panel("scrim", this, Align.MiddleCenter, 0, 330, 1080, 96);
         ConnectivityContainer = connection.SceneObject;
-        var words = LabelExtensions.Term("Words", "heading.center", connection, Align.MiddleCenter, 30, 0, 900, 80);
-        words.Show("UI/SyncPvp_Hud_ConnectionLost");
-        words.Label.Color = Theme.Color("enemy+35");
+        ConnectivityText = LabelExtensions.Term("Words", "heading.center", connection, Align.MiddleCenter, 30, 0, 900, 80);
+        ConnectivityText.Label.Color = Theme.Color("enemy+35");
         Sign("offline", "enemy+35", connection, Align.MiddleLeft, 150, 0, 62);
 
         var debug = Shape.New<RectTransform>("Debug", "", this);

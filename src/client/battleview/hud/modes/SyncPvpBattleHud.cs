@@ -17,7 +17,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     internal SceneObject DebugInfoContainer = null!, ConnectivityContainer = null!, OwnSpeechBubblesContainer = null!, OwnSpeechBubblesButton = null!, OwnSpeechBubbleContainer = null!, EnemySpeechBubbleContainer = null!,
         EnemySpeechBubbleEnabled = null!, EnemySpeechBubbleDisabled = null!, DeveloperButtons = null!;
     internal TextLabel MatchTokenText = null!, ConfigIdBattleHashText = null!;
-    internal Localize OwnSpeechBubbleText = null!, EnemySpeechBubbleText = null!;
+    internal Localize OwnSpeechBubbleText = null!, EnemySpeechBubbleText = null!, ConnectivityText = null!;
     internal List<SceneObject> ThingsToDisableWhenOnlyOwnTimeShouldBeShown = [];
     internal SyncPvpBattleHudPlayerContainer FriendlyPlayer = null!, EnemyPlayer = null!;
     internal ClipPlayer FlashingBorderAnimation = null!;
@@ -30,7 +30,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     private TurnTimerModel? _turnTimerModel, _nextOwnTurn, _nextEnemyTurn;
     private bool? _isOwnTurnSeen;
     private Routine _ownBubble = null!, _enemyBubble = null!, _cooldown = null!;
-    private bool _showingChatOptions, _chatDisabled, _wasTappedThisFrame, _isOpponentMuted;
+    private (bool IsMe, int Seconds)? _shownAbsence;
+    private bool _isConnected = true, _showingChatOptions, _chatDisabled, _wasTappedThisFrame, _isOpponentMuted;
 
     /// <summary>Once, when the screen is made.</summary>
     public void Init(SoundPlayer? soundPlayer)
@@ -77,7 +78,24 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
 
     public void UpdateFriendlyVictoryPoints(int amount, int opponentAmount) => FriendlyPlayer.ShowVictoryPoints(amount, opponentAmount, SyncPvpVictoryPointWidget.AnimationStyle.Animated);
     public void UpdateEnemyVictoryPoints(int amount, int opponentAmount) => EnemyPlayer.ShowVictoryPoints(amount, opponentAmount, SyncPvpVictoryPointWidget.AnimationStyle.Animated);
-    public void UpdateConnectivity(bool connected) => ConnectivityContainer.SetActive(!connected);
+    public void UpdateConnectivity(bool connected)
+    {
+        _isConnected = connected;
+        _shownAbsence = null;
+        ShowAbsence();
+    }
+
+    /// <summary>Whoever waits sees for whom, and how long at most.</summary>
+    private void ShowAbsence()
+    {
+        (bool IsMe, int Seconds)? absence = _synchronousRunner?.Absence is var (isMe, left) ? (isMe, (left + 999) / 1000) : _isConnected ? null : (true, 0);
+        ConnectivityContainer.SetActive(absence != null);
+        if (absence == _shownAbsence) return;
+        _shownAbsence = absence;
+        if (absence is not var (isOwn, seconds)) return;
+        if (seconds == 0) ConnectivityText.Show(isOwn ? "UI/SyncPvp_Hud_ConnectionLost" : "UI/SyncPvp_Hud_EnemyConnectionLost");
+        else ConnectivityText.Show(isOwn ? "UI/SyncPvp_Hud_ConnectionLost_Time" : "UI/SyncPvp_Hud_EnemyConnectionLost_Time", ("TIME", KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(seconds))));
+    }
 
     /// <summary>Makes room for somebody else.</summary>
     public void EnableRenderingOnlyOfOwnTimeIfItsOwnTurn() => ThingsToDisableWhenOnlyOwnTimeShouldBeShown.SetActive(false);
@@ -131,6 +149,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
 
     protected override void OnFrame()
     {
+        ShowAbsence();
         if (_turnTimerModel is not { isMe: true } model) return;
         var (left, border) = (model.GetTurnTimeRemaining(), FlashingBorderAnimation);
         var flash = border.States[0];
