@@ -15,7 +15,6 @@ public sealed partial class ContentCheck
 
     private static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
-    private const double MostOfAnything = 1_000_000;
     /// <summary>In letters, twice as many as the longest one has.</summary>
     private const int LongestText = 700;
     /// <summary>Words of what may also take away.</summary>
@@ -109,7 +108,7 @@ public sealed partial class ContentCheck
                 _files.Report(number, $"'{name}' must not be negative");
             // Nobody is demoted beyond the last place of all.
             // Waits and days are told in milliseconds.
-            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal))
+            else if (value > 0 && !ForeignJson.IsPossible(name, value) && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal))
                 _files.Report(number, $"'{name}' is far too large");
         }
     }
