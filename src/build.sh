@@ -1,5 +1,6 @@
 # Sourced by play and check, which say in $me who speaks and in $here where the project lies.
-export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
+# Neither the game nor its tools need to know languages, and without this they would not start on a machine without libicu.
+export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1
 # The build tools want a home folder that they can write to.
 [ -w "${HOME:-}" ] || { export HOME=${TMPDIR:-/tmp}/kaln-home.$(id -u); mkdir -p "$HOME"; }
 
@@ -34,7 +35,7 @@ follow() {
 
 # compile PROJECT [OPTIONS…]: prints what went wrong, the reason first and each error once. How far it has come goes to the error output.
 compile() {
-  local log status=0 follower errors project=$1
+  local log status=0 follower errors said project=$1
   shift
   can_build || return 1
   # After a power failure libraries may be empty, and would count as built.
@@ -54,7 +55,8 @@ compile() {
   grep -oE 'warning NU190[1-4].*' "$log" | sed -E 's/ \[[^]]*\]$//' | sort -u
   if [ "$status" != 0 ]; then
     errors=$(grep -E '(error|warning) [A-Z]+[0-9]+|MSBUILD : error|: error' "$log" | sed -E "s|^ *||; s|$here/||; s| \[[^]]*\]$||" | sort -u)
-    if ! (cd "$here" && dotnet --version) >/dev/null 2>&1; then sdk_missing
+    if ! said=$(cd "$here" && dotnet --version 2>&1); then
+      if [[ $said == *'SDK was not found'* ]]; then sdk_missing; else echo "$me: dotnet does not run on this machine:"; echo "$said"; fi
     elif grep -q 'No space left on device' "$log"; then echo "$me: the build failed: the disk is full"
     elif grep -qE 'error NU1[13]01' "$log"; then
       # Each project misses the same packages.

@@ -16,7 +16,7 @@ internal static unsafe class SoundOutput
         if (HasDevice()) Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
-            Console.Error.WriteLine("play: there is no sound device; the game is silent");
+            Console.Error.WriteLine("There is no sound device; the game is silent.");
             return;
         }
         _source = world.Part<Mixer>();

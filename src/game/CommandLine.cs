@@ -17,7 +17,7 @@ public static class CommandLine
         var output = HarmlessWriter.Protect();
         var status = Run(words, words.Length == 0 ? [new TitleCommand()] : Commands(typeof(CommandLine).Assembly), output, Console.Error);
         if (status != 0 || output.Fault is not { } fault) return status;
-        Console.Error.WriteLine($"play: not all could be written: {fault.Message}");
+        Console.Error.WriteLine($"{Folders.Program}: not all could be written: {fault.Message}");
         return 1;
     }
 
@@ -33,13 +33,13 @@ public static class CommandLine
             if (words is ["help", .. var rest]) words = rest is [] ? ["--help"] : [.. rest, "--help"];
             if (words.Any(w => w is "-h" or "--help"))
             {
-                output.Write(words[0].StartsWith('-') ? Help(commands) : Help([Named(words, commands)]));
+                output.Write((words[0].StartsWith('-') ? Help(commands) : Help([Named(words, commands)])).Replace("./play", $"./{Folders.Program}"));
                 return 0;
             }
             return Parse(words, commands).Run();
         }
-        catch (UsageException e) { errors.WriteLine($"play: {e.Message}"); return Refused; }
-        catch (Exception e) when (e is CommandException or FolderInUseException or IOException or UnauthorizedAccessException or InvalidDataException) { errors.WriteLine($"play: {e.Message}"); return 1; }
+        catch (UsageException e) { errors.WriteLine($"{Folders.Program}: {e.Message}"); return Refused; }
+        catch (Exception e) when (e is CommandException or FolderInUseException or IOException or UnauthorizedAccessException or InvalidDataException) { errors.WriteLine($"{Folders.Program}: {e.Message}"); return 1; }
     }
 
     /// <summary>The commands of an assembly by name, the nameless one first.</summary>

@@ -6,9 +6,7 @@ namespace Kaln;
 /// <summary>Makes sure that a window can open: that the system has the libraries and a display. For pictures it starts a virtual display.</summary>
 public sealed partial class Screen : IDisposable
 {
-    private static readonly string[] _libraries = ["libGL.so.1", "libX11.so.6", "libXrandr.so.2", "libXinerama.so.1", "libXcursor.so.1", "libXi.so.6"];
-
-    private static string Script => Path.Combine(Folders.Root, "play");
+    private static readonly string[] _libraries = ["libGL.so.1", "libX11.so.6"];
 
     private Process? _server;
 
@@ -20,10 +18,10 @@ public sealed partial class Screen : IDisposable
     {
         var screen = new Screen();
         if (!OperatingSystem.IsLinux()) return screen;
+        if (picture is null && Environment.GetEnvironmentVariable("DISPLAY") is null or "" && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null or "")
+            throw new CommandException($"there is no display; './{Folders.Program} --capture title.png' writes a picture without one");
         SetUp(picture is null ? "window" : "picture");
         if (picture is { } size) screen.Start(size);
-        else if (Environment.GetEnvironmentVariable("DISPLAY") is null or "" && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null or "")
-            throw new CommandException($"there is no display; './{(File.Exists(Script) ? "play" : Path.GetFileName(Environment.ProcessPath))} --capture title.png' writes a picture without one");
         return screen;
     }
 
@@ -32,15 +30,10 @@ public sealed partial class Screen : IDisposable
     {
         // The script takes a moment, which is saved when everything is there.
         if (Array.TrueForAll(_libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
-        if (!File.Exists(Script))
-        {
-            // A published game has no script. Missing libraries are told when the window opens.
-            if (what == "picture" && !HasServer()) throw new CommandException("a picture needs the virtual screen Xvfb; on Debian and Ubuntu it is in the package xvfb");
-            return;
-        }
-        using var run = Process.Start(Script, ["--set-up", what]);
+        using var run = Process.Start(new ProcessStartInfo("bash", [Path.Combine(AppContext.BaseDirectory, "set-up.sh"), what]) { RedirectStandardOutput = true })!;
+        var fault = run.StandardOutput.ReadToEnd().Trim();
         run.WaitForExit();
-        if (run.ExitCode != 0) throw new CommandException("the window needs these libraries");
+        if (run.ExitCode != 0) throw new CommandException(fault);
     }
 
     private static bool HasServer() => Environment.GetEnvironmentVariable("PATH")?.Split(':').Any(static folder => File.Exists(Path.Combine(folder, "Xvfb"))) == true;

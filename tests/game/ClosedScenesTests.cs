@@ -32,6 +32,7 @@ public class ClosedScenesTests
         Assert.Equal(nameof(KalnScene.ForceClientUpdate), Scenes.Active.Name);
         // That the disk was full is told to the makers, too.
         Assert.All(errors, error => Assert.Contains("No space left", error));
+        Directory.Delete(folder, true);
 
         void FillDisk()
         {

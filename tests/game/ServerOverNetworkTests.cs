@@ -69,8 +69,8 @@ public sealed class ServerOverNetworkTests : IDisposable
         Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
         Assert.Equal(4, quests.GetRegularQuestModels().Count);
         Assert.Equal(2, player.NextBattle);
-        // By it a server decides who has to update.
-        Assert.Matches(@"^\d+\.\d+\.\d+\.[1-9]\d*$", _version);
+        // By it a server decides who has to update. Only a repository has a number.
+        Assert.Matches(BuildOrigin.Current.Commit == "" ? @"^\d+\.\d+\.\d+\.\d+$" : @"^\d+\.\d+\.\d+\.[1-9]\d*$", _version);
         // What was won before there was a connection comes first, and once.
         Assert.Equal(1, _heard.Count(type => type == "COMPLETE_LOCATION"));
         Assert.True(_heard.IndexOf("COMPLETE_LOCATION") < _heard.LastIndexOf("FETCH_QUESTS"));

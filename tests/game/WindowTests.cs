@@ -60,13 +60,25 @@ public class WindowTests
         Assert.Contains("--capture can't write into /dev/null: ", run.Errors);
     }
 
-    /// <summary>The terminal may be closed by then, or the disk full. Results that are lost are a failure all the same.</summary>
-    [Theory, InlineData("nonsense 2>/dev/full", 2), InlineData("--version >/dev/full", 1)]
+    /// <summary>The terminal may be closed by then, or the disk full. Results that are lost are a failure all the same, unless nobody wants more of them.</summary>
+    [Theory, InlineData("nonsense 2>/dev/full", 2), InlineData("--version >/dev/full", 1), InlineData("battles --count 1000000 | head -n 1", 0)]
     public void WhatNobodyCanReadStopsNothing(string words, int status)
     {
-        using var play = Process.Start("bash", ["-c", $"\"$0\" {words}", Path.Combine(Folders.Root, "play")]);
+        using var play = Process.Start("bash", ["-o", "pipefail", "-c", $"timeout 600 \"$0\" {words}", Path.Combine(Folders.Root, "play")]);
         play.WaitForExit();
         Assert.Equal(status, play.ExitCode);
+    }
+
+    /// <summary>As somebody who may install nothing, on a machine that has no libraries.</summary>
+    [Fact]
+    public void WhatAWindowLacksIsToldAtOnce()
+    {
+        ProcessStartInfo start = new("bash", ["-c", "ldconfig() { :; }; id() { echo 1000; }; export -f ldconfig id; \"$0\" window", Path.Combine(AppContext.BaseDirectory, "set-up.sh")]) { RedirectStandardOutput = true };
+        using var run = Process.Start(start)!;
+        var told = run.StandardOutput.ReadToEnd();
+        run.WaitForExit();
+        Assert.Matches("^the window needs these libraries: libGL.so.1 libX11.so.6. Install them with: .* libx11-6.*\n$", told);
+        Assert.Equal(1, run.ExitCode);
     }
 
     [Fact]

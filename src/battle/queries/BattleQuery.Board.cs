@@ -5,6 +5,9 @@ namespace KalnBattle;
 // Tiles, neighbourhoods and distances.
 public partial class BattleQuery
 {
+    /// <summary>In tiles. Whoever has come by a larger range reaches all of them, and nobody looks for those beyond.</summary>
+    private const int WidestBoard = 50;
+
     private IEntity? _centerTile;
     private readonly Dictionary<IEntity, int> _tileDistanceToCenter = [];
 
@@ -49,6 +52,7 @@ public partial class BattleQuery
     {
         OrderedSet<IEntity> surrounding = new(capacity: Math.Clamp(distance, 0, 4) * 15);
         if (center == null) return surrounding;
+        distance = Math.Min(distance, WidestBoard);
         foreach (var centerTile in center.GetTiles(_state))
         {
             var cube = CubeOf(centerTile);

@@ -201,6 +201,7 @@ public partial class BattleQuery
     {
         using var centerTiles = ListPool<IEntity>.GetDisposable();
         from.AddTilesTo(centerTiles, _state);
+        range = Math.Min(range, WidestBoard);
         foreach (var centerTile in centerTiles)
         {
             var cube = CubeOf(centerTile);

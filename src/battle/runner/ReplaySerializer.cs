@@ -41,12 +41,12 @@ public static class ReplaySerializer
             if (verifyBattleVersion != null)
             {
                 stage = "Checking battleVersion is as expected: " + verifyBattleVersion;
-                var version = Read<OnlyMetaDataReplayDto>(json)?.MetaData?.BattleVersion ?? "null";
+                var version = ForeignJson.Read<OnlyMetaDataReplayDto>(json, _settings)?.MetaData?.BattleVersion ?? "null";
                 if (version != verifyBattleVersion)
                     return new() { Error = $"Replay battleVersion ({version}) is not the expected ({verifyBattleVersion})" };
             }
             stage = "Deserializing Json";
-            dto = Read<ReplayDto>(json) ?? throw new JsonSerializationException("The text holds no replay");
+            dto = ForeignJson.Read<ReplayDto>(json, _settings) ?? throw new JsonSerializationException("The text holds no replay");
             stage = "Creating Replay Object";
             return new(dto.ToReplay(), dto, json, null);
         }
@@ -65,30 +65,6 @@ public static class ReplaySerializer
         replay.BoardId = configuration.Board.Id;
         configuration.Board = null!;
         configuration.Tiles = null!;
-    }
-
-    private static T? Read<T>(string json)
-    {
-        using BoundedReader reader = new(json);
-        var serializer = JsonSerializer.CreateDefault(_settings);
-        serializer.CheckAdditionalContent = true;
-        return serializer.Deserialize<T>(reader);
-    }
-
-    /// <summary>Two letters are enough for a record that takes hundreds of bytes, so a short text could fill the memory.</summary>
-    private sealed class BoundedReader(string json) : JsonTextReader(new StringReader(json))
-    {
-        /// <summary>The longest battles have some ten thousand.</summary>
-        private const int MostRecords = 500_000;
-
-        private int _records;
-
-        public override bool Read()
-        {
-            var hasRead = base.Read();
-            if (TokenType is JsonToken.StartObject or JsonToken.StartArray && ++_records > MostRecords) throw new InvalidDataException("No battle is so long.");
-            return hasRead;
-        }
     }
 }
 
@@ -231,7 +207,7 @@ public class ReplayMessageDto
     }
 
     public IInputMessage GetInputMessage() =>
-        JsonConvert.DeserializeObject<IInputMessage>(MessageJson ?? "") ?? throw new FormatException("A message is empty");
+        ForeignJson.Read<IInputMessage>(MessageJson ?? "") ?? throw new FormatException("A message is empty");
 
     public override string ToString() => $"{(int)MessageType} {MessageJson}";
 }
@@ -259,7 +235,7 @@ public class ReplayInteractionMessageDto
     public ReplayInteractionMessageDto(IInteractionMessage message) => (MessageType, MessageJson) = (InteractionMessageType.Emote, JsonConvert.SerializeObject(message));
 
     public IInteractionMessage? GetInputMessage() => MessageType == InteractionMessageType.Emote
-        ? JsonConvert.DeserializeObject<EmoteMessage>(MessageJson ?? "")
+        ? ForeignJson.Read<EmoteMessage>(MessageJson ?? "")
         : throw new FormatException($"There is no interaction of kind {MessageType}");
 
     public override string ToString() => $"{(int)MessageType} {MessageJson}";

@@ -24,16 +24,17 @@ public sealed record BuildOrigin(string Branch = "", string Commit = "", string?
 
     public static BuildOrigin Current { get; } = Read(Path.Combine(AppContext.BaseDirectory, FileName));
 
-    /// <param name="path">Of the file that the build writes: a line each for the commit, its folders core, battle and meta, the branch, the number of commits, what was changed since
-    /// in rules of battles and in others, and the build's own number if it has one. Nothing is known of a build outside any repository.</param>
+    /// <param name="path">Of the file that the build writes: a line each for the sources of battles and of all other rules, then, from a repository, for the commit, the branch and the
+    /// number of commits, and the build's own number if it has one.</param>
     internal static BuildOrigin Read(string path)
     {
-        if (!File.Exists(path) || File.ReadAllLines(path) is not [var commit, var core, var battle, var meta, var branch, var commits, var battleChanges, var metaChanges, .. var own]) return new();
-        var number = int.TryParse(own.FirstOrDefault(), NumberStyles.None, CultureInfo.InvariantCulture, out var given) ? given : int.Parse(commits, CultureInfo.InvariantCulture);
-        return new(branch, commit, VersionOf(core, battle, battleChanges), VersionOf(core, battle, meta, battleChanges, metaChanges), number);
+        if (!File.Exists(path) || File.ReadAllLines(path) is not [var battle, var meta, .. var rest]) return new();
+        var (commit, branch) = rest is [var first, var second, _, ..] ? (first, second) : ("", "");
+        return new(branch, commit, VersionOf(battle), VersionOf($"{battle} {meta}"), int.TryParse(rest.LastOrDefault(), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : 0);
     }
 
-    private static string VersionOf(params string[] parts) => Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes(string.Concat(parts))).AsSpan(0, VersionBytes));
+    /// <param name="sources">In any order, as each disk lists its files in one of its own.</param>
+    private static string VersionOf(string sources) => Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes(string.Concat(sources.Split(' ').Order(StringComparer.Ordinal)))).AsSpan(0, VersionBytes));
 }
 
 /// <summary>What the build was made with.</summary>

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using KalnBattle;
 using KalnClient;
+using KalnCore;
 using Newtonsoft.Json;
 
 namespace Kaln;
@@ -61,6 +62,10 @@ public sealed class BattlesCommand : Command
                 Console.WriteLine(result);
                 printed++;
             }
+            if (FileStatus.HasReader()) continue;
+            Volatile.Write(ref next, Count);
+            workers.ForEach(worker => worker.Join());
+            return 0;
         }
         if (Even) TellWins(results.SelectMany(result => result!.Units.Split(" : ").SelectMany((side, i) => side.Split(',').Distinct().Select(unit => (unit, result!, i == 0)))), byWins: true);
         if (source is ContentBattleSource campaigns) TellCampaigns(campaigns, results!);
@@ -230,8 +235,8 @@ public sealed class BattlesCommand : Command
         var failed = results.Where(result => result.Failure is not null).ToList();
         if (failed.Count == 0) return 0;
         foreach (var kind in failed.GroupBy(result => result.Failure!.Split('\n')[0]))
-            Console.Error.WriteLine($"play: {kind.Key}: seed {string.Join(", ", kind.Take(10).Select(result => result.Seed))}{(kind.Count() > 10 ? $" and {kind.Count() - 10} others" : "")}\n{kind.First().Failure}");
-        Console.Error.WriteLine($"play: {failed.Count} of {results.Length} battles failed");
+            Console.Error.WriteLine($"{Folders.Program}: {kind.Key}: seed {string.Join(", ", kind.Take(10).Select(result => result.Seed))}{(kind.Count() > 10 ? $" and {kind.Count() - 10} others" : "")}\n{kind.First().Failure}");
+        Console.Error.WriteLine($"{Folders.Program}: {failed.Count} of {results.Length} battles failed");
         return 1;
     }
 

@@ -15,8 +15,7 @@ public sealed partial class ContentCheck
 
     private static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
-    private const double MostOfAnything = 1_000_000;
-    /// <summary>The most letters that a text may have: twice as many as the longest one has now.</summary>
+    /// <summary>In letters, twice as many as the longest one has.</summary>
     private const int LongestText = 700;
     /// <summary>Words in the names of numbers that may be negative.</summary>
     private static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
@@ -107,8 +106,9 @@ public sealed partial class ContentCheck
             // Weights of the computer may be negative: it avoids such things.
             if (value < 0 && !number.Path.StartsWith("aiUtilities.", StringComparison.Ordinal) && !_mayBeNegative.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase)))
                 _files.Report(number, $"'{name}' must not be negative");
-            // Left out are the last league, from which nobody is demoted, and times in milliseconds.
-            else if (value > MostOfAnything && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal))
+            // Nobody is demoted beyond the last place of all.
+            // Waits and days are told in milliseconds.
+            else if (value > 0 && !ForeignJson.IsPossible(name, value) && value != PvpLeagueDto.CANNOT_BE_DEMOTED && !name.Contains("Cooldown", StringComparison.Ordinal) && !name.EndsWith("Date", StringComparison.Ordinal))
                 _files.Report(number, $"'{name}' is far too large");
         }
     }

@@ -210,7 +210,7 @@ public static class SyncMessageFormat
     }
 
     public static string Write(SyncMessageDto message) => JsonConvert.SerializeObject(message);
-    public static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, _reading);
+    public static T? Read<T>(string json) => ForeignJson.Read<T>(json, _reading);
     public static T? ReadPayload<T>(this SyncMessageDto message) where T : class => message.payload == null ? null : Read<T>(message.payload.ToString());
 
     public static bool IsSignedWith(this SyncMessageDto message, string integrityConstant) =>

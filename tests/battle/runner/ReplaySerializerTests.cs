@@ -71,7 +71,7 @@ public class ReplaySerializerTests
     public void AShortTextThatWouldFillTheMemoryIsRefused()
     {
         var text = "{\"BattleConfiguration\": {\"Units\": [" + string.Concat(Enumerable.Repeat("{},", 600_000)) + "{}]}}";
-        Assert.Contains("No battle is so long", ReplaySerializer.DeserializeReplay(text).Error);
+        Assert.Contains("No game writes so much", ReplaySerializer.DeserializeReplay(text).Error);
     }
 
     [Theory]
