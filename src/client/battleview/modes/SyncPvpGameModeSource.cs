@@ -371,7 +371,7 @@ public sealed class SyncPvpGameModeSource(
     public void ShowHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
 
     string? IGameModeHud.GetOpponentName(EntityId playerId) =>
-        syncPvpConfig.Enemy.UserId != LocalMatches.ComputerUserId && (playerId == EntityId.NO_ENTITY || _state.Get(playerId)?.GetPlayerComponent()?.PlayerId == syncPvpConfig.Enemy.PlayerId)
+        syncPvpConfig.Enemy is { Name.Length: > 0, UserId: not LocalMatches.ComputerUserId } && (playerId == EntityId.NO_ENTITY || _state.Get(playerId)?.GetPlayerComponent()?.PlayerId == syncPvpConfig.Enemy.PlayerId)
             ? PlayerText.Of(syncPvpConfig.Enemy.Name) : null;
 
     void IGameModeHud.HandleTurnAnnounced(EntityId playerId)

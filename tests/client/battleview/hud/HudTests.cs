@@ -21,7 +21,7 @@ public sealed class HudTests : IDisposable
     public HudTests()
     {
         TermTable words = new() { Language = "en" };
-        (words.Texts[HudTexts.PlayerTurn], words.Texts[HudTexts.EnemyTurn]) = ("Your turn", "Enemy turn");
+        (words.Texts[HudTexts.PlayerTurn], words.Texts[HudTexts.EnemyTurn], words.Texts[HudTexts.OpponentTurn]) = ("Your turn", "Enemy turn", "{[NAME]} moves");
         words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
         words.Texts["UI/PossibleRewardAmount"] = "{[REWARD_MIN_AMOUNT]} to {[REWARD_MAX_AMOUNT]}";
         words.Texts["UI/BattlePreviewPopup_EnemyTooltip_Power"] = "Level {[LEVEL]}, power {[POWER]}";
@@ -96,9 +96,10 @@ public sealed class HudTests : IDisposable
     }
 
     [Theory]
-    [InlineData(3, "Your turn"), InlineData(4, "Enemy turn")]
+    [InlineData(3, "Your turn"), InlineData(4, "Enemy turn"), InlineData(5, "Bert moves")]
     public void ATurnIsThePlayersOwnAlsoWhileTheComputerLeads(int player, string text)
     {
+        _hud.SetupGameModeHud(Fake<IGameModeHud>.New().On(nameof(IGameModeHud.GetOpponentName), arguments => arguments[0] is (EntityId)5 ? "Bert" : null).Object);
         _views.On("get_PlayerEntityIdsOfHumansOnThisDevice", _ => new[] { (EntityId)3 });
         _match.On("get_CurrentPlayerId", _ => (EntityId)player).On("get_IsCurrentPlayerHumanControlled", _ => false);
         _hud.PrepareTurn(_match.Object, false, null);
