@@ -44,8 +44,12 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         return "UI/GameModes_Pvp";
     }
 
-    protected override void BuildMore() => _league = Picture(null, this, Align.LowerLeft, 14, 10, EmblemSize, EmblemSize).TellAtRest(() =>
-        TooltipManager?.ShowDescription(_league.SceneObject, ArrowPosition.Down, text => text.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", Arena.GetCurrentSeason()?.GetSeasonNumber()))));
+    protected override void BuildMore()
+    {
+        _league = Picture(null, this, Align.LowerLeft, 14, 10, EmblemSize, EmblemSize).TellAtRest(() =>
+            TooltipManager?.ShowDescription(_league.SceneObject, ArrowPosition.Down, text => text.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", Arena.GetCurrentSeason()?.GetSeasonNumber()))));
+        _league.RaycastTarget = true;
+    }
 
     protected override void ShowMore()
     {
@@ -130,6 +134,9 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 
 public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 {
+    private const float NeedsHelpSize = 36;
+    private Image _needsHelp = null!;
+
     private IGuildBossProgression Boss => Player.guildBossProgression;
 
     protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.GuildBoss;
@@ -137,8 +144,6 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
     protected override string Below => Boss.GetCurrentState() switch
     {
-        // Whoever has long not helped goes without a chest, and should know in time.
-        GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get(KalnLocalization.Ui.Guild_Eligibility_Text, Boss.GetContributionThreshold()),
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => Describe(boss.BossUnitId, tier.GetRarity(), set.Index, tier.Sets.Count),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
         // The chest beside it tells that something waits.
@@ -152,6 +157,21 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => TermOf(KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded),
         _ => "UI/GameModes_GuildBoss",
     };
+
+    /// <summary>Whoever has long not helped goes without a chest, and should know in time.</summary>
+    protected override void BuildMore()
+    {
+        _needsHelp = Sign("warning", "enemy+35", this, Align.LowerLeft, 14, 12, NeedsHelpSize).TellAtRest(() => TooltipManager?.ShowTitleDescription(
+            _needsHelp.SceneObject, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
+        _needsHelp.RaycastTarget = true;
+    }
+
+    protected override void ShowMore()
+    {
+        var needsHelp = GameModeIsUnlocked() && Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning && !Boss.IsActivePlayer();
+        _needsHelp.SceneObject.SetActive(needsHelp);
+        IndentBelow(needsHelp ? NeedsHelpSize : 0);
+    }
 
     /// <summary>Who it is, and how far the guild has come.</summary>
     private static string Describe(string boss, Rarity rarity, SetIndex set, int sets) => $"{LiveEventFace.NameOf(boss)}, " + HudTexts.Get(
@@ -241,6 +261,7 @@ public class GameModeCampaignSection : AGameModeButton
     protected override string Title => Campaign.IsLocked() ? KalnLocalization.Ui.LockedCampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType)
         : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => Campaign.IsLocked() ? LockedChapterWidget.GetReason(Campaign) : HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
+    protected override Sprite? OwnFace => KalnVisuals.CampaignSprite(Shown.Id, Shown.Type);
     protected override string? Unit => Opener ?? Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
     /// <summary>Somebody the player still lacks. The words beside the face speak of whoever opens the way.</summary>
     private string? Opener => Campaign.IsLocked() ? Campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.Find(id => !Player.UnitProgression.HasUnitUnlocked(id)) : null;
