@@ -586,12 +586,12 @@ public class BattleTouchTests
         Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
         Assert.True(IsInDanger());
         Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
-        Assert.Equal((health < 100, health > 100), (IsRead("UI/BattleHUD_MayDieThere"), IsInDanger()));
+        Assert.Equal((health < 100, true), (IsRead("UI/BattleHUD_MayDieThere"), IsInDanger()));
         // Too far, and he is let go of.
         Tap(world, view.GameViews.GetAllTiles().Where(it => it.LogicalPosition is { Column: 3 } && !it.HasUnitId()).MaxBy(it => it.LogicalPosition.Row)!.Position);
         Assert.Null(view.Query.SelectedUnit);
 
-        static bool IsInDanger() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("IN DANGER: UP TO ", StringComparison.Ordinal) || it.ActiveAndEnabled && it.Text.EndsWith(" DAMAGE IF BOTH HIT", StringComparison.Ordinal));
+        static bool IsInDanger() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(" can do up to ", StringComparison.Ordinal));
     }
 
     /// <summary>Her shots hit everybody around their target. Out of care for friends there she is not sent to strike feebly by hand: the player is asked instead.</summary>
@@ -1150,7 +1150,7 @@ public class BattleTouchTests
         Tap(world, caster.Tiles[0].Position);
         SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         Tap(world, friend.Tiles[0].Position);
-        Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_SparesFriends") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
+        Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_SparesFriends") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend"));
         Assert.Equal(!areFriendsBeside, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("VESSANT STRIKES ", StringComparison.Ordinal)));
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));

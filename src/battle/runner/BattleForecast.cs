@@ -24,10 +24,11 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     /// <summary>Nothing would be left of the unit that could come back, or burst.</summary>
     public bool IsOverkill { get; init; }
 
-    /// <summary>The unit may die, and stand up again at once.</summary>
+    /// <summary>The unit may die, and stand up again at once. It has lost all that it had, whatever it gets then.</summary>
     public bool MayRise { get; init; }
 
-    public bool WillDie => Least >= Health + Shield;
+    public bool WillFall => Least >= Health + Shield;
+    public bool WillDie => WillFall && !MayRise;
     public bool IsHurt => Most > 0;
     public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
 
@@ -36,7 +37,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     {
         var (least, most) = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
         return Least > least || Most > most || Most < Math.Min(most, Health + Shield) || LeastUnlessBlocked < Math.Min(Health, blow.HealthDamage.Min)
-            || LeastOfShieldUnlessBlocked < Math.Min(Shield, blow.ShieldDamage.Min) || blow.WillBeKill && !WillDie;
+            || LeastOfShieldUnlessBlocked < Math.Min(Shield, blow.ShieldDamage.Min) || blow.WillBeKill && !WillDie || MayRise;
     }
 }
 
@@ -804,7 +805,8 @@ public sealed class BattleForecast(KalnRunner runner)
     private static UnitForecast Measure(IEntity unit, IMatchState state)
     {
         var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
-        var (ofHealth, ofShield) = state.Get(unit.Id) is { } after && !after.IsDead(state)
+        var hasRisen = !IsGone(unit, state) && state.Get(unit.Id)!.GetComponent<HealthComponent>().HasDiedOnce;
+        var (ofHealth, ofShield) = state.Get(unit.Id) is { } after && !after.IsDead(state) && !hasRisen
             ? (health - after.GetStat(StatType.Health, StatPart.Current), shield - after.GetStat(StatType.Shield, StatPart.Current)) : (health, shield);
         // A shell that shuts after the blow gives no health back.
         var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
@@ -813,24 +815,18 @@ public sealed class BattleForecast(KalnRunner runner)
         return new(unit.Id, health, shield, lost, lost, false)
         {
             OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, LeastOfShieldUnlessBlocked = ofShield, IsOverkill = isOverkill,
-            MayRise = !IsGone(unit, state) && state.Get(unit.Id)!.GetComponent<HealthComponent>().HasDiedOnce,
+            MayRise = hasRisen,
         };
     }
 
-    private static UnitForecast Join(UnitForecast one, UnitForecast other)
+    private static UnitForecast Join(UnitForecast one, UnitForecast other) => one with
     {
-        var joined = one with
-        {
-            Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
-            OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
-            OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
-            LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked),
-            LeastOfShieldUnlessBlocked = Math.Min(one.LeastOfShieldUnlessBlocked, other.LeastOfShieldUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise,
-        };
-        // Between a blow that he survives and one after which he stands up lies the one that leaves him next to nothing.
-        return one.MayRise == other.MayRise || !joined.IsHurt ? joined
-            : joined with { Most = Math.Max(joined.Most, one.Health + one.Shield - 1), OfHealth = (joined.OfHealth.Least, Math.Max(joined.OfHealth.Most, one.Health - 1)), OfShield = (joined.OfShield.Least, one.Shield) };
-    }
+        Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
+        OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
+        OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
+        LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked),
+        LeastOfShieldUnlessBlocked = Math.Min(one.LeastOfShieldUnlessBlocked, other.LeastOfShieldUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise,
+    };
 
     private void FindDangers(IMatchState state, IEntity caster)
     {

@@ -86,6 +86,8 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
             // Counted as in forecasts: a shield that appears after the blow gives no health back.
             var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
             var foretold = _foretold.GetValueOrDefault(id);
+            // Whoever has fallen and stands again has lost everything, and got something back.
+            if (foretold is { MayRise: true, WillFall: true } && !isDead) continue;
             if (lost <= 0 && !foretold.IsHurt) continue;
             told.Units++;
             Mistake? mistake = foretold.IsHurt && foretold.WillDie && !isDead ? Mistake.LivedOn : lost > 0 && !foretold.IsHurt ? Mistake.HurtUntold

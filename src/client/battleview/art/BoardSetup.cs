@@ -246,9 +246,9 @@ public static class BoardSetup
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
         marks.Animation = Pulsing(marks.Transform, 0.08f);
-        // Those of ground pulse once and rest.
-        (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("AbilityTarget", 1));
-        (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("Ability", 1), MarkArt.Pulse("InspectGround", 1));
+        // Those of ground pulse once and rest. Red is the colour of tiles in danger.
+        (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Ability", 1));
+        (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("AbilityGround", 1), MarkArt.Pulse("InspectGround", 1));
         return marks.SceneObject;
     }
 

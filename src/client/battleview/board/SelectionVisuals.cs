@@ -206,7 +206,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private MarkPlayer? _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
-    private bool _isOccupied, _isRinged, _isNumberBelowUnit;
+    private bool _isOccupied, _isRinged;
     private float _strength, _numberHeight;
 
     /// <summary>None without an overlay.</summary>
@@ -241,13 +241,12 @@ public sealed class TileSelectionVisualization : Behaviour
         JoinZonesOfTerror();
     }
 
-    /// <param name="isBelowUnit">Whoever stands there hides the middle of the tile, and his bars what is right before him.</param>
     /// <param name="height">Of what grows there.</param>
-    public void ShowStrikers(int enemies, bool isBelowUnit, float height)
+    public void ShowStrikers(int enemies, float height)
     {
         if (Strikers == null) return;
         Strikers.SharedMesh = Art.MarkArt.Number(enemies);
-        (_isNumberBelowUnit, _numberHeight) = (isBelowUnit, height);
+        _numberHeight = height;
         if (Strikers.Get<ShapeFollower>() == null) BattleShape.Follow(Strikers, _ => TurnNumber());
         else TurnNumber();
         Strikers.SceneObject.SetActive(true);
@@ -256,8 +255,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private void TurnNumber()
     {
         var place = Strikers!.Transform;
-        (place.LocalRotation, place.LocalScale) = (BattleShape.ToPlayer, new(_isNumberBelowUnit ? 0.75f : 0.85f));
-        place.LocalPosition = Vector3.Transform(new(0, OverPlanks + _numberHeight, _isNumberBelowUnit ? -1.4f : 0), BattleShape.ToPlayer);
+        (place.LocalRotation, place.LocalScale, place.LocalPosition) = (BattleShape.ToPlayer, new(0.85f), new(0, OverPlanks + _numberHeight, 0));
     }
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };

@@ -160,7 +160,7 @@ public sealed partial class TileView(
     public void ShowZoneOfTerror_Ability(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, strength, isRinged);
 
     /// <summary>How many enemies reach the tile, until <see cref="HideZoneOfTerror"/>.</summary>
-    public void ShowStrikers(int enemies, bool isBelowUnit) => parts.Marks?.ShowStrikers(enemies, isBelowUnit, HeightOfBushes);
+    public void ShowStrikers(int enemies) => parts.Marks?.ShowStrikers(enemies, HeightOfBushes);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

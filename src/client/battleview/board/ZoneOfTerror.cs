@@ -15,6 +15,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     /// <summary>With the number of enemies that each tells.</summary>
     private readonly Dictionary<TileView, int> _marked = [];
+
+    /// <summary>Own heroes who tell it themselves: whoever stands before them hides their tiles.</summary>
+    private readonly List<UnitView> _warned = [];
     private IEntity _currentUnit = null!, _mover = null!;
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
@@ -120,6 +123,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     {
         foreach (var tile in _marked.Keys) tile.HideZoneOfTerror();
         _marked.Clear();
+        foreach (var hero in _warned)
+            if (!hero.IsNullOrDisposed()) hero.ShowStrikers(0);
+        _warned.Clear();
     }
 
     private void ShowAllEnemies()
@@ -164,6 +170,11 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         _marked.Add(view, enemies);
         if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, strength, isOwn);
         else view.ShowZoneOfTerror_Ability(unit != null, strength, isOwn);
-        if (enemies > 0 && (unit == null || isOwn)) view.ShowStrikers(enemies, unit != null);
+        if (enemies > 0 && unit == null) view.ShowStrikers(enemies);
+        else if (enemies > 0 && isOwn && views.GetUnitView(unit!.Id) is { } hero)
+        {
+            hero.ShowStrikers(enemies);
+            _warned.Add(hero);
+        }
     }
 }

@@ -26,7 +26,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         // Whom a friend strikes matters more than the ground, of which the hint warns then.
         var isOrderFromDanger = next.IsAgain && selection.Order != null && (selection.IsOrderFromDanger || warning == null && selection.Danger != null);
         var name = (isOrderFromDanger ? selection.Order : warning) ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? selection.Shot ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() ?? TellOverkill(ability) : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? TellThreat() ?? selection.Shot : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? (next.IsAgain ? null : TellThreat()) ?? HudTexts.AbilityName(ability));
+            : (next.IsAgain && selection.LetsTargetRise ? HudTexts.Get("UI/BattleHUD_Rises") : null) ?? (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() ?? TellOverkill(ability) : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? selection.Shot : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -37,9 +37,10 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (isOrderFromDanger) hint = "Sure_Danger";
         if (hint == Walk && FindTargets(ability, selection.SelectedTile).Count > 0) hint = "WalkOrAim";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
-
-        string? TellThreat() => ability.IsRegularAttack ? selection.TellThreat?.Invoke() : null;
     }
+
+    /// <returns>What enemies could do to the hero; none while he only looks for somebody to use an ability on.</returns>
+    public string? TellThreat(IUnitAbility ability) => ability.IsRegularAttack || (selection.AskedTarget ?? selection.MarkedTarget) != null ? selection.TellThreat?.Invoke() : null;
 
     private Tap GetNextTap(IUnitAbility ability, bool isConfirmable)
     {

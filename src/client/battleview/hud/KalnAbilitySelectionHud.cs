@@ -12,9 +12,16 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     public delegate Sprite? GetSprite(IEntity attacker, IEntity? attackerTile);
     public delegate int GetNormalAttackPiercing(IEntity attacker, IEntity? attackerTile);
 
+    internal const float PlateWidth = 440, PlateEdges = 40, ThreatHeight = 62, BesideThreat = 82;
     private const float Gap = 14;
 
     internal TextLabel AbilityName = null!, AbilityHint = null!;
+
+    /// <summary>Apart from what the hero does: read beside that, it was taken for his own damage.</summary>
+    internal TextLabel Threat = null!;
+
+    /// <summary>How much higher than usual the ring has to stand now.</summary>
+    internal Func<float>? GetLift;
 
     /// <summary>Tells at the sign what the ability of the selected unit does.</summary>
     internal Action<SceneObject, IEntity, IUnitAbility>? Explain;
@@ -163,6 +170,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     protected override void OnLateFrame()
     {
+        if (GetLift?.Invoke() is { } lift) Transform.Parent!.RectTransform.AnchoredPosition = new(0, lift);
         var isHidden = _wasHiddenThisFrame;
         _wasHiddenThisFrame = false;
         if (isHidden) SceneObject.SetActive(false);
@@ -223,14 +231,36 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     {
         var isWaiting = unit.IsMachine() && unit.HasActionLeft() && _visualBattleQuery.IsControlledByHumanPlayer(unit) && _allAbilityViews.Exists(view => view.State == AbilityState.Normal);
         AbilityName.Transform.Parent!.SceneObject.SetActive(isWaiting);
+        ShowThreat(null);
         if (isWaiting) (AbilityName.Text, AbilityHint.Text) = (HudTexts.Get("UI/BattleHUD_ChooseAbility").ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_Machine"));
     }
 
     private void Describe(IUnitAbility ability, AbilityState state)
     {
         AbilityName.Transform.Parent!.SceneObject.SetActive(true);
-        (AbilityName.Text, AbilityHint.Text) = new AbilityHints(this, _visualBattleQuery, _boardSelection!).Describe(ability, state == AbilityState.Confirmable);
+        AbilityHints hints = new(this, _visualBattleQuery, _boardSelection!);
+        (AbilityName.Text, AbilityHint.Text) = hints.Describe(ability, state == AbilityState.Confirmable);
+        ShowThreat(hints.TellThreat(ability));
+        // Two long names in one line take what the abilities leave free.
+        var (words, free) = (AbilityName.PreferredFor(AbilityName.Text, 0).X * AbilityName.MinSize / AbilityName.FontSize, RectTransform.SizeDelta.X - _allAbilityViews.Count * (AbilitySelectionHudImage.Size + Gap));
+        var plate = AbilityName.Transform.Parent!.RectTransform;
+        plate.SizeDelta = plate.SizeDelta with { X = Math.Clamp(words + PlateEdges, PlateWidth, MathF.Max(PlateWidth, free)) };
+        foreach (var line in (TextLabel[])[AbilityName, AbilityHint]) line.RectTransform.SizeDelta = line.RectTransform.SizeDelta with { X = plate.SizeDelta.X - PlateEdges };
+        Arrange();
     }
+
+    private void ShowThreat(string? words)
+    {
+        var plate = Threat.Transform.Parent!.RectTransform;
+        plate.SceneObject.SetActive(words != null);
+        if (words == null) return;
+        Threat.Text = words;
+        Threat.RectTransform.SizeDelta = Threat.RectTransform.SizeDelta with { X = MathF.Min(Threat.PreferredFor(words, 0).X + 2, RectTransform.SizeDelta.X - BesideThreat) };
+        plate.SizeDelta = plate.SizeDelta with { X = Threat.RectTransform.SizeDelta.X + BesideThreat };
+    }
+
+    /// <summary>What it takes above the ring.</summary>
+    internal float HeightOfThreat => Threat.Transform.Parent!.SceneObject.ActiveSelf ? ThreatHeight : 0;
 
     /// <summary>A second tap on the sign uses the ability on its owner.</summary>
     private bool IsForItself(IUnitAbility ability) =>

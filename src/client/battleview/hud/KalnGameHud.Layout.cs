@@ -128,7 +128,7 @@ public sealed partial class KalnGameHud
         _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, NoteWidth - 24, 116, Align.MiddleCenter);
         _dangerZoneButton.PanelText.Wrap = true;
         // What is said of the chosen ability stays readable.
-        _dangerZoneButton.GetLift = () => !BattleShape.IsWide && AbilitiesInSight > 0 ? AbilitySelectionHudImage.Size : 0;
+        _dangerZoneButton.GetLift = () => !BattleShape.IsWide && AbilitiesInSight > 0 ? AbilitySelectionHudImage.Size + _abilitySelectionHud.HeightOfThreat : 0;
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         (_moveArrowLeft, _moveArrowRight) = (Arrow("left", Align.MiddleLeft, 12, ArrowPosition.Left), Arrow("right", Align.MiddleRight, -12, ArrowPosition.Right));
         // Both stand in one place: the question matters more.
@@ -186,13 +186,21 @@ public sealed partial class KalnGameHud
 
     private void BuildRing()
     {
-        var ring = At(Shape.New<RectTransform>("Abilities", "", this), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
+        var place = Shape.New<RectTransform>("PlaceOfAbilities", "", this).Stretch();
+        var ring = At(Shape.New<RectTransform>("Abilities", "", place), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
-        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, HintWidth, 96);
+        // Over an open card, which would cover them.
+        _abilitySelectionHud.GetLift = () => BattleShape.IsWide ? 0 : MathF.Max(0, _infoBar.OpenHeight - PanelHeight);
+        var threat = Panel("card.enemy", ring, Align.UpperRight, 0, KalnAbilitySelectionHud.ThreatHeight, 0, KalnAbilitySelectionHud.ThreatHeight - 10);
+        threat.RaycastTarget = true;
+        Sign("warning", "enemy+35", threat, Align.MiddleLeft, 16, 1, 34);
+        _abilitySelectionHud.Threat = Text("", "body", threat, Align.MiddleLeft, 60, 1, 0, 46);
+        threat.SceneObject.SetActive(false);
+        var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, KalnAbilitySelectionHud.PlateWidth, 96);
         // A tap on it is none on the board behind.
         text.RaycastTarget = true;
-        _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, 400, 50);
-        _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, 400, 38);
+        _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, KalnAbilitySelectionHud.PlateWidth - KalnAbilitySelectionHud.PlateEdges, 50);
+        _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, KalnAbilitySelectionHud.PlateWidth - KalnAbilitySelectionHud.PlateEdges, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");
         // Warnings begin with an enemy's name, which may be long.
         foreach (var line in (TextLabel[])[_abilitySelectionHud.AbilityName, _abilitySelectionHud.AbilityHint]) (line.MinSize, line.MaxSize) = (line.FontSize * 0.6f, line.FontSize);

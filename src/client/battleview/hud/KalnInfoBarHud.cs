@@ -57,6 +57,9 @@ public sealed class KalnInfoBarHud : Behaviour
     internal GuiTracking? Tracking { private get; set; }
     public bool IsHidden => Array.TrueForAll(Bars, bar => bar.IsOrWillBeHidden());
 
+    /// <summary>Of the bar that is seen, with all that it tells.</summary>
+    internal float OpenHeight => Bars.Max(static bar => bar.IsHidden() ? 0 : bar.RectTransform.SizeDelta.Y);
+
     private ExpandableInfoBar[] Bars => field ??= [UnitInfoBar, AbilityInfoBar, TileInfoBar];
 
     public void Init(

@@ -30,9 +30,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!, chanceText = null!, shieldText = null!;
+    [FromView(Optional = true)] internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!;
     [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, RiseSign = null!;
     [FromView(Optional = true)] internal Image PredictionPlate = null!;
     [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -93,6 +93,13 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>The unit itself covers most of the mark on its tile.</summary>
     public void ShowAsThreatened(bool isThreatened) => ThreatSign.SetActive(isThreatened);
+
+    /// <summary>On its tile the number would be hidden by whoever stands before it.</summary>
+    public void ShowStrikers(int enemies)
+    {
+        StrikersSign.SetActive(enemies > 0);
+        strikersText.Text = $"{enemies}";
+    }
 
     public void SetCanvas(RectTransform hudRect) => _hudRect = hudRect;
 
@@ -293,7 +300,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ShowPlate(
             most == 0 && (!forecast.IsHurt || forecast.Health == 0) ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
             forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps,
-            forecast.WillDie && !forecast.IsOverkill, forecast.WillDie && forecast.IsOverkill, forecast.WillDie ? 0 : blockChance > 0 ? blockChance : criticalChance, isBlock: blockChance > 0);
+            forecast.WillFall && !forecast.IsOverkill, forecast.WillDie && forecast.IsOverkill, forecast.WillFall ? 0 : blockChance > 0 ? blockChance : criticalChance, isBlock: blockChance > 0);
+        if (forecast is { WillFall: true, MayRise: true })
+        {
+            RiseSign.SetActive(true);
+            ArrangePlate();
+        }
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 
@@ -306,7 +318,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
     /// <summary>The plate promises that the blow kills.</summary>
-    public bool ShowsCertainDeath => DamagePredictionContainer.ActiveSelf && (GuaranteedKillIndicator.ActiveSelf || GuaranteedOverkillIndicator.ActiveSelf);
+    public bool ShowsCertainDeath => DamagePredictionContainer.ActiveSelf && (GuaranteedKillIndicator.ActiveSelf || GuaranteedOverkillIndicator.ActiveSelf) && !RiseSign.ActiveSelf;
+
+    /// <summary>The sign beside the skull: whoever falls stands up again, or hardly ever does.</summary>
+    public (bool Rises, bool IsOverkill) AfterFall => DamagePredictionContainer.ActiveSelf ? (RiseSign.ActiveSelf, GuaranteedOverkillIndicator.ActiveSelf) : default;
     public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
 
     /// <summary>Where players look to know the unit and how it is, in pixels of the screen: its face, its bars, and what an attack would do.</summary>
@@ -446,6 +461,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _isPlainBlow = damageTypeIcon.Sprite == physicalDamageSprite && text != "";
         StepSign.SetActive(reach == PredictionReach.AfterStep);
         FireSign.SetActive(false);
+        RiseSign.SetActive(false);
         ShieldSign.SetActive(intoShield.Most > 0);
         shieldText.SceneObject.SetActive(intoShield.Most > 0);
         shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
@@ -493,7 +509,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         var x = PlateEdge;
         foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
-            CriticalSign.Get<RectTransform>()!, BlockSign.Get<RectTransform>()!, chanceText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!])
+            CriticalSign.Get<RectTransform>()!, BlockSign.Get<RectTransform>()!, chanceText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!, RiseSign.Get<RectTransform>()!])
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };
@@ -607,6 +623,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         DamagePredictionContainer.SetActive(false);
         BossSign.SetActive(false);
         ThreatSign.SetActive(false);
+        StrikersSign.SetActive(false);
         InitNumMembers(1);
     }
 }

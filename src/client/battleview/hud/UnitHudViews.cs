@@ -44,6 +44,11 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 38);
         threat.Breathe(0.1f);
         (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
+        // At the end of the bars that is left free longest, and as red as the ground that it tells of.
+        var strikers = Panel("badge.red", place, Align.UpperLeft, -20, 5, 36, 36);
+        it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
+        (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.NumberSize);
+        (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
@@ -85,6 +90,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         var broken = Sign("broken", "text", overkill, Align.MiddleRight, 0, 0, SignSize - 4);
         if (KalnVisuals.Configuration?.OverkillSprite is { } own) (broken.Sprite, broken.Color) = (own, Color.White);
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
+        it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
         static SceneObject Skull(string name, Component parent)
         {

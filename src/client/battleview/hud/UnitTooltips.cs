@@ -58,6 +58,8 @@ internal static class UnitTooltips
     /// <summary>Whom players should watch, with the sign that shows it on the board; nobody else has a rank.</summary>
     public static (string Term, string Sign, string Color)? GetRank(IVisualUnitData unit) => unit switch
     {
+        AUnitView { AfterFall.Rises: true } => ("UI/BattleHUD_Rank_Rises", "up", "text"),
+        AUnitView { AfterFall.IsOverkill: true } => ("UI/BattleHUD_Rank_Overkill", "broken", "text"),
         AUnitView { IsShownAsBoss: true } => ("UI/BattleHUD_Rank_Boss", "crown", "gold"),
         AUnitView { IsThreatened: true } => ("UI/BattleHUD_Rank_Threatened", "warning", "gold"),
         AUnitView { IsLeader: true } => ("UI/BattleHUD_Rank_Leader", "flag", "enemy+35"),

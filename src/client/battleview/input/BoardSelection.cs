@@ -6,6 +6,9 @@ public interface IBoardSelection
 {
     IEntity? SelectedUnit { get; }
 
+    /// <summary>Who was selected last, also when nobody is any more, and in which turn of its player.</summary>
+    (EntityId Unit, int Turn)? LastUnit { get; }
+
     /// <summary>Where the selection acts from: the unit's main tile, or the one it is to move to.</summary>
     IEntity? SelectedTile { get; }
 
@@ -26,6 +29,7 @@ public interface IBoardSelection
 public sealed class BoardSelection : IBoardSelection
 {
     public IEntity? SelectedUnit { get; set; }
+    public (EntityId Unit, int Turn)? LastUnit { get; set; }
     public IEntity? SelectedTile { get; set; }
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
@@ -60,6 +64,9 @@ public sealed class BoardSelection : IBoardSelection
 
     /// <summary>Whom the target of the shown ability would strike; none where it tells nobody to.</summary>
     public string? Order { get; set; }
+
+    /// <summary>The marked target falls to the shown strike, and stands up again.</summary>
+    public bool LetsTargetRise { get; set; }
 
     /// <summary>What enemies could do to the selected hero where he stands, or where he goes to strike; none where they cannot, or where that is not shown.</summary>
     public Func<string?>? TellThreat { get; set; }

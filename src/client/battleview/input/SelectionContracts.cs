@@ -32,7 +32,8 @@ public interface IUnitSelectionFsmStateChanger
     void OwnUnit_DidntMove_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected);
     void OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(IEntity unit);
     void OwnUnit_Moved_DidntAttack_FingerDownFirstTime(IEntity unit);
-    void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected);
+    /// <param name="hasJustMoved">Whoever taps it then means it, and does not let go of it.</param>
+    void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected, bool hasJustMoved = false);
     void OwnUnit_Moved_DidntAttack_FingerDownSecondTime(IEntity unit);
     void OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(IEntity unit);
     void OwnUnit_DidntMove_DidAttack_UnitSelected(IEntity unit, bool forceStaySelected);

@@ -47,6 +47,9 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Whom the selected tile was chosen for.</summary>
     private IEntity? _struckFromThere;
 
+    /// <summary>Whom the unit is asked to strike from where it stands. That may carry it elsewhere.</summary>
+    private IEntity? _struckFromHere;
+
     /// <summary>What enemies could do to a hero where he stands.</summary>
     private ((EntityId Hero, EntityId Tile, EntityId? Target, ActiveAbilityType? Ability, int Changes) Question, int Most, int Left, int Count) _threat;
 
@@ -163,7 +166,8 @@ public sealed class StateMachineActions : IStateMachineActions
         // Another's ability says nothing about this one.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger, _boardSelection.Ground) = (unit, unit.GetMainTile(_state), null, null, null);
-        (_boardSelection.Aim, _boardSelection.Shot, _boardSelection.IsElsewhere) = (TellAim(unit), null, false);
+        _boardSelection.LastUnit = (unit.Id, _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer);
+        (_boardSelection.Aim, _boardSelection.Shot, _boardSelection.IsElsewhere, _struckFromHere) = (TellAim(unit), null, false, null);
         ForeseeReach();
     }
 
@@ -171,12 +175,12 @@ public sealed class StateMachineActions : IStateMachineActions
     private void ForeseeReach()
     {
         if (_boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) _zoneOfTerror.Foresee(null);
-        else if (_struckFromThere == null || _boardSelection.SelectedTile is not { } tile || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability)
+        else if ((_struckFromHere ?? _struckFromThere) is not { } target || _boardSelection.SelectedTile is not { } tile || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability)
         {
             // Marks that change without a word would seem to be wrong, now or before.
             if (_zoneOfTerror.Foresee(EnemyReach.MayStillMove(unit) ? unit : null) && !_toldOfReach.Contains(unit.Id) && _hud.TellReachOf(Name(unit))) _toldOfReach.Add(unit.Id);
         }
-        else _zoneOfTerror.Foresee(null, EnemyReach.PlanStrike(_state, unit, tile, _struckFromThere, ability.Type));
+        else _zoneOfTerror.Foresee(null, EnemyReach.PlanStrike(_state, unit, tile, target, ability.Type));
     }
 
     private (IEntity, string, string)? TellAim(IEntity unit)
@@ -213,14 +217,14 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         _unitSelectionSounds.QueueDeselectUnit();
         if (_boardSelection.SelectedUnit is { } unit) _effects.UnhighlightUnit(_views.GetActor(unit.Id));
-        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget) = (null, null, null);
+        (_boardSelection.SelectedUnit, _boardSelection.SelectedAbility, _boardSelection.AskedTarget, _struckFromHere) = (null, null, null, null);
         ForeseeReach();
     }
 
     public void SetSelectedTile(IEntity? tile, IEntity? target = null)
     {
         if (tile != _boardSelection.SelectedTile || target != _struckFromThere) (_boardSelection.Danger, _boardSelection.Ground, _boardSelection.Shot) = (TellDanger(tile, target), TellGround(tile), TellShot(tile, target));
-        (_boardSelection.SelectedTile, _struckFromThere) = (tile, target);
+        (_boardSelection.SelectedTile, _struckFromThere, _struckFromHere) = (tile, target, null);
         ForeseeReach();
     }
 
@@ -340,11 +344,10 @@ public sealed class StateMachineActions : IStateMachineActions
     private (int Most, int Left, int Count) FindThreat(IEntity hero, IEntity tile)
     {
         if (!hero.IsUnit() || hero.IsMultiTileUnit() || _zoneOfTerror.FindThose(tile, _state).ToList() is not { Count: > 0 } enemies) return default;
-        var question = (hero.Id, tile.Id, _struckFromThere?.Id, _visualBattleQuery.GetOrSelectedAbility(hero)?.ActiveAbility?.Type, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
+        var question = (hero.Id, tile.Id, (_struckFromHere ?? _struckFromThere)?.Id, _visualBattleQuery.GetOrSelectedAbility(hero)?.ActiveAbility?.Type, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
         if (_threat.Question != question)
         {
-            var (bursts, strikes, most, _) = FindLoss(hero, tile, enemies);
-            _threat = (question, most, _zoneOfTerror.GetLeft(hero), strikes.Count(it => it.Whole > 0) + (bursts?.Count ?? 0));
+            _threat = (question, FindLoss(hero, tile, enemies).Most, _zoneOfTerror.GetLeft(hero), enemies.Count);
         }
         return (_threat.Most, _threat.Left, _threat.Count);
     }
@@ -353,12 +356,12 @@ public sealed class StateMachineActions : IStateMachineActions
 
     /// <summary>His own tile cannot be tapped to read it, and whoever goes somewhere to strike reads of his target instead.</summary>
     private string? TellThreatToHero() =>
-        _boardSelection is { SelectedUnit: { } hero, SelectedTile: { } tile } && _visualBattleQuery.IsControlledByCurrentPlayer(hero) && (_struckFromThere != null || tile == hero.GetMainTile(_state))
-            ? TellMost(hero, tile) : null;
+        _boardSelection is { SelectedUnit: { } hero, SelectedTile: { } tile } && !_damagePredictions.IsVictory && _visualBattleQuery.IsControlledByCurrentPlayer(hero) && (_struckFromThere != null || tile == hero.GetMainTile(_state))
+            ? TellMost(hero, _damagePredictions.Landing ?? tile) : null;
 
     /// <summary>They may be in each other's way.</summary>
     private string? TellMost(IEntity hero, IEntity tile) =>
-        FindThreat(hero, tile) is (> 0 and var most, _, var count) ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(most)), ("COUNT", $"{count}")) : null;
+        FindThreat(hero, tile) is (> 0 and var most, _, var count) ? HudTexts.Get("UI/BattleHUD_InDanger", ("NAME", Name(hero)), ("DAMAGE", Numbers.Write(most)), ("COUNT", $"{count}")) : null;
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
@@ -516,13 +519,18 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowDamagePredictions(IEntity unit, IEntity? target, IEntity? suggestedAttackerTile, IEntity? chosenTile = null)
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile ?? chosenTile);
-        var place = _boardSelection.LockedTile ?? suggestedAttackerTile;
-        var danger = place == null || place == unit.GetMainTile(_state) ? null : _visualBattleQuery.IsDangerous(place, unit) ? EndsInDanger : target != null && IsDeadly(unit, place) ? "UI/BattleHUD_MayDieThere" : null;
+        var danger = target == null ? null : FindDanger(unit, _damagePredictions.Landing ?? _boardSelection.LockedTile ?? suggestedAttackerTile);
         var isElsewhere = chosenTile != null && chosenTile != suggestedAttackerTile;
         var isTold = _boardSelection.IsElsewhere == isElsewhere;
         _boardSelection.IsElsewhere = isElsewhere;
         if (UpdateWarning(danger) || !isTold) DescribeAbility(unit);
+        // What awaits the hero hangs on where the strike carries him, and on whether it wins.
+        else _hud.DescribeSelectedAbility();
     }
+
+    /// <returns>The key of what speaks against ending there; none where nothing does, and where the unit stands already.</returns>
+    private string? FindDanger(IEntity unit, IEntity? place) =>
+        place == null || place == unit.GetMainTile(_state) ? null : _visualBattleQuery.IsDangerous(place, unit) ? EndsInDanger : IsDeadly(unit, place) ? "UI/BattleHUD_MayDieThere" : null;
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity? tile) { }
 
@@ -547,7 +555,8 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_boardSelection.AskedTarget != null)
         {
-            (_boardSelection.AskedTarget, _boardSelection.Warning) = (null, null);
+            (_boardSelection.AskedTarget, _boardSelection.Warning, _struckFromHere) = (null, null, null);
+            ForeseeReach();
             HideAttackConfirmations();
         }
         _hud.SelectAbilityInHud(ability);
@@ -582,7 +591,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.ShowWay(null);
         _damagePredictions.HideDamagePredictions();
-        (_boardSelection.Warning, _boardSelection.Order, _boardSelection.IsPulled) = (null, null, false);
+        (_boardSelection.Warning, _boardSelection.Order, _boardSelection.IsPulled, _boardSelection.LetsTargetRise) = (null, null, false, false);
         _movableTiles.HideMovementTarget();
         _tileSelection.HideSelectedTiles();
         HideAttackConfirmations();
@@ -706,14 +715,16 @@ public sealed class StateMachineActions : IStateMachineActions
     public bool TryAskFirst(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
-        // Who strikes stays where he is.
+        // Who strikes stays where he is, unless that carries him away.
         var staysInDanger = _visualBattleQuery.ShouldLeave(attacker);
         _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
-        staysInDanger &= !_damagePredictions.IsVictory;
+        _struckFromHere = target;
+        if (_damagePredictions.Landing != null) ForeseeReach();
+        var danger = _damagePredictions.IsVictory ? null : _damagePredictions.Landing is { } end ? FindDanger(attacker, end) : staysInDanger ? EndsInDanger : null;
         // With an enemy beside him a shooter strikes feebly, and may not have seen that he can step back.
         var isTooNear = !_boardSelection.IsDoubted && _boardSelection.AskedTarget == null && !_visualBattleQuery.IsTutorialExpectingAction(attacker.GetMainTile(_state), target.GetMainTile(_state))
             && _visualBattleQuery.ShouldStepBack(attacker, target);
-        _boardSelection.IsDoubted |= staysInDanger || isTooNear;
+        _boardSelection.IsDoubted |= danger != null || isTooNear;
         // Whoever can act as well may only have been meant to be chosen. That is a question, and nothing speaks against it.
         var isAmbiguous = !_boardSelection.IsDoubted && target != attacker && UsableUnits().Contains(target);
         if (isAmbiguous) Fly(target, _flyoutManager.ShowFriendAgain);
@@ -723,13 +734,14 @@ public sealed class StateMachineActions : IStateMachineActions
         var isShown = _isSignTapped || _boardSelection.IsPulled;
         if (!_boardSelection.IsDoubted && !isAmbiguous && (isPlain || isShown)) return false;
         (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
+        ForeseeReach();
         _attackableTiles.ShowAttackConfirmation(attacker, target);
         if (ability.IsRegularAttack && attacker.IsUnit())
         {
             ShowPossibleAttackTargets(attacker, ability);
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
-        UpdateWarning(staysInDanger ? EndsInDanger : null);
+        UpdateWarning(danger);
         // No question without its reason. How weak a shooter is there is told with the blow.
         if (_boardSelection.IsDoubted && !isTooNear) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
         DescribeAbility(attacker);
@@ -740,15 +752,9 @@ public sealed class StateMachineActions : IStateMachineActions
     private bool TellDoubt(IEntity attacker, IEntity target, ActiveAbilityType ability)
     {
         var hurtsOwn = ShowAllConcerned(attacker, target);
-        if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability)) Fly(target, _flyoutManager.ShowNobodyToStrike);
-        else if (hurtsOwn) Fly(target, at => _flyoutManager.ShowFriendsTooNear(
-            _visualBattleQuery.GetOrSelectedAbility(attacker) is { } cause ? HudTexts.AbilityName(cause) : "", Name(_damagePredictions.Endangered, most: 2), at));
-        else if (_damagePredictions.StrikesNobody)
-        {
-            if (_damagePredictions.IsHeldBack) Fly(target, _flyoutManager.ShowSparesFriends);
-        }
-        else return _damagePredictions.IsDefeat || _damagePredictions.HeldUp != null;
-        return true;
+        var isWasted = attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability);
+        if (isWasted) Fly(target, _flyoutManager.ShowNobodyToStrike);
+        return isWasted || hurtsOwn || _damagePredictions.StrikesNobody || _damagePredictions.IsDefeat || _damagePredictions.HeldUp != null;
     }
 
     public IEntity? FindTileAgainst(IEntity unit, IEntity? tile)
@@ -768,15 +774,15 @@ public sealed class StateMachineActions : IStateMachineActions
         return _damagePredictions.Endangered.Count > 0;
     }
 
-    /// <param name="most">So many by name. There is no room for all.</param>
-    private string Name(IReadOnlyList<EntityId> units, int most) =>
-        string.Join(", ", units.Take(most).Select(id => _views.GetActor(id)).OfType<IVisualUnitData>().Select(HudTexts.UnitName)) + (units.Count > most ? $" +{units.Count - most}" : "");
+    /// <summary>The first by name. There is no room for all.</summary>
+    private string Name(IReadOnlyList<EntityId> units) => (_views.GetActor(units[0]) is { } first ? HudTexts.UnitName(first) : "") + (units.Count > 1 ? $" +{units.Count - 1}" : "");
 
     /// <param name="danger">The key of what speaks against the place.</param>
     /// <returns>Whether the player has to be told something else than before.</returns>
     private bool UpdateWarning(string? danger = null)
     {
-        var before = (_boardSelection.Warning, _boardSelection.Order);
+        var before = (_boardSelection.Warning, _boardSelection.Order, _boardSelection.LetsTargetRise);
+        _boardSelection.LetsTargetRise = _damagePredictions.LetsTargetRise;
         _boardSelection.Order = _damagePredictions.Order is var (striker, struck) ? HudTexts.Get("UI/BattleHUD_StrikesAtOnce", ("NAME", Name(striker)), ("TARGET", Name(struck))) : null;
         var ground = danger != null && !_damagePredictions.IsVictory ? HudTexts.Get(danger) : null;
         _boardSelection.Warning = _damagePredictions.Endangered switch
@@ -785,12 +791,12 @@ public sealed class StateMachineActions : IStateMachineActions
             // Who is in his way says more than that he hurts himself.
             [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } onTheWay => onTheWay,
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
-            { Count: > 0 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends, most: 1))),
+            { Count: > 0 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends))),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
                 : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : ground,
         };
         _boardSelection.IsOrderFromDanger = ground != null && _boardSelection.Order != null && _boardSelection.Warning == ground;
-        return (_boardSelection.Warning, _boardSelection.Order) != before;
+        return (_boardSelection.Warning, _boardSelection.Order, _boardSelection.LetsTargetRise) != before;
     }
 
     /// <summary>Where the first battles show no abilities, they do as soon as there is something to warn of.</summary>
@@ -812,7 +818,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>What was foreseen has happened.</summary>
     private void EndForesight()
     {
-        _struckFromThere = null;
+        _struckFromThere = _struckFromHere = null;
         ForeseeReach();
         UpdateZoneOfTerror();
     }

@@ -189,8 +189,8 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         EnterOwn(unit, new OwnUnit_didntMove_didntAttack.UnitNormallySelected(_services, forceStaySelected));
     public void OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didntAttack.FingerDownOnUnitForSecondTime(_services));
     public void OwnUnit_Moved_DidntAttack_FingerDownFirstTime(IEntity unit) => EnterOwn(unit, new OwnUnit_moved_didntAttack.FingerDownOnUnitForFirstTime(_services));
-    public void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected) =>
-        EnterOwn(unit, new OwnUnit_moved_didntAttack.UnitNormallySelected(_services, forceStaySelected));
+    public void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected, bool hasJustMoved = false) =>
+        EnterOwn(unit, new OwnUnit_moved_didntAttack.UnitNormallySelected(_services, forceStaySelected, hasJustMoved));
     public void OwnUnit_Moved_DidntAttack_FingerDownSecondTime(IEntity unit) => EnterOwn(unit, new OwnUnit_moved_didntAttack.FingerDownOnUnitForSecondTime(_services));
     public void OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(IEntity unit) => EnterOwn(unit, new OwnUnit_didntMove_didAttack.FingerDownOnUnitForFirstTime(_services));
     public void OwnUnit_DidntMove_DidAttack_UnitSelected(IEntity unit, bool forceStaySelected) => EnterOwn(unit, new OwnUnit_didntMove_didAttack.UnitNormallySelected(_services));

@@ -139,8 +139,6 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
-    public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.SetTemporaryVisibility(isNeeded));
-
     // Its end
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)

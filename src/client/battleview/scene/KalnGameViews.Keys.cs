@@ -37,10 +37,15 @@ public sealed partial class KalnGameViews
     {
         if (!TakesKeys) return;
         var usable = _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId);
-        if (isBack) usable.Reverse();
-        var chosen = usable.FindIndex(it => it.Id == _visualBattleQuery.SelectedUnit?.Id);
-        foreach (var unit in usable.Skip(chosen + 1).Concat(usable.Take(chosen)))
+        // Whoever has acted is no longer among them, and the next one comes after him.
+        var player = _state.Get(CurrentPlayerEntityId)!.GetPlayerComponent()!;
+        List<EntityId> all = [.. player.CurrentlyOwnedUnitIds, player.MachineId];
+        if (isBack) all.Reverse();
+        var selected = _visualBattleQuery.SelectedUnit?.Id;
+        var first = _stateMachineActions.BoardSelection.LastUnit is var (last, turn) && turn == _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer ? Math.Max(0, all.IndexOf(last)) : 0;
+        foreach (var id in all.Skip(first).Concat(all.Take(first)))
         {
+            if (id == selected || usable.Find(it => it.Id == id) is not { } unit) continue;
             if (GetActor(unit.Id) is not { } view) continue;
             var place = (view as UnitView)?.MainTile?.Position ?? view.Position;
             if (_input.FindGround(place) == null) continue;
@@ -121,11 +126,11 @@ public sealed partial class KalnGameViews
             .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far).Select(static it => it.It);
     }
 
-    /// <summary>Where the player wants to strike from. Arrows only pass over tiles on their way to an enemy, unless an ability was chosen there.</summary>
-    private IEntity? FindChosenTile(IEntity unit, IUnitAbility? ability) => _unitSelectionFsm.CurrentState switch
+    /// <summary>Where the player wants to strike from.</summary>
+    private IEntity? FindChosenTile() => _unitSelectionFsm.CurrentState switch
     {
         MovementSuggestionState { ChosenTile: var tile } => tile,
-        MovementTargetSelectedState when _stateMachineActions.BoardSelection.SelectedTile is { } tile && !_stateMachineActions.CanConfirm(unit, tile, ability) => tile,
+        MovementTargetSelectedState => _stateMachineActions.BoardSelection.SelectedTile,
         _ => null,
     };
 
@@ -136,7 +141,7 @@ public sealed partial class KalnGameViews
         if (!unit.DidAttack() && ability?.ActiveAbility is { IsSelfCasting: false } active && (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is { } target && target != unit
             && !_visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type))
         {
-            var chosen = FindChosenTile(unit, ability);
+            var chosen = FindChosenTile();
             if (chosen != null && !_visualBattleQuery.CanAttack(unit, new UnitPosition(chosen), target, ability)) chosen = null;
             var place = chosen ?? (_visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
                 : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null);

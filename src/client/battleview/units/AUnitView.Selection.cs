@@ -85,8 +85,12 @@ public abstract partial class AUnitView
 
     /// <summary>Of a prediction that is shown.</summary>
     public void ShowFireInPrediction() => Hud.Value?.ShowFireInPrediction();
+    /// <summary>How many enemies could strike this one in their next turn; 0 where that is not shown.</summary>
+    public void ShowStrikers(int enemies) => Hud.Value?.ShowStrikers(enemies);
     public bool IsShowingDamagePrediction => Hud.Value?.IsShowingDamagePrediction == true;
     public bool ShowsCertainDeath => Hud.Value?.ShowsCertainDeath == true;
+    /// <inheritdoc cref="KalnUnitHud.AfterFall"/>
+    public (bool Rises, bool IsOverkill) AfterFall => Hud.Value?.AfterFall ?? default;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
     /// <summary>A machine of war stands beside the board.</summary>

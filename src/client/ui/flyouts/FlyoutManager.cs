@@ -81,13 +81,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else
             Show(FlyoutType.Meta, _freeMessages, () => MessageFlyout.Create(SceneObject), default, null, Longest, flyout => flyout.ShowMessage(localizeAction, control));
     }
-    public void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, localizeAction);
+    public void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) => Create(worldPositionSource, flyout => localizeAction(flyout.Text));
     public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(text => text.Term = messageTerm, source);
-    public void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, text => text.Term = messageTerm);
+    public void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource) => Create(worldPositionSource, flyout => flyout.Text.Term = messageTerm);
     public void ShowGenericNonLocaMessage(string message, SceneObject source)
     {
         RiseOver(source);
-        Create(FlyoutType.Meta, PlaceOf(source), null, Hint, Long, flyout => flyout.Label.Text = message);
+        Create(PlaceOf(source), flyout => flyout.Label.Text = message);
     }
 
     /// <summary>Popups lie above each other, and some above all pages.</summary>
@@ -108,7 +108,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         if (brokenRule.Type == TargetingRule.TargetIsInRange && !forHudUi) ShowOutOfRange(worldPositionSource);
         // Whoever stands too near is not out of reach.
         else if (brokenRule.Type.IsRangeRule()) Reach(text => KalnLocalization.Flyouts.AbilityError(brokenRule, text), worldPositionSource, forHudUi);
-        else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
+        else Sign(FlyoutType.BattleUser, default, text => KalnLocalization.Flyouts.AbilityError(brokenRule, text), worldPositionSource, Hint, Long, OfRefusal, is2d: forHudUi);
     }
 
     public void ShowOutOfRange(Vector3 worldPositionSource) => Reach(KalnLocalization.Flyouts.OutOfRange, worldPositionSource, forHudUi: false);
@@ -117,9 +117,6 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowSelectFriend(Vector3 worldPositionSource) => Reach(text => text.Term = "UI/BattleFlyout_SelectFriend", worldPositionSource, forHudUi: false);
     public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.NoTargetsInRange, worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
-    public void ShowFriendsTooNear(string ability, string friends, Vector3 worldPositionSource) =>
-        User(text => text.Show("UI/BattleFlyout_FriendsTooNear", ("ABILITY", ability), ("NAMES", friends)), worldPositionSource);
-    public void ShowSparesFriends(Vector3 worldPositionSource) => User("SparesFriends", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowCannotGo(Vector3 worldPositionSource, CannotGo why) => User($"CannotGo_{why}", worldPositionSource);
     public void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why) => User($"CannotStrike_{why}", worldPositionSource);
@@ -198,7 +195,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, bool isOfUse, Vector3 worldPositionSource)
     {
         if (!NamesAbilities) return;
-        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text =>
+        Message(FlyoutType.BattleSystem, worldPositionSource, text =>
         {
             if (!isOfUse) text.Term = $"UI/{powerUp}_Flyout_NoUse";
             else if (Terms.Has($"UI/{powerUp}_Flyout")) KalnLocalization.Flyouts.PowerUp(powerUp, text);
@@ -207,9 +204,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     public void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource) =>
-        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => KalnLocalization.Flyouts.WalkingOnTileWithEffect(effectType, text));
+        Message(FlyoutType.BattleSystem, worldPositionSource, text => KalnLocalization.Flyouts.WalkingOnTileWithEffect(effectType, text));
     public void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) =>
-        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, localizeAction);
+        Message(FlyoutType.BattleSystem, worldPositionSource, localizeAction);
     public void ShowGenericBattleMessage(Action<Localize> localizeAction, SceneObject source) => ShowGenericBattleMessage(localizeAction, source.Transform.Position);
     public void ShowGenericDebugBattleMessage(string text, Vector3 worldPositionSource) => ShowGenericBattleMessage(it => it.SetRawText(text), worldPositionSource);
     public void ShowTileFlyout(Action<Localize> localizeAction, Sprite sprite, Vector3 worldPositionSource) =>
@@ -217,7 +214,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowScore(Vector3 worldPosition, int score) => Sign(FlyoutType.BattleUser, Of("star", Armour), text => text.SetRawText($"Score: {score}"), worldPosition, Armour, Short, OfRefusal);
 
     private void User(string term, Vector3 at) => User(text => text.Term = $"UI/BattleFlyout_{term}", at);
-    private void User(Action<Localize> write, Vector3 at) => Message(FlyoutType.BattleUser, at, _cameraRendering3D, write);
+    private void User(Action<Localize> write, Vector3 at) => Message(FlyoutType.BattleUser, at, write);
     private void Reach(Action<Localize> write, Vector3 at, bool forHudUi) => Sign(FlyoutType.BattleUser, Own(KalnVisuals.Configuration?.FlyoutVisuals.OutOfRange) ?? Of("aim", Hint), write, at, Hint, Long, OfRefusal, is2d: forHudUi);
     private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
@@ -237,12 +234,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         ((StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) ? KalnVisuals.UnitViewEffectSprite(ViewEffectType.GenericBuff)
             : StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect) ? KalnVisuals.UnitViewEffectSprite(ViewEffectType.GenericDebuff) : null) ?? KalnVisuals.UnitEffectSprite(effect), Color.White);
 
-    private void Message(FlyoutType type, Vector3 at, Camera? camera, Action<Localize> localize) => Create(type, at, camera, Hint, Long, flyout => localize(flyout.Text));
+    /// <summary>Over the board words need a ground of their own: numbers and figures of all colours stand there.</summary>
+    private void Message(FlyoutType type, Vector3 at, Action<Localize> write) => Sign(type, default, write, at, Hint, Long, OfRefusal);
 
-    private void Create(FlyoutType type, Vector3 at, Camera? camera, string color, float seconds, Action<PoolableFlyout> initialise) =>
-        Show(type, _free, Make, at, camera, seconds, flyout =>
+    private void Create(Vector3 at, Action<PoolableFlyout> initialise) =>
+        Show(FlyoutType.Meta, _free, Make, at, null, Long, flyout =>
         {
-            (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(color), camera == null ? 66 : OfRefusal);
+            (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(Hint), 66);
             initialise(flyout);
             // It has one line, and a narrow window cuts off whatever is longer.
             var (width, room) = (flyout.Label.PreferredSize.X, ((RectTransform)Transform).Rect.Width - 2 * Edge);

@@ -78,11 +78,15 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     {
         _owner = owner;
         IsPointing = isPointing;
+        write(Text);
+        // They have one line, and a narrow window cuts off whatever is longer.
+        Label.FontSize = size;
+        var (all, room) = (Label.PreferredSize.X + (sign.Sprite == null ? 0 : size * Sign + Between), ((RectTransform)Transform.Parent!).Rect.Width - 2 * (Edge + Rim));
+        size *= MathF.Min(1, room / all);
         var width = sign.Sprite == null ? 0 : size * Sign;
         _image.SceneObject.SetActive(width > 0);
         (_image.Sprite, _image.Color, _image.RectTransform.SizeDelta, _image.RectTransform.AnchoredPosition) = (sign.Sprite, sign.Color, new(width), new(width / 2, 0));
         (Label.FontSize, Label.Color) = (size, Engine.Views.Theme.Color(color));
-        write(Text);
         Label.RectTransform.AnchoredPosition = new(width > 0 ? width + Between : 0, 0);
         _width = Label.RectTransform.AnchoredPosition.X + Label.PreferredSize.X;
         RectTransform.SizeDelta = new(_width, Label.FontSize * Height);

@@ -217,7 +217,7 @@ public sealed partial class RewardWidget : PoolableWidget
         CentrePicture();
         if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints)))
             // The tile's colour tells how rare it is, and the whole name would cover the picture.
-            ShowName(reward.IsAbilityToken() ? new("UI/RewardTile_AbilityToken", ("AMOUNT", reward.Amount)) : kind.Title(reward, Player));
+            ShowName(reward.IsAbilityToken() ? new("UI/RewardTile_AbilityToken", ("AMOUNT", reward.Amount)) : reward.IsHeroAscensionOrb() ? new("Loot/orb") : kind.Title(reward, Player));
         ShowShards(reward, options);
         ShowHeroStars(reward);
         ShowSource(source);

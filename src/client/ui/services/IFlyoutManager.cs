@@ -21,8 +21,6 @@ public interface IFlyoutManager
     void ShowSelectFriend(Vector3 worldPositionSource);
     void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi);
     void ShowNobodyToStrike(Vector3 worldPositionSource);
-    void ShowFriendsTooNear(string ability, string friends, Vector3 worldPositionSource);
-    void ShowSparesFriends(Vector3 worldPositionSource);
     void ShowFriendAgain(Vector3 worldPositionSource);
     void ShowCannotGo(Vector3 worldPositionSource, CannotGo why);
     void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why);

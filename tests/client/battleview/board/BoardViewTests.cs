@@ -211,7 +211,7 @@ public sealed class BoardViewTests : IDisposable
     {
         var tile = _view.GetLogicalTileAt(0, 0)!;
         tile.ShowConfirm(false);
-        tile.ShowStrikers(2, isBelowUnit: true);
+        tile.ShowStrikers(2);
         foreach (var size in (Vector2[])[new(960, 540), new(540, 960)])
         {
             Display.Size = size;

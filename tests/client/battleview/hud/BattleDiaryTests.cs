@@ -53,6 +53,8 @@ public sealed class BattleDiaryTests
             "vuoYsmere", "press ButtonAbility_SplitInTwo", "enemy 1", "5/4", "3/5", "3/5", "sylvaBrannoch", "press ButtonAbility_TreeAncient", "vuoYsmere", "2/4", "enemy 1", "2/4", "kelvaUmbren", "press ButtonAbility_TargetingProtocols",
             "enemy 1", "press ButtonAbility_TargetingProtocols", "kelvaUmbren", "press EndTurnButton", "press EndTurnButton",
         ],
+        // A charge ends far from where it began, and enemies may reach that place.
+        ["charge"] = ["press DangerZone", "crevaSorrel", "press ButtonAbility_TournamentCharge", "3/3", "3/3"],
         // What is used by its sign, and a blow after which somebody can still go.
         ["oneself"] =
         [
@@ -85,8 +87,10 @@ public sealed class BattleDiaryTests
             "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter",
             "key LeftShift+Tab", "key LeftShift+Tab", "key Tab",
             // An ability leads to targets only, and is used from the tile that was chosen before.
-            "key D2", "key Up", "key Escape", "key Tab", "key Left", "key D2", "key Right",
+            "key D2", "key Up", "key Escape", "key Tab", "key Tab", "key Left", "key D2", "key Right",
         ],
+        // From the tile on which the mark was last.
+        ["keys on a tile"] = ["key Tab", "key Left", "key Up", "key Right", "key Up"],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
         ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap AutoPlayOn", "sarmaVessant"],
@@ -239,7 +243,7 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("keys"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("keys on a tile"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
@@ -248,6 +252,7 @@ public sealed class BattleDiaryTests
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
+            "charge" => new(["crevaSorrel:20"], ["skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20"], [[(3, 2)], [(3, 6), (4, 7)]], it => it.Units.Find(unit => unit.Id.StartsWith("crevaSorrel", StringComparison.Ordinal))!.RemainingHealth = 18),
             "machines" or "last shot" => MeetMachines(shots: play == "machines" ? 5 : 1),
             "guarded" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["aurvaNpc6Steward:1", "belvoraNpc4Warden:1", "umbraNpc2Knight:1"], [[(3, 3), (4, 3)], [(2, 5), (4, 6), (4, 5)]],
                 it => it.Units.Find(unit => unit.Id.StartsWith("umbraNpc2Knight", StringComparison.Ordinal))!.RemainingHealth = 40),

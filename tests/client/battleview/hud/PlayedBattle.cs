@@ -207,7 +207,7 @@ internal sealed class PlayedBattle : IDisposable
         if (unit.Hud.Value is not { } hud || !hud.DamagePredictionContainer.ActiveInHierarchy) yield break;
         foreach (var label in hud.DamagePredictionContainer.GetInChildren<TextLabel>())
             if (label.ActiveAndEnabled && label.Text != "") yield return label.Text;
-        foreach (var (name, sign) in ((string, SceneObject)[])[("kill", hud.GuaranteedKillIndicator), ("overkill", hud.GuaranteedOverkillIndicator), ("step", hud.StepSign), ("fire", hud.FireSign),
+        foreach (var (name, sign) in ((string, SceneObject)[])[("kill", hud.GuaranteedKillIndicator), ("overkill", hud.GuaranteedOverkillIndicator), ("rise", hud.RiseSign), ("step", hud.StepSign), ("fire", hud.FireSign),
             ("critical", hud.CriticalSign), ("block", hud.BlockSign), ("shield", hud.ShieldSign), ("threat", hud.ThreatSign)])
             if (sign.ActiveInHierarchy) yield return $"<{name}>";
     }

@@ -241,11 +241,8 @@ public sealed class GuildWarInBattleHud : GameModeScreen
         _startColor ??= TimerLabel.Label.Color;
         (_data, _shownSeconds) = (data, int.MinValue);
         SetHidden(false);
-        SetTemporaryVisibility(false);
         ShowTime();
     }
-
-    public void SetTemporaryVisibility(bool hidden) => Fade(!hidden);
 
     public void OnTimerUpdate(TimeSpan remainingTime)
     {

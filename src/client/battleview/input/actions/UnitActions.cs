@@ -190,6 +190,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private readonly List<TileView> _ground = [];
     private TileView? _landing;
 
+    /// <summary>Where the blow or ability would carry whoever uses it; none where he stays, or may end on several tiles.</summary>
+    public IEntity? Landing { get; private set; }
+
     /// <summary>What the plain blow alone would do. Another one may follow it, by the same hand or a friend's.</summary>
     private readonly Dictionary<EntityId, DamagePredictionResult> _firstBlows = [];
 
@@ -228,6 +231,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     /// <summary>The blow would lose the battle.</summary>
     public bool IsDefeat { get; private set; }
+
+    /// <summary>The target would fall for certain, and stand up again.</summary>
+    public bool LetsTargetRise { get; private set; }
 
     public void ShowWay(UnitForecast? loss, bool isTargetBursting = false)
     {
@@ -288,7 +294,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, IsDefeat, HeldUp, Order) = (default, null, false, false, false, false, null, null);
+        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, IsDefeat, HeldUp, Order, Landing, LetsTargetRise) = (default, null, false, false, false, false, null, null, null, false);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -362,6 +368,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         (IsVictory, IsDefeat) = (forecast.IsVictory, forecast.IsDefeat);
         ShowGround();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, ability);
+        LetsTargetRise = forecast.Find(target) is { WillFall: true, MayRise: true };
         Correct(target, forecast.Find(target));
         foreach (var concerned in outcome)
         {
@@ -408,8 +415,10 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         Order = query.LetsTargetAttack(active.Type) && forecast.Struck is { } struck && target.GetUnit(state) is { } ordered && state.Get(struck) is { } enemy ? (ordered, enemy) : null;
         ShowGround();
         // A charge may run far past those whom it strikes.
-        if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
+        Landing = forecast.Landing is { } end ? state.Get(end) : null;
+        if (Landing is { } there && there != target.GetMainTile(state) && there != target) (_landing = views.GetTileView(there.Id))?.ShowFinalMovementTileVisualization();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
+        LetsTargetRise = target.GetUnit(state) is { } aimed && forecast.Find(aimed) is { WillFall: true, MayRise: true };
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
         foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach, target);
         IsHeldBack = StrikesNobody && target.GetUnit(state) is { } striker && WouldHurtOwn(striker);

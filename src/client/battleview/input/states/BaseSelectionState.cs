@@ -515,7 +515,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         // Without anybody to use it on, the tile is a place to go to and nothing else.
         if (_visualBattleQuery.WaitsForTarget(_unit, ability)) return false;
         _actions.MoveUnit(_unit, newTile);
-        if (_visualBattleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(_unit)) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false);
+        if (_visualBattleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(_unit)) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false, hasJustMoved: true);
         else DeselectEverything();
         return true;
     }

@@ -248,11 +248,15 @@ public static class OwnUnit_moved_didntAttack
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit) => LiftSecondFinger(position, entityHit, tileHit);
     }
 
-    public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected) : BaseState(services)
+    public sealed class UnitNormallySelected(SelectionServices services, bool forceStaySelected, bool hasJustMoved) : BaseState(services)
     {
         private bool _forceStaySelected = forceStaySelected;
 
-        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => TouchWhileSelected(entityHit);
+        protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
+        {
+            if (hasJustMoved && entityHit == _unit && !IsAnswer(entityHit)) _stateChanger.OwnUnit_Moved_DidntAttack_FingerDownFirstTime(_unit);
+            else TouchWhileSelected(entityHit);
+        }
 
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
