@@ -20,6 +20,9 @@ internal sealed partial class Diary(params string[] path)
 
     public IEnumerable<string> Names => Lines.Keys;
 
+    /// <summary>Whether a line of that name tells this as well.</summary>
+    public bool Tells(string name, string entry) => Lines.GetValueOrDefault(name)?.Split(Separator).Contains(entry) == true;
+
     /// <returns>What is wrong with the line of that name, if anything is.</returns>
     public string? FindFault(string name, IEnumerable<string> entries) => Tell([Compare(name, entries)]);
 
@@ -33,7 +36,7 @@ internal sealed partial class Diary(params string[] path)
 
     private string? Compare(string name, IEnumerable<string> entries)
     {
-        var text = string.Join(Separator, Count([.. entries]));
+        var text = string.Join(Separator, Count([.. entries])).ReplaceLineEndings(" ");
         var line = Lines.GetValueOrDefault(name, "");
         if (text == line) return null;
         if (IsWrittenAnew && text == "") Lines.Remove(name);

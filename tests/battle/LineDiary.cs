@@ -9,6 +9,9 @@ internal sealed class LineDiary(params string[] path)
 
     private readonly string _file = Path.Combine([FindTests(), "battle", .. path]);
 
+    /// <summary>All that stands there, by what the lines begin with.</summary>
+    public Dictionary<string, string[]> Read() => File.Exists(_file) ? File.ReadLines(_file).Select(line => line.Split(Separator)).ToDictionary(it => it[0], it => it[1..]) : [];
+
     /// <param name="tell">What comes of the situation that a line begins with.</param>
     public void Check(Func<string, string> tell) =>
         Compare([.. File.ReadAllLines(_file).Select(line => line.Split(Separator)[0]).AsParallel().AsOrdered().Select(situation => $"{situation}{Separator}{tell(situation)}")]);

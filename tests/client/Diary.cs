@@ -23,6 +23,8 @@ internal sealed partial class Diary
     /// <summary>A language in which each text is the end of its key, with its values.</summary>
     public static TermTable Language { get; } = CreateLanguage();
 
+    private static readonly HashSet<string> _words = [.. Language.Texts.Keys.Where(it => it.StartsWith("UI/", StringComparison.Ordinal)).Select(End)];
+
     /// <summary>All that can be read on the screen now, and whatever else tells something: bars, buttons and signs.</summary>
     public static IEnumerable<(string Entry, Behaviour Part)> Look()
     {
@@ -37,6 +39,10 @@ internal sealed partial class Diary
             if (it is not TextLabel || it.GetInParents<Selectable>() is not { } button || End(button.SceneObject.Name) != entry) yield return (entry, it);
         }
     }
+
+    /// <summary>The same in a battle. Its pause lets players set what the page of settings does, which tells the words of that.</summary>
+    public static IEnumerable<string> Read(bool withSettings = false) => Look()
+        .Where(it => withSettings || !IsWordOfPage(it.Entry) || it.Part.GetInParents<SettingSliders>() == null && it.Part.GetInParents<SettingTile>() == null).Select(it => it.Entry);
 
     /// <summary>Pictures and the colours of all that is seen, so that a wrong sign or light is noticed where words stay the same.</summary>
     public static IEnumerable<(string Entry, Behaviour Part)> LookAtColours()
@@ -69,6 +75,9 @@ internal sealed partial class Diary
     }
 
     private static int Rgb(Color color) => (int)MathF.Round(color.R * 255) << 16 | (int)MathF.Round(color.G * 255) << 8 | (int)MathF.Round(color.B * 255);
+
+    /// <summary>Whether a page says it by itself, as its title or one of its buttons. The names of things, people and events are no such words, nor are those with values, or of a button that is grey.</summary>
+    public static bool IsWordOfPage(string entry) => _words.Contains(entry.StartsWith('[') ? entry[1..^1] : entry);
 
     public static string End(string key) => key[(key.LastIndexOf('/') + 1)..];
 

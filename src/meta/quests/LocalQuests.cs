@@ -4,9 +4,9 @@ namespace KalnMeta;
 
 /// <summary>Hands out quests and login bonuses where there is no server: some to begin with, and each midnight another for one that was claimed.</summary>
 /// <param name="saved">The player's own, which is all that there is to know.</param>
-/// <param name="getRandom">By a name, from which the same is drawn each time.</param>
+/// <param name="seed">The player's own: others draw others.</param>
 public sealed class LocalQuests(
-    ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, Func<string, Random>? getRandom = null)
+    ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, string seed)
 {
     public const string Group = "daily";
     internal const string ListGroup = "laundryList";
@@ -71,15 +71,15 @@ public sealed class LocalQuests(
     private List<QuestConfigDto> GetGroup(string group) => gameConfig.quests.groups?.GetValueOrDefault(group)?.quests ?? [];
     private bool IsList(QuestData quest) => GetGroup(ListGroup).Exists(config => config.name == quest.name.GetStringValue());
 
+    /// <param name="name">Of the draw: the day and the place, or the quest that is replaced.</param>
     /// <returns>None when the player has all.</returns>
     private QuestData? Draw(string group, List<QuestData> held, string name)
     {
-        List<QuestConfigDto> left = GetGroup(group).FindAll(config => !held.Exists(quest => quest.name.GetStringValue() == config.name));
-        if (left.Count == 0) return null;
-        Random random = getRandom?.Invoke(name) ?? new(Seeds.Next());
-        QuestData quest = QuestData.Create(left[random.Next(left.Count)]);
+        IEnumerable<QuestConfigDto> left = GetGroup(group).Where(config => !held.Exists(quest => quest.name.GetStringValue() == config.name));
+        if (left.Draw(seed + name, config => config.name) is not { } drawn) return null;
+        QuestData quest = QuestData.Create(drawn);
         byte[] id = new byte[16];
-        random.NextBytes(id);
+        new Random((int)Lots.Of(seed, name)).NextBytes(id);
         quest.id = new(new Guid(id).ToString());
         return quest;
     }

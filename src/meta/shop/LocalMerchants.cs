@@ -77,20 +77,19 @@ public sealed class LocalMerchants(
         List<MerchantPoolProductDto> pool = [.. content.merchants.GetValueOrDefault(merchantId) ?? []];
         if (before != null) pool.RemoveAll(product => product.cost == null);
         List<MerchantProductConfigDto> gifts = before?.FindAll(product => product is { cost: null, purchasesLeft: > 0 }) ?? [];
-        IntBasedMersenneTwister random = new(name.Aggregate(17, (hash, letter) => unchecked(hash * 31 + letter)) & int.MaxValue);
         // Whoever asks for other goods gets as many others as there are.
         HashSet<string> known = [.. before?.Select(product => Describe(product.reward, product.chestId, product.cost)) ?? []];
         foreach (var place in pool.Where(product => product.place != null).GroupBy(product => product.place).Select(place => place.ToList()).ToList())
         {
             if (place.FindAll(product => !IsKnown(product)) is not { Count: > 0 } fresh) fresh = place;
-            MerchantPoolProductDto chosen = fresh[random.Next(0, fresh.Count)];
+            MerchantPoolProductDto chosen = fresh.Draw(name, Name)!;
             pool.RemoveAll(product => product.place == chosen.place && product != chosen);
         }
         int slots = IsOfGuild(merchantId) ? guildSlots ?? FewestGuildSlots : Slots;
         while (pool.Count + gifts.Count > slots && pool.FindAll(product => product.place == null) is { Count: > 0 } others)
         {
             if (others.FindAll(IsKnown) is { Count: > 0 } old) others = old;
-            pool.Remove(others[random.Next(0, others.Count)]);
+            pool.Remove(others.MaxBy(product => Lots.Of(name, Name(product)))!);
         }
         return [.. gifts, .. pool.Select((product, i) => new MerchantProductConfigDto
         {
@@ -98,11 +97,13 @@ public sealed class LocalMerchants(
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
         })];
 
+        // A price may change without other goods coming.
+        static string Name(MerchantPoolProductDto product) => Describe(product.reward, product.chestId, product.cost);
         bool IsKnown(MerchantPoolProductDto product) => known.Count > 0 && known.Contains(Describe(GetReward(product), product.chestId, product.cost));
     }
 
     private RewardDto? GetReward(MerchantPoolProductDto product) => product.reward is { } reward ? lootCalculator.GetRewardDto(reward.GetStringValue()!) : null;
-    private static string Describe(RewardDto? reward, ChestId? chest, ProductCostDto? cost) => $"{reward} {chest} {cost?.resourceType}";
+    private static string Describe(object? reward, ChestId? chest, ProductCostDto? cost) => $"{reward} {chest} {cost?.resourceType}";
 
     private static MerchantStateDto Copy(MerchantStateDto stock) => new()
     {

@@ -6,9 +6,12 @@ namespace KalnBattle.Tests;
 
 /// <summary>
 /// What each ability, effect and trait counts as, whom it may be aimed at from where, when it is asked again, and which numbers its description has. KindDiary.txt tells of
-/// each kind what nearly all have in common, and of each of them only what is different there.
+/// each kind what is usual, and of each of them only what is different there.
 /// </summary>
-/// <remarks>A line that no longer holds is named with what stands there now. If that was meant, KALN_ANEW=1 ./check test Diary writes all lines anew.</remarks>
+/// <remarks>
+/// A line that no longer holds is named with what stands there now. If that was meant, KALN_ANEW=1 ./check test Diary writes all lines anew. What is usual stays so, however
+/// many others there are by then: only of a rule that no line tells yet it is what most have.
+/// </remarks>
 public class KindDiaryTests
 {
     private const BindingFlags Open = BindingFlags.Public | BindingFlags.Instance;
@@ -48,12 +51,18 @@ public class KindDiaryTests
         [
             .. rules.Select(it => (it.Name, Word(it.Invoke(null, [type])) is var word && word == $"{type}" ? "itself" : word)), .. find(type).SelectMany(Describe),
         ])).ToList();
+        var lines = _diary.Read();
+        var told = all.SelectMany(it => lines.GetValueOrDefault(it.Name, [])).Select(NameOf).ToHashSet();
+        var named = lines.GetValueOrDefault(typeof(T).Name, []).ToDictionary(NameOf, it => it[(NameOf(it).Length + 1)..]);
         // What only a few have is told of each.
-        var usual = all.SelectMany(it => it.Facts).GroupBy(it => it.Name).Where(it => it.Count() > all.Count / 2).ToDictionary(it => it.Key, it => it.CountBy(fact => fact.Value).MaxBy(count => count.Value).Key);
+        var usual = all.SelectMany(it => it.Facts).GroupBy(it => it.Name).Where(it => named.ContainsKey(it.Key) || !told.Contains(it.Key) && it.Count() > all.Count / 2)
+            .ToDictionary(it => it.Key, it => named.GetValueOrDefault(it.Key) ?? it.CountBy(fact => fact.Value).MaxBy(count => count.Value).Key);
         yield return $"{typeof(T).Name} | {string.Join(" | ", usual.Select(it => $"{it.Key} {it.Value}"))}";
         foreach (var (name, facts) in all)
             if (facts.Where(it => it.Value != usual.GetValueOrDefault(it.Name, "")).ToList() is { Count: > 0 } own) yield return $"{name} | {string.Join(" | ", own.Select(it => $"{it.Name} {it.Value}"))}";
     }
+
+    private static string NameOf(string fact) => fact.Split(' ')[0];
 
     private IEnumerable<(string Name, string Value)> Describe(object part)
     {

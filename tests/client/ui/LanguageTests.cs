@@ -70,7 +70,7 @@ public sealed partial class LanguageTests
         string?[] faults =
         [
             PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film),
-            new TapDiary(world, page, line).PressAll(Reopen), new LaterDiary(world, page, menus, line).Tell(),
+            new TapDiary(world, page, line, TapDiary.Lines).PressAll(Reopen), new LaterDiary(world, page, menus, line).Tell(),
         ];
         Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));
 

@@ -19,15 +19,22 @@ internal static partial class PageDiary
     /// <summary>Pictures and colours there, with how many there are of each.</summary>
     public static Diary Colours { get; } = new("client", "ui", "PageColours.txt");
 
+    /// <param name="IsTip">The pointer is told it.</param>
+    /// <param name="IsBar">It stands in the bar above all pages.</param>
+    public readonly record struct Entry(string Text, bool IsTip, bool IsBar);
+
+    /// <param name="IsPage">Other screens lie over one.</param>
+    public sealed record View(string Screen, bool IsPage, List<Entry> Entries);
+
     /// <summary>What lies below a popup has lines of its own, and the row of tabs is the same everywhere.</summary>
-    public static (string Screen, List<(string Text, bool IsTip)> Entries) Look()
+    public static View Look()
     {
         var parts = FindParts();
         var top = FindTop(parts);
-        return (top.Screen?.GetType().Name ?? "", [.. parts.Where(it => it.Screen switch
+        return new(top.Screen?.GetType().Name ?? "", top.Screen is PageScreen, [.. parts.Where(it => it.Screen switch
         {
             ResourcesBar => top.Order <= PageOrder || it.Order > PageOrder, KalnTabs => top.Screen is KalnHome, null => true, _ => it.Screen == top.Screen,
-        }).Select(it => (it.Entry, it.Screen == null))]);
+        }).Select(it => new Entry(it.Entry, it.Screen == null, it.Screen is ResourcesBar))]);
     }
 
     /// <summary>All that can be read there, also by whoever scrolls to the ends of its lists or rests the pointer somewhere.</summary>
@@ -87,6 +94,15 @@ internal static partial class PageDiary
             tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         }
         return hints.Count == 0 ? [] : ["(at rest)", .. hints.Distinct()];
+    }
+
+    public static void Dump(string kind, string name)
+    {
+        if (Environment.GetEnvironmentVariable("KALN_DUMP") is not { } file) return;
+        var parts = FindParts();
+        var top = FindTop(parts);
+        System.IO.File.AppendAllText(file + Environment.ProcessId, Newtonsoft.Json.JsonConvert.SerializeObject(new { kind, name, screen = top.Screen?.GetType().Name, top.Order,
+            entries = parts.Where(it => it.Screen is null or ResourcesBar || it.Screen == top.Screen).Select(it => new[] { it.Entry, it.Screen?.GetType().Name }) }) + "\n");
     }
 
     /// <summary>What lies over all others now.</summary>

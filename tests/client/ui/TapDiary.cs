@@ -12,9 +12,14 @@ namespace KalnClient.Tests;
 /// What comes of the buttons of each page, a line each: words that rise, what is seen then or no longer, where it leads, what the server is asked, and what the player gets or pays.
 /// Where a button asks something, its line goes on with the answer.
 /// </summary>
-internal sealed partial class TapDiary(World world, MenuPage page, string state)
+/// <remarks>Of a page that opens only its name is told, and what is special there: who or what it is about, amounts, signs. Its words stand in its own lines (see <see cref="Says"/>).</remarks>
+/// <param name="diary">Where these lines stand.</param>
+internal sealed partial class TapDiary(World world, MenuPage page, string state, Diary diary)
 {
-    private const int MostPresses = 14, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 24, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWay = 40;
+    private const int MostPresses = 14, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 20, MostOfQuestion = 15, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWhole = 40, MostOfLanguage = 2;
+
+    /// <summary>After the name of a page that a line tells whole, because no page of the gallery shows it like that. Whoever writes it there gets its words with the next KALN_ANEW.</summary>
+    private const string Says = ", which says";
 
     /// <summary>What lies behind a popup closes it, and nobody presses on in a game that is left or begins anew.</summary>
     private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close", "GameIsOpen_TryAgain", "QuitGamePopup_QuitButton"];
@@ -28,6 +33,9 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
 
     private static readonly string[] _everywhere = ["More", "ResourceBarWidget"];
 
+    /// <summary>Which of their words they show is up to whoever opens them.</summary>
+    private static readonly string[] _messages = [nameof(GenericMessagePopup), nameof(MessagePopup), nameof(NotEnoughResourcesPopup), nameof(LoadingPopup), nameof(TimedReminderPopup)];
+
     /// <summary>Pieces of a layout, which only their words tell apart.</summary>
     private static readonly string[] _pieces = ["Row", "Stack", "Picture", "Touch", "Thing", "bar", "pill", "plate", "line"];
 
@@ -39,7 +47,10 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     private readonly Dictionary<string, List<string>> _seen = [];
 
     /// <summary>On a way, what was seen after the last step.</summary>
-    private (string Screen, List<(string Text, bool IsTip)> Entries)? _last;
+    private PageDiary.View? _last;
+
+    /// <summary>What is being done, as its line is called.</summary>
+    private string _deed = "";
 
     /// <summary>What was done last has led to something small, which may want an answer.</summary>
     private bool _isQuestion;
@@ -71,7 +82,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         var start = PageDiary.Look().Screen;
         for (var place = start; place == start && _pressed.Count < most && find() is { } next;)
         {
-            _pressed.Add(next.Name, Press(next.At, answers));
+            _deed = next.Name;
+            _pressed.Add(_deed, Press(next.At, answers));
             place = PageDiary.Look().Screen;
             for (var steps = 0; steps < MostStepsBack && place != start; steps++)
             {
@@ -101,10 +113,10 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         _last = PageDiary.Look();
         foreach (var (i, step) in way.Split(" > ").Index())
         {
-            _seen[_last.Value.Screen] = [.. Texts(_last.Value)];
-            _film = new();
-            lines.Add($"{i + 1} {step}", Tell(() => Do(step, then), MostOfWay, MostOfPage));
-            if (_film.Tell(PageDiary.FindTop()) is { Count: > 0 } film) films.Add($"{i + 1} {step}", film);
+            _seen[_last.Screen] = [.. Texts(_last)];
+            (_film, _deed) = (new(), $"{i + 1} {step}");
+            lines.Add(_deed, Tell(() => Do(step, then), MostOfPage));
+            if (_film.Tell(PageDiary.FindTop()) is { Count: > 0 } film) films.Add(_deed, film);
         }
         return (lines, films);
     }
@@ -197,7 +209,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
 
     private List<string> Press(Vector2 at, bool answers)
     {
-        var entries = Tell(() => EventRouter.TapAt(at), MostOfPopup, BeginOfPage);
+        var entries = Tell(() => EventRouter.TapAt(at), BeginOfPage);
         // Larger pages are no question.
         if (!answers || !_isQuestion || Controls().FindAll(it => !_common.Contains(it.Name)) is not { Count: > 0 } controls) return entries;
         // Of two answers the last one changes something.
@@ -205,9 +217,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         return [.. entries, $"then {answer.Name}", .. Press(answer.At, answers: false)];
     }
 
-    /// <param name="most">Of what stands on a page to which it leads.</param>
-    /// <param name="mostOfLarger">Where more stands there; those have lines of their own, and only which one it is has to be known.</param>
-    private List<string> Tell(Action deed, int most, int mostOfLarger)
+    /// <param name="mostOfLarger">Of what is special on a page to which it leads, unless that is little.</param>
+    private List<string> Tell(Action deed, int mostOfLarger)
     {
         var (before, said, owned) = (_last ?? PageDiary.Look(), Flyouts(), Count());
         _asked.Clear();
@@ -226,10 +237,12 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         }
         else
         {
-            entries.Add($"to {after.Screen}");
-            _isQuestion = after.Entries.Count <= most;
-            if (_seen.TryGetValue(after.Screen, out var former)) entries.AddRange([.. Diary.Except(Texts(after), former), .. Diary.Except(former, Texts(after)).Select(it => $"no {it}")]);
-            else entries.AddRange(Texts(after).Take(_isQuestion ? most : mostOfLarger));
+            var (to, special) = ($"to {after.Screen}", Special(after));
+            _isQuestion = special.Count <= (after.IsPage ? MostOfQuestion : MostOfPopup);
+            if (_seen.TryGetValue(after.Screen, out var former)) entries.AddRange([to, .. Diary.Except(Texts(after), former), .. Diary.Except(former, Texts(after)).Select(it => $"no {it}")]);
+            else if (diary.Tells($"{state} => {_deed}", to + Says)) entries.AddRange([to + Says, .. Texts(after).Take(MostOfWhole)]);
+            // Whoever has chosen another language sees that by the first words.
+            else entries.AddRange([to, .. special.Take(Terms.Language != Diary.Language.Language ? MostOfLanguage : _isQuestion ? MostOfPopup : mostOfLarger)]);
         }
         // Without an answer the game asks again after some time.
         if (page.MadeUp.Server.Mood is ServerMood.Answers or ServerMood.Refuses) entries.AddRange(_asked.Distinct().Take(MostAsked));
@@ -237,9 +250,14 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         return entries;
     }
 
+    /// <summary>Without the page's own words; but the first one of a message tells which it is.</summary>
+    private static List<string> Special(PageDiary.View it) =>
+        [.. it.Entries.Where(entry => !entry.IsTip && !entry.IsBar).Where((entry, i) => i == 0 && _messages.Contains(it.Screen) || !Diary.IsWordOfPage(entry.Text)).Select(TextOf)];
+
+    private static IEnumerable<string> Texts(PageDiary.View it, bool tips = false) => it.Entries.Where(entry => entry.IsTip == tips).Select(TextOf);
+
     /// <summary>The version is another after each change of the game.</summary>
-    private static IEnumerable<string> Texts((string Screen, List<(string Text, bool IsTip)> Entries) it, bool tips = false) =>
-        it.Entries.Where(entry => entry.IsTip == tips).Select(entry => entry.Text.Replace(new ActiveBuildSettings().VersionWithVersionCode, "VERSION"));
+    private static string TextOf(PageDiary.Entry it) => it.Text.Replace(new ActiveBuildSettings().VersionWithVersionCode, "VERSION");
 
     private static List<string> Flyouts() => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Label.Text.ReplaceLineEndings(" ")).Distinct()];
 

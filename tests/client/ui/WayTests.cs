@@ -204,7 +204,7 @@ public sealed partial class WayTests
         ["shop, new goods"] = () => new(new ShopScreenPage(), "Rich", "then > Shop_Button_Refresh > twice 2nd UI_Message_Popup_Button_Okay", Own(ResourceType.gems, 20)),
         ["shop, new goods refused"] = () => new(new ShopScreenPage(), "Rich", "Shop_Button_Refresh > Refuses > 2nd UI_Message_Popup_Button_Okay"),
         ["shop, shards"] = () => new(new ShopScreenPage(), "Rich", "Buy > twice ShopProductWidget_FreeCost > Blocker"),
-        ["shop, gift"] = () => new(new ShopScreenPage(), "Rich", "2nd Buy > ShopProductWidget_FreeCost > Blocker"),
+        ["shop, gift"] = () => new(new ShopScreenPage(), "Rich", "2nd Buy > ShopProductWidget_FreeCost > RewardPopup_Continue"),
         ["shop, too poor"] = () => new(
             new ShopScreenPage(), "Sold out", "then > Buy > ShopProductWidget_FreeCost",
             (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 10)),
@@ -306,7 +306,7 @@ public sealed partial class WayTests
         var way = All[name]();
         var menus = way.Page.Begin(way.State);
         for (var i = 0; i < 10; i++) world.Step(0.12f);
-        var (lines, films) = new TapDiary(world, way.Page, name).Walk(way.Steps, () =>
+        var (lines, films) = new TapDiary(world, way.Page, name, _lines).Walk(way.Steps, () =>
         {
             way.Then!(way.Page, menus);
             menus.Refresh();

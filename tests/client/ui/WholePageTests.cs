@@ -38,7 +38,7 @@ public sealed class WholePageTests
         Open();
         // They say the same on most pages.
         var tabs = page is KalnHomePage or GuildsPage or HeroCollectionPage ? PageDiary.Ask(SceneObject.FindAll<KalnTabs>().FirstOrDefault(it => it.ActiveAndEnabled), []) : [];
-        var lines = new TapDiary(world, page, name).PressEverything(Open);
+        var lines = new TapDiary(world, page, name, _lines).PressEverything(Open);
         if (tabs.Count > 0) lines.Add("tabs", tabs);
         var fault = _lines.FindFaults(name, lines);
         Assert.True(fault == null, fault);

@@ -403,7 +403,7 @@ public class QuestProgressionTests
     public void WithoutAServerQuestsComeAtMidnight()
     {
         _data.Reset();
-        LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data);
+        LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data, "");
         _server.On(nameof(IGameEventService.FetchQuests), arguments =>
         {
             var state = local.GetState();
@@ -469,6 +469,27 @@ public class QuestProgressionTests
             Assert.Distinct(Names);
         }
         Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
+    }
+
+    /// <summary>An update that brings another quest takes no others away than the one whose place it gets.</summary>
+    [Fact]
+    public void AnotherQuestChangesOnlyTheDaysItIsDrawn()
+    {
+        _data.Reset();
+        _config.groups!["daily"].quests.AddRange(Enumerable.Range(0, 6).Select(i => Config($"other{i}")));
+        List<List<string>> Draw() => [.. Enumerable.Range(0, 20).Select(day =>
+        {
+            _clock.Now = Start + day * Day;
+            LocalQuests local = new(new(), new() { quests = _config }, _clock, _data, "");
+            QuestProgressionPlayerStateDto state = local.GetState();
+            local.Renew(state);
+            return state.quests!.ConvertAll(quest => quest.name.GetStringValue()!);
+        })];
+        List<List<string>> before = Draw();
+        _config.groups["daily"].quests.Insert(0, Config("new"));
+        List<List<string>> after = Draw();
+        Assert.InRange(after.Count(day => day.Contains("new")), 1, after.Count - 1);
+        Assert.All(after.Zip(before), it => Assert.Equal(it.First.Contains("new") ? ["new"] : [], it.First.Except(it.Second)));
     }
 
     /// <summary>Whoever comes at midnight sharp does not get the gift of the new day twice.</summary>
@@ -550,7 +571,7 @@ public class QuestProgressionTests
     public void AClockThatWasSetBackHoldsNothingUp()
     {
         _clock.Now = Start + 30 * Day;
-        LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data);
+        LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data, "");
         QuestProgressionPlayerStateDto state = local.GetState();
         local.Renew(state);
         (state.quests![0].claimedAt, state.lastReplacedAt) = (_clock.GetServerTime(), _clock.GetServerTime());

@@ -172,7 +172,7 @@ public sealed class BattleDiaryTests
             shown.Open(sheet);
             count = sheet.Count;
             var (film, name) = (new Film().Watch(world, 1.5f).Tell(), $"{page} {control} {i + 1}".Replace("  ", " "));
-            faults.AddRange(new[] { _diary.FindFault(name, Diary.Look().Select(it => it.Entry)), _films.FindFault(name, film), _colours.FindFault(name, Diary.LookAtColours().Select(it => it.Entry).Order(StringComparer.Ordinal)) }.OfType<string>());
+            faults.AddRange(new[] { _diary.FindFault(name, Diary.Read()), _films.FindFault(name, film), _colours.FindFault(name, Diary.LookAtColours().Select(it => it.Entry).Order(StringComparer.Ordinal)) }.OfType<string>());
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
@@ -437,5 +437,5 @@ public sealed class BattleDiaryTests
     private static PlayedBattle Begin(string[] heroes, int board, Action<BattleConfiguration>? configure = null, Vector2? window = null) => new(
         [.. heroes.Select(it => $"{it}:20")], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"], [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]], configure, board, window);
 
-    private static List<string> Look() => [.. Diary.Look().Select(it => it.Entry)];
+    private static List<string> Look() => [.. Diary.Read()];
 }

@@ -81,7 +81,7 @@ public sealed partial class ModeDiaryTests
         // Of what was there before nothing is told.
         void Note(string name)
         {
-            List<string> now = [RunningBattle.LeadsHeroes!() ? "keys lead heroes" : "keys lead to buttons", .. Diary.Look().Select(it => it.Entry), .. view.GameViews.GetAllUnitViews().Select(it => $"{it.UnitId} {it.MainTile?.LogicalPosition.Column}/{it.MainTile?.LogicalPosition.Row} {it.Health}+{it.Shield}")];
+            List<string> now = [RunningBattle.LeadsHeroes!() ? "keys lead heroes" : "keys lead to buttons", .. Diary.Read(), .. view.GameViews.GetAllUnitViews().Select(it => $"{it.UnitId} {it.MainTile?.LogicalPosition.Column}/{it.MainTile?.LogicalPosition.Row} {it.Health}+{it.Shield}")];
             if (_diary.FindFault(name, Diary.Except(now, known)) is { } fault) _faults.Add(fault);
             known = now;
         }

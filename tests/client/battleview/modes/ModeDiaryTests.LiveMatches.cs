@@ -32,7 +32,7 @@ public sealed partial class ModeDiaryTests
             var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
             Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, type, UnitRarity.Rare, false, false);
             Pass(5);
-            if (number == 0) Tell("LiveMatch: search", Diary.Look().Select(it => it.Entry));
+            if (number == 0) Tell("LiveMatch: search", Diary.Read());
             var match = CreateMatch($"match{number}", heroes);
             Meet(match);
             if (number == 0) Tell("LiveMatch: players");
@@ -75,7 +75,7 @@ public sealed partial class ModeDiaryTests
         Open("LiveMatch", liveEvent);
         Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
         var network = LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
-        List<string> known = [.. Diary.Look().Select(it => it.Entry)];
+        List<string> known = [.. Diary.Read()];
         Menus.viewCommandExecutor.ShowSyncPvpBattlePreviewPopup("", false);
         Pass(10);
         var name = $"LiveMatch: {liveEvent}";
@@ -115,7 +115,7 @@ public sealed partial class ModeDiaryTests
 
         void Note(string when, bool isFighting = false)
         {
-            List<string> now = [.. Diary.Look().Select(it => it.Entry)];
+            List<string> now = [.. Diary.Read()];
             if (_diary.FindFault($"{name}, {when}", [.. Diary.Except(now, known), .. isFighting ? Diary.Except(known, now).Select(it => $"no {it}") : []]) is { } fault) _faults.Add(fault);
             known = now;
         }

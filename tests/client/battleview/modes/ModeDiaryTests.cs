@@ -306,14 +306,14 @@ public sealed partial class ModeDiaryTests : IDisposable
     private void TapLastCard(string mode)
     {
         if (SceneObject.FindAll<UnitDeploymentHud>() is not [var hud, ..] || hud.GetInChildren<ScrollRect>().FirstOrDefault() is not { ActiveAndEnabled: true } cards) return;
-        (var before, cards.NormalizedPosition) = (Diary.Look().Select(it => it.Entry).ToList(), Vector2.One);
+        (var before, cards.NormalizedPosition) = (Diary.Read().ToList(), Vector2.One);
         Pass(3);
         if (cards.GetInChildren<HeroWidget>().Where(it => it.ActiveAndEnabled).MaxBy(it => it.RectTransform.OnScreen().X) is not { } last) return;
         foreach (var what in (string[])["last card", "last card again"])
         {
             EventRouter.TapAt(last.RectTransform.OnScreen().Center);
             Pass(3);
-            if (_diary.FindFault($"{mode}: deployment, {what}", Diary.Except(Diary.Look().Select(it => it.Entry), before)) is { } fault) _faults.Add(fault);
+            if (_diary.FindFault($"{mode}: deployment, {what}", Diary.Except(Diary.Read(), before)) is { } fault) _faults.Add(fault);
         }
     }
 
@@ -401,14 +401,14 @@ public sealed partial class ModeDiaryTests : IDisposable
     /// <summary>What each sign of a screen tells when it is tapped. Of many that are alike two are enough.</summary>
     private void TapSigns<T>(string name, string? only = null) where T : Behaviour
     {
-        var (before, isFighting) = (Diary.Look().Select(it => it.Entry).ToList(), RunningBattle.IsActive);
+        var (before, isFighting) = (Diary.Read().ToList(), RunningBattle.IsActive);
         var signs = SceneObject.FindAll<Button>().Where(it => it.GetInParents<T>() != null && it.GetInParents<HeroWidget>() == null && !_leading.Contains(it.SceneObject.Name) && (only == null || it.SceneObject.Name == only)).GroupBy(it => it.SceneObject.Name).SelectMany(it => it.Take(2));
         foreach (var (i, sign) in signs.ToList().Index())
         {
             if (RunningBattle.IsActive != isFighting || sign == null || !sign.ActiveAndEnabled || !IsReached(sign)) continue;
             EventRouter.TapAt(sign.RectTransform.OnScreen().Center);
             Pass(3);
-            if (_diary.FindFault($"{name}, {i + 1:00} {Diary.End(sign.SceneObject.Name)}", Diary.Except(Diary.Look().Select(it => it.Entry), before)) is { } fault) _faults.Add(fault);
+            if (_diary.FindFault($"{name}, {i + 1:00} {Diary.End(sign.SceneObject.Name)}", Diary.Except(Diary.Read(), before)) is { } fault) _faults.Add(fault);
             Menus.TooltipManager.HideCurrentTooltips(true);
             if (Menus.PopupOnTop is not { } popup || popup.GetType() == typeof(T)) continue;
             popup.AnimateHide();
@@ -553,7 +553,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private void Tell(string name, IEnumerable<string>? changes = null)
     {
         // What the menus say is told by their own diary.
-        IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Look().Select(it => it.Entry) : [Menus.PageOnTop is { } page ? page.GetType().Name : DescribeCovered()];
+        IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Read(withSettings: name == "Campaign: pause") : [Menus.PageOnTop is { } page ? page.GetType().Name : DescribeCovered()];
         if (_diary.FindFault(name, [.. seen, .. changes ?? []]) is { } fault) _faults.Add(fault);
     }
 
@@ -597,7 +597,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             if (Find("UI/Tutorial_Skip", "UI/RewardPopup_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
             Pass(3);
         }
-        Assert.True(isThere(), string.Join(", ", Diary.Look().Select(it => it.Entry)));
+        Assert.True(isThere(), string.Join(", ", Diary.Read()));
     }
 
     /// <summary>Only where a finger reaches it.</summary>

@@ -67,9 +67,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         if (_memory.quests.Find(quest => quest.slot == slot && quest.finishedAt == null && quest.endsAt > quest.doneUntil) is { } running) return running;
         var begins = _memory.questsFrom.GetValueOrDefault(slot, _memory.joinedAt - (_memory.HasBegunWithPlayer() ? 0 : (long)TimeSpan.FromDays(_daysBegun[slot]).TotalMilliseconds));
         var free = All.FindAll(config => !_memory.quests.Exists(quest => quest.name == config.name && quest.finishedAt == null));
-        if (begins > Now || free.Count == 0) return null;
-        var random = LocalContext.GetRandom($"{context.Seed}/{guild.Id}/quests/{slot}/{begins}");
-        var chosen = free[random.Next(free.Count)];
+        if (begins > Now || free.Draw($"{context.Seed}/{guild.Id}/quests/{slot}/{begins}", config => config.name) is not { } chosen) return null;
         GuildEffort quest = new()
         {
             id = LocalContext.GetId($"{context.Seed}/{guild.Id}/{slot}/{begins}"), name = chosen.name, slot = slot, startedAt = begins, doneUntil = begins,

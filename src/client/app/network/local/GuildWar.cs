@@ -232,8 +232,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         {
             var others = LocalGuild.GetAll(context).FindAll(other => other.Id != guild.Id);
             if (others.Find(other => other.Id == memory.opponent) is { } known) return known;
-            var near = others.OrderBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(3).ToList();
-            return near[LocalContext.GetRandom($"{context.Seed}/{WarId}").Next(near.Count)];
+            return others.OrderBy(other => Math.Abs(other.Level - guild.Level)).ThenBy(other => other.Id, StringComparer.Ordinal).Take(3).Draw($"{context.Seed}/{WarId}", other => other.Id)!;
         }
     }
 

@@ -244,8 +244,7 @@ public sealed class LocalArena : ILocalFeature
         var near = rivals.Where(rival => former?.Contains(rival.Who.Id) != true && !known.Exists(other => other?.userId == rival.Who.Id))
             .OrderBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0)).ToList();
         var rival = near.Find(rival => IsBeatable(context, rival.Who)) ?? near[0];
-        var boards = context.Config.battles.pvpBoards!;
-        var board = boards[random.Next(boards.Count)];
+        var board = context.Config.battles.pvpBoards!.Draw($"{context.Seed}/{state.season}/{state.draws}/{state.lastBattle}/{i}", board => board.BoardId)!;
         PvpEncounterDto encounter = new()
         {
             boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
@@ -359,8 +358,7 @@ public sealed class LocalArena : ILocalFeature
         }
         if (LocalNeighbour.Find(context, userId) is not { } who) throw new LocalRefusal("no_such_user");
         var (guild, level) = (LocalGuild.FindOf(context, userId), GetLevel(context, who));
-        var boards = context.Config.battles.pvpBoards!;
-        var board = boards[LocalContext.GetRandom($"{context.Seed}/{userId}/{context.Now.Ticks}").Next(boards.Count)];
+        var board = context.Config.battles.pvpBoards!.Draw($"{context.Seed}/{userId}/{context.Now.Ticks}", board => board.BoardId)!;
         return new()
         {
             userId = userId, friendlyMatchInfo = new() { mapId = board.BoardId, spawnPointSetId = board.SpawnPointsSet },

@@ -1,3 +1,4 @@
+using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json.Linq;
 
@@ -59,11 +60,11 @@ public sealed class LocalItems : ILocalFeature
 
         var faction = string.IsNullOrEmpty(unitId) ? null : context.Config.units.lineup.GetValueOrDefault(unitId)?.FactionId;
         var better = context.Config.items.Where(item => item.Key != old && item.Value.itemType == config.itemType && item.Value.rarity == config.rarity + 1)
-            .Where(item => faction is null || item.Value.allowedFactions.Contains(faction)).Select(item => item.Key).OrderBy(item => item.GetStringValue(), StringComparer.Ordinal).ToArray();
+            .Where(item => faction is null || item.Value.allowedFactions.Contains(faction)).Select(item => item.Key).ToArray();
         if (better.Length == 0) throw new LocalRefusal("no_better_item");
         var number = context.Get<int>(CountKey) + 1;
         context.Set(CountKey, number);
-        LocalContext.GetRandom($"{context.Seed}/{CountKey}/{number}").Shuffle(better);
+        better = [.. better.OrderBy(item => Lots.Of($"{context.Seed}/{CountKey}/{number}", item.GetStringValue()))];
         DelayedItemAscensionDraftInboxItem choice = new()
         {
             id = new(Guid.NewGuid().ToString()), type = nameof(InboxItemType.claimAscendItem), unitId = unitId, oldItemConfigId = old, itemConfigIdA = better[0],

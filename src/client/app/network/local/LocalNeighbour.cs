@@ -65,14 +65,11 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, dou
     /// <summary>Heroes about as far as the player's own five best.</summary>
     public UnitsDto GetUnits(LocalContext context, int count = Heroes)
     {
-        var random = LocalContext.GetRandom($"{context.Seed}/{Id}");
         var config = context.Config.units;
         var own = GetBest(context.Save.units);
-        var heroes = config.lineup.Keys.Where(id => !UnitConfigUtil.IsMachineOfWar(config, id)).Order(StringComparer.Ordinal).ToArray();
-        random.Shuffle(heroes);
         // Whose picture somebody wears leads the others.
         var leader = context.Config.avatars?.Find(it => it.avatarId == Avatar && it.condition == PlayerProgression.CONDITION_HAS_UNIT)?.value;
-        heroes = [.. heroes.OrderBy(id => id != leader)];
+        string[] heroes = [.. config.lineup.Keys.Where(id => !UnitConfigUtil.IsMachineOfWar(config, id)).OrderBy(id => id != leader).ThenBy(id => Lots.Of($"{context.Seed}/{Id}", id))];
         Dictionary<string, UnitPlayerStateDto> units = [];
         for (var i = 0; i < count && i < heroes.Length; i++) units[heroes[i]] = Grow(own.ElementAtOrDefault(i % Math.Max(1, own.Count)), config, heroes[i]);
         var lineup = units.Keys.ToList();

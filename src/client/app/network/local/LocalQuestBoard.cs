@@ -10,7 +10,7 @@ public sealed class LocalQuestBoard : ILocalFeature
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
-        LocalQuests quests = new(context.Content.Server, context.Config, context.TimeSource, context.Save.quests, name => LocalContext.GetRandom(context.Seed + name));
+        LocalQuests quests = new(context.Content.Server, context.Config, context.TimeSource, context.Save.quests, context.Seed);
         var state = context.Together(quests.GetState);
         if (type == "FETCH_QUESTS") quests.Renew(state);
         else if (type == "CLAIM_QUEST") LocalLiveEvents.MarkQuestAsClaimed(context, (string?)data["questId"] ?? "");
