@@ -152,7 +152,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
 
     /// <summary>Carries out a step that affects the battle.</summary>
     /// <returns>False for steps that only the display can carry out, such as waiting.</returns>
-    /// <exception cref="InvalidOperationException">Nobody stands where somebody has to.</exception>
+    /// <exception cref="InvalidOperationException">The step needs a unit on a tile that is empty.</exception>
     public bool Run(TestBattleAction action)
     {
         switch (action.Type)
