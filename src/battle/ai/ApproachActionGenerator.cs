@@ -3,7 +3,12 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Moves a unit closer to the enemies before the first attack of the battle. A side that waits can attack first whatever has come within its reach. So only the hardiest unit of the computer goes there; the others stay where they would lose little, but near enough to strike back. After "Turns" turns all units approach, whatever the risk, because two waiting sides would never meet. The weights of <see cref="UtilityType.FirstBlow"/> hold these settings: "Turns", "Risk" (the loss that a unit accepts, in percent of its health), "Behind", and the names of abilities whose owners are worth most among others. Such an owner never goes first and accepts no loss, however hardy it is; if it has a ranged weapon, it also stays behind the others for "Behind" turns unless enemies come to it.
+/// Moves a unit closer to the enemies before the first attack of the battle. A side that waits can attack first whatever has come within its reach. So only the
+/// hardiest unit of the computer goes there; the others stay where they would lose little, but near enough to strike back. After "Turns" turns all units
+/// approach, whatever the risk, because two waiting sides would never meet. The weights of <see cref="UtilityType.FirstBlow"/> hold these settings: "Turns",
+/// "Risk" (the loss that a unit accepts, in percent of its health), "Behind", and the names of abilities whose owners are worth most among others. Such an
+/// owner never goes first and accepts no loss, however hardy it is; if it has a ranged weapon, it also stays behind the others for "Behind" turns unless
+/// enemies come to it.
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {

@@ -13,7 +13,8 @@ public sealed class BucketAction<T>(T content, Fix64 utility)
 }
 
 /// <summary>
-/// Keeps the best action that was added, and the first one among equals. It can hold further buckets by priority. Its own valid action is preferred to all of theirs, and an action of a higher priority to all of lower priorities, whatever their utilities are.
+/// Keeps the best action that was added, and the first one among equals. It can hold further buckets by priority. Its own valid action is preferred to all of
+/// theirs, and an action of a higher priority to all of lower priorities, whatever their utilities are.
 /// </summary>
 /// <param name="minUtility">The lowest utility that an action must have to be valid in this bucket.</param>
 public sealed class Bucket<T>(Fix64? minUtility = null)

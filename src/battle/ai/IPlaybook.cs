@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Tells the computer whether, where and on which target a unit should use an active ability. The calls for a unit have this order: ShouldEvaluate for the unit, and for all its positions; then ShouldEvaluate and <see cref="Evaluate"/> for each position; finally <see cref="ResetCaches"/>.
+/// Tells the computer whether, where and on which target a unit should use an active ability. The calls for a unit have this order: ShouldEvaluate for the
+/// unit, and for all its positions; then ShouldEvaluate and <see cref="Evaluate"/> for each position; finally <see cref="ResetCaches"/>.
 /// </summary>
 public interface IPlaybook
 {

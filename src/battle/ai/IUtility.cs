@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Scores a possible action of the computer. Each answer takes microseconds, except the one about the next unit. The search is spread over frames, and pauses between the cases; only the answer about the next unit can pause in its middle.
+/// Scores a possible action of the computer. Each answer takes microseconds, except the one about the next unit. The search is spread over frames, and pauses
+/// between the cases; only the answer about the next unit can pause in its middle.
 /// </summary>
 public interface IUtility
 {

@@ -7,7 +7,8 @@ public interface IPlaybookRows
 }
 
 /// <summary>
-/// Tells which playbook serves an ability. Usually it is the class that is named after the ability type, with "Playbook" at the end, created without arguments; <see cref="IPlaybookRows"/> register the others. All battles share these registrations.
+/// Tells which playbook serves an ability. Usually it is the class that is named after the ability type, with "Playbook" at the end, created without arguments;
+/// <see cref="IPlaybookRows"/> register the others. All battles share these registrations.
 /// </summary>
 public sealed class PlaybookRegistrations
 {

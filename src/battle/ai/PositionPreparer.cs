@@ -1,7 +1,8 @@
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Calculates in one simulation the targets and predictions that playbooks will need for a unit at a position. The answers are cached until the battle changes. Starting a simulation costs more than the answers themselves.
+/// Calculates in one simulation the targets and predictions that playbooks will need for a unit at a position. The answers are cached until the battle changes.
+/// Starting a simulation costs more than the answers themselves.
 /// </summary>
 public sealed class PositionPreparer(IOperationProcessor processor, IBattleQuery query)
 {

@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Estimates what the enemies could do to a unit in their next turn at a given position: one normal attack of each enemy that can get there, and the attacks that are announced. Line of sight and other abilities are ignored. The answers are cached until <see cref="Forget"/>.
+/// Estimates what the enemies could do to a unit in their next turn at a given position: one normal attack of each enemy that can get there, and the attacks
+/// that are announced. Line of sight and other abilities are ignored. The answers are cached until <see cref="Forget"/>.
 /// </summary>
 /// <param name="foreseen">The tiles that each enemy will be able to reach; an enemy that is missing is expected to be dead. Null takes the current state of the board.</param>
 public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList<ZoneOfTerror>? foreseen = null)

@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Base of playbooks of passive abilities. A playbook that is named after the ability type, with "Playbook" at the end, needs no registration. One object serves all units of a battle and stores nothing about the cases that it scores.
+/// Base of playbooks of passive abilities. A playbook that is named after the ability type, with "Playbook" at the end, needs no registration. One object
+/// serves all units of a battle and stores nothing about the cases that it scores.
 /// </summary>
 public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType) : Judge, ITriggeredAbilityPlaybook where TAbility : class
 {

@@ -28,7 +28,8 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
         DecideEnumerator(cases, definition, null, static (unit, utility) => utility.EvaluateUnitInSteps(unit));
 
     /// <summary>
-    /// Ranks the cases bucket by bucket. The first bucket with a clear winner decides; after a tie, the next bucket adds its scores to those so far. The enumerator pauses after each case, and its last value is the decision.
+    /// Ranks the cases bucket by bucket. The first bucket with a clear winner decides; after a tie, the next bucket adds its scores to those so far. The
+    /// enumerator pauses after each case, and its last value is the decision.
     /// </summary>
     /// <param name="calculatorInSteps">Scores a case in steps, for answers that take long. The enumerator also pauses between these steps.</param>
     public IEnumerator<TCase?> DecideEnumerator<TCase>(

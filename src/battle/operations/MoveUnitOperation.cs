@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Moves a unit along a path: the target is reserved, abilities may stop or redirect the move, the unit is set down, and each step is published. The operation spends no movement, and the caller must know that the unit can get there.
+/// Moves a unit along a path: the target is reserved, abilities may stop or redirect the move, the unit is set down, and each step is published. The operation
+/// spends no movement, and the caller must know that the unit can get there.
 /// </summary>
 public sealed class MoveUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)

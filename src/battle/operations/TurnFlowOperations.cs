@@ -140,7 +140,8 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
     private int _openStarts;
 
     /// <summary>
-    /// Starts the turn. When all units act by themselves, a turn ends during its own start, and the next one starts within it. After too many such turns the match ends without a winner, since no player would ever get to act.
+    /// Starts the turn. When all units act by themselves, a turn ends during its own start, and the next one starts within it. After too many such turns the
+    /// match ends without a winner, since no player would ever get to act.
     /// </summary>
     public void Execute()
     {

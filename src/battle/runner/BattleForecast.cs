@@ -42,7 +42,9 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 }
 
 /// <summary>
-/// Predicts what an ability would do by using it in a second battle, which is a copy of the current one. So every ability is covered, with its explosions, chains and counter-attacks. Several trials with the lowest and the highest damage, and with and without unlikely events such as blocks or extra hits, give the range of the result. Critical hits are only reported as possible. The worst case is reported only for units of the caster's own side.
+/// Predicts what an ability would do by using it in a second battle, which is a copy of the current one. So every ability is covered, with its explosions,
+/// chains and counter-attacks. Several trials with the lowest and the highest damage, and with and without unlikely events such as blocks or extra hits, give
+/// the range of the result. Critical hits are only reported as possible. The worst case is reported only for units of the caster's own side.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -341,10 +343,12 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>
-    /// Predicts the strongest attack of an enemy on the unit if the unit stood on the tile. The enemy's normal attack and all its available abilities are tried, each from the best tile next to the unit and from the best one farther away. Critical hits are left out. The damage may exceed the unit's health.
+    /// Predicts the strongest attack of an enemy on the unit if the unit stood on the tile. The enemy's normal attack and all its available abilities are
+    /// tried, each from the best tile next to the unit and from the best one farther away. Critical hits are left out. The damage may exceed the unit's health.
     /// </summary>
     /// <param name="places">The tiles that the enemy could reach.</param>
-    /// <returns>The strongest ability, its damage, and the additional damage of its effects, such as fire, at the start of the unit's next turn. Null when the unit cannot stand on the tile, or when nothing would harm it.</returns>
+    /// <returns>The strongest ability, its damage, and the additional damage of its effects, such as fire, at the start of the unit's next turn. Null when the
+    /// unit cannot stand on the tile, or when nothing would harm it.</returns>
     public (ActiveAbilityType Ability, int Most, int Later)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places)
     {
         var laterAnyway = 0;
@@ -603,7 +607,8 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>Predicts the highest damage from exploding enemies if all of them came next to the unit.</summary>
-    /// <returns>The first of these enemies, their number, the damage, and the later damage of their effects at the start of the unit's next turn. Null when no enemy explodes, or when the unit cannot stand on the tile.</returns>
+    /// <returns>The first of these enemies, their number, the damage, and the later damage of their effects at the start of the unit's next turn. Null when no
+    /// enemy explodes, or when the unit cannot stand on the tile.</returns>
     public (IEntity First, int Count, int Most, int Later)? PredictBurstsOf(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
     {
         List<IEntity> bursting = [.. enemies.Where(it => it.IsUnit() && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];

@@ -12,7 +12,8 @@ public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ab
 }
 
 /// <summary>
-/// Finds the tiles that enemies could attack in their next turn. A second battle, a copy of the current one, ends the player's turn first, because slowed or bound enemies may be free again by then, and abilities ready. Unlikely events are left out there.
+/// Finds the tiles that enemies could attack in their next turn. A second battle, a copy of the current one, ends the player's turn first, because slowed or
+/// bound enemies may be free again by then, and abilities ready. Unlikely events are left out there.
 /// </summary>
 public sealed class EnemyReach(KalnRunner runner)
 {
@@ -310,7 +311,8 @@ public sealed class EnemyReach(KalnRunner runner)
     }
 
     /// <summary>
-    /// Removes the blocking effects that the plan has added to random tiles, because they might be on other tiles as well. Such an effect may also replace one that blocks a tile now, so units that could pass it may pass everywhere.
+    /// Removes the blocking effects that the plan has added to random tiles, because they might be on other tiles as well. Such an effect may also replace one
+    /// that blocks a tile now, so units that could pass it may pass everywhere.
     /// </summary>
     private void DistrustGround(IMatchState state)
     {

@@ -3,7 +3,9 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// A group of messages with a common cause. While the group is played, a cursor moves over its children; all children before it are finished. Searches look at the direct children in order. Recursive searches look into the child groups only afterwards, so they find a step of this group before one of an earlier child group.
+/// A group of messages with a common cause. While the group is played, a cursor moves over its children; all children before it are finished. Searches look at
+/// the direct children in order. Recursive searches look into the child groups only afterwards, so they find a step of this group before one of an earlier
+/// child group.
 /// </summary>
 public class GroupMessage : AMessage
 {

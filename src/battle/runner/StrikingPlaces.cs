@@ -4,7 +4,8 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Chooses the tile from which a human player's unit attacks when the player only selects the target. The result of the attack comes first. Among tiles with the same result, the safest one is chosen, and then the one with other advantages, such as cover or a short way.
+/// Chooses the tile from which a human player's unit attacks when the player only selects the target. The result of the attack comes first. Among tiles with
+/// the same result, the safest one is chosen, and then the one with other advantages, such as cover or a short way.
 /// </summary>
 public sealed class StrikingPlaces(KalnRunner runner)
 {
@@ -35,7 +36,9 @@ public sealed class StrikingPlaces(KalnRunner runner)
     private HashSet<EntityId> KeepBestBlows(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability)
     {
         var blows = places.ConvertAll(place => runner.Forecast.Predict(unit, place, target, ability, isRough: true));
-        // Tiles with less than half of the highest damage are left out, because the player has seen that damage in the preview. Ranged units that would hit friends are not sent into melee, where they are much weaker; the player is asked instead. Healing counts as 0, because a negative maximum would rule out all tiles.
+        // Tiles with less than half of the highest damage are left out, because the player has seen that damage in the preview. Ranged units that would hit
+        // friends are not sent into melee, where they are much weaker; the player is asked instead. Healing counts as 0, because a negative maximum would rule
+        // out all tiles.
         var losses = blows.ConvertAll(blow => Math.Max(0, blow.Find(concerned => concerned.Unit == target.Id).Most));
         var most = losses.Max();
         // A ranged attack is also preferred when it would only hurt a friend without killing it, because the player is asked about that, too.
@@ -56,7 +59,9 @@ public sealed class StrikingPlaces(KalnRunner runner)
     }
 
     /// <summary>
-    /// Keeps only the safest tiles, by these criteria in order: dangers that players are warned of, adjacent enemies and weakening ground, the expected loss after the attack, and the number of enemies that can reach the tile. After that, cover counts more than distance from enemies and closeness to friends; only for ranged units without ranged enemies, distance comes first.
+    /// Keeps only the safest tiles, by these criteria in order: dangers that players are warned of, adjacent enemies and weakening ground, the expected loss
+    /// after the attack, and the number of enemies that can reach the tile. After that, cover counts more than distance from enemies and closeness to friends;
+    /// only for ranged units without ranged enemies, distance comes first.
     /// </summary>
     private void KeepSafest(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability, HashSet<EntityId> fallen)
     {

@@ -1,7 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Base of effects that tie their owner to one other entity. A bond ends when that entity dies or leaves and, in some subclasses, when the two get too far apart. Each bond is an effect of its own. A bond that was added without another entity lasts until it is removed.
+/// Base of effects that tie their owner to one other entity. A bond ends when that entity dies or leaves and, in some subclasses, when the two get too far
+/// apart. Each bond is an effect of its own. A bond that was added without another entity lasts until it is removed.
 /// </summary>
 public abstract class ABondEffect(
     AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool hasAutomaticActivation = true, UnitAffinity? affinity = null)

@@ -3,7 +3,9 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Base of all effects. One object serves all effects of its type in a battle. It keeps no state, which is in the entity of each effect. Most subclasses only override the properties that say when they are active, which targets they have, when they end and what they do; these are read once. The methods with the same purpose are for answers that depend on a single effect.
+/// Base of all effects. One object serves all effects of its type in a battle. It keeps no state, which is in the entity of each effect. Most subclasses only
+/// override the properties that say when they are active, which targets they have, when they end and what they do; these are read once. The methods with the
+/// same purpose are for answers that depend on a single effect.
 /// </summary>
 public abstract partial class BaseEffect : IEffect
 {

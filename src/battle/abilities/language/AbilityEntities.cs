@@ -3,7 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace KalnBattle;
 
 /// <summary>
-/// The data of an event for abilities and effects: its actor, caster and target, its cause and the damage. All fields may be null. Caster, Target, Owner and Effect are not declared as nullable, because most code reads them only for events that have them. Copies share the lists.
+/// The data of an event for abilities and effects: its actor, caster and target, its cause and the damage. All fields may be null. Caster, Target, Owner and
+/// Effect are not declared as nullable, because most code reads them only for events that have them. Copies share the lists.
 /// </summary>
 public struct AbilityEntities : IEquatable<AbilityEntities>
 {

@@ -105,7 +105,8 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageOptions), extraBehaviour,
             maxTargetsExtra, chainOptions) { }
 
-    /// <inheritdoc cref="ChainAbilityDamageBehaviour(IMatchState, DSLFactory, IAmountFormula, IAmountFormula, ITargetsSelector, Func{TargetsSelector, TargetsSelector}, AbilityOrEffect, AbilityBehaviour, Func{TargetsSelector, IAmountFormula}, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
+    /// <inheritdoc cref="ChainAbilityDamageBehaviour(IMatchState, DSLFactory, IAmountFormula, IAmountFormula, ITargetsSelector, Func{TargetsSelector,
+    /// TargetsSelector}, AbilityOrEffect, AbilityBehaviour, Func{TargetsSelector, IAmountFormula}, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
         Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, DamageType damageType,

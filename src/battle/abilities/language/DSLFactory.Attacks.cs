@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace KalnBattle;
 
-// Methods for attacks and damage. Attack damage comes from a weapon, and can be critical and be blocked; ability damage can't. Both have two forms: methods that begin with "AttackWith" start an attack of their own, the shorter ones only deal the damage.
+// Methods for attacks and damage. Attack damage comes from a weapon, and can be critical and be blocked; ability damage can't. Both have two forms: methods
+// that begin with "AttackWith" start an attack of their own, the shorter ones only deal the damage.
 public partial class DSLFactory
 {
     // Attacks as a whole
@@ -173,7 +174,8 @@ public partial class DSLFactory
         new ChainAbilityDamageBehaviour(
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, abilityType, extraBehaviour, null, damageOptions, chainOptions);
 
-    /// <inheritdoc cref="ChainAbilityDamage(ITargetsSelector, Func{TargetsSelector, TargetsSelector}, IAmountFormula, IAmountFormula, AbilityOrEffect, AbilityBehaviour, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
+    /// <inheritdoc cref="ChainAbilityDamage(ITargetsSelector, Func{TargetsSelector, TargetsSelector}, IAmountFormula, IAmountFormula, AbilityOrEffect,
+    /// AbilityBehaviour, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
     [OverloadResolutionPriority(1)] // where neither a damage type nor options are given
     public AbilityBehaviour ChainAbilityDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,

@@ -3,7 +3,9 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// The methods with which abilities and effects are written. They build conditions, selectors, amounts and behaviours. Each part has its own file; this one has the shared fields and the events. Methods return new objects, which may keep a state for as long as they live. Only properties without arguments may return shared ones.
+/// The methods with which abilities and effects are written. They build conditions, selectors, amounts and behaviours. Each part has its own file; this one has
+/// the shared fields and the events. Methods return new objects, which may keep a state for as long as they live. Only properties without arguments may return
+/// shared ones.
 /// </summary>
 public partial class DSLFactory
 {

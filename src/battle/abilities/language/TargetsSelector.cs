@@ -3,7 +3,8 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Base of all selectors; a subclass only has to select. Selectors are combined with <c>&amp;</c> (the entities in both), <c>+</c> (all entities, with repeats), <c>-</c> (the left ones without the right ones) and <see cref="Otherwise"/>.
+/// Base of all selectors; a subclass only has to select. Selectors are combined with <c>&amp;</c> (the entities in both), <c>+</c> (all entities, with
+/// repeats), <c>-</c> (the left ones without the right ones) and <see cref="Otherwise"/>.
 /// </summary>
 /// <param name="state">The match from which the selector reads.</param>
 public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
@@ -213,7 +214,8 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
 }
 
 /// <summary>
-/// Base of frequently used selectors, which only create a list when one is requested. Selectors that filter others let these add to the caller's list, move the entities to keep to the front of their part, and remove the rest.
+/// Base of frequently used selectors, which only create a list when one is requested. Selectors that filter others let these add to the caller's list, move the
+/// entities to keep to the front of their part, and remove the rest.
 /// </summary>
 public abstract class CollectingSelector(IMatchState state) : TargetsSelector(state)
 {

@@ -1,7 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Base of power-ups. A power-up is a steppable unit on a tile that gives a bonus to the unit that steps on it. That unit is the actor of the event, and the dying power-up is the owner. Subclasses say which bonus it is; a shield is added when the ability's configuration has one.
+/// Base of power-ups. A power-up is a steppable unit on a tile that gives a bonus to the unit that steps on it. That unit is the actor of the event, and the
+/// dying power-up is the owner. Subclasses say which bonus it is; a shield is added when the ability's configuration has one.
 /// </summary>
 public abstract class APowerUpAbility : BaseTriggeredAbility
 {

@@ -1,7 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Base of the parts of a bombardment. It begins in a certain round and moves in from both ends of the board, by one row each round, with rising damage. Each tile is marked first, and hit in every round from the next one on.
+/// Base of the parts of a bombardment. It begins in a certain round and moves in from both ends of the board, by one row each round, with rising damage. Each
+/// tile is marked first, and hit in every round from the next one on.
 /// </summary>
 public abstract class EnvEndBombardmentPart : BattlefieldModifier
 {

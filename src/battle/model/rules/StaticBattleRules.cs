@@ -1,7 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// The fixed rules that are in no configuration: which kinds of abilities, effects, traits, classes and affinities there are, and how they relate. The battle, the meta game and the screens all use them, so that they agree.
+/// The fixed rules that are in no configuration: which kinds of abilities, effects, traits, classes and affinities there are, and how they relate. The battle,
+/// the meta game and the screens all use them, so that they agree.
 /// </summary>
 public static partial class StaticBattleRules
 {
