@@ -1,10 +1,14 @@
 namespace KalnBattle;
 
 /// <summary>
-/// An effect that consists of bonuses. Each bonus is built once, from conditions and amounts that read the current event: <code> public sealed class
-/// AvalancheOfMuscleTargetEffect() : BonusEffect(TriggeredAbilityType.AvalancheOfMuscle) { protected override EffectBonus? AttackDamage =>
-/// Plus(Variable(Var.extraDmg), when: OwnerAttacks &amp; IsCharging); } </code> The owner in them is the target of the effect. A condition that does not
-/// mention the owner is met once for each target.
+/// An effect that consists of bonuses. Each bonus is built once, from conditions and amounts that read the current event:
+/// <code>
+/// public sealed class AvalancheOfMuscleTargetEffect() : BonusEffect(TriggeredAbilityType.AvalancheOfMuscle)
+/// {
+///     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), when: OwnerAttacks &amp; IsCharging);
+/// }
+/// </code>
+/// The owner in them is the target of the effect. A condition that does not mention the owner is met once for each target.
 /// </summary>
 public abstract class BonusEffect : BaseEffect
 {

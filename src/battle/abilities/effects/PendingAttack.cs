@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// A pending attack that is declared in one line: <code>public sealed class HeavyRailRifle_PendingAttackEffect() :
-/// PendingAttack(ActiveAbilityType.HeavyRailRifle, TriggeredAbilityType.HeavyRailRifle_Attack, PendingAttacker.Owner);</code>
+/// A pending attack that is declared in one line:
+/// <code>public sealed class HeavyRailRifle_PendingAttackEffect() : PendingAttack(ActiveAbilityType.HeavyRailRifle, TriggeredAbilityType.HeavyRailRifle_Attack, PendingAttacker.Owner);</code>
 /// </summary>
 /// <param name="attack">The ability that the attacker runs, usually a <see cref="FiredPart"/>.</param>
 /// <param name="survivesAttacker">Whether the attack takes place even when the attacker is dead. Then the ability must allow a dead owner, too.</param>
