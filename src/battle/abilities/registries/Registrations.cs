@@ -7,8 +7,8 @@ public interface IRegistrationRows
 }
 
 /// <summary>
-/// Maps each type of ability and effect to its class: the one named like the type, with "Ability" or "Effect" at the end, or the one in <see
-/// cref="ClassNames"/>. A new class is found by its name alone:
+/// Maps each type of ability and effect to its class: the one named like the type, with "Ability" or "Effect" at the end, or the one in
+/// <see cref="ClassNames"/>. A new class is found by its name alone:
 /// <code>
 /// public sealed class ParryAbility() : OwnerEffect(EffectType.Parry_ReduceHits);
 /// </code>
