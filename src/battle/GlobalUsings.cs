@@ -1,5 +1,5 @@
 global using KalnBattle.AI;
 
-// The numbers of abilities, which nearly every ability and effect names.
+// Short names for the configured values of abilities, which nearly every ability and effect uses.
 global using Const = KalnBattle.AbilityConstantType;
 global using Var = KalnBattle.AbilityVariableType;

@@ -3,9 +3,9 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// What abilities and effects are asked most often. Each of them is a class of its own, and a call through an interface with hundreds of
-/// classes behind it searches for the right one and counts the searches, in one number for the whole process. Battles that are fought at the
-/// same time would wait for each other to write it. Calls through the base class need no search.
+/// The members of abilities and effects that are called most often, called through the base class for speed. Each ability is a class of its own, and a call
+/// through an interface with hundreds of classes searches for the right one and counts the searches in one number for the whole process. Battles that run at
+/// the same time would wait for each other to write that number.
 /// </summary>
 internal static class DirectCalls
 {

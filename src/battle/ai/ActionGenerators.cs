@@ -1,11 +1,11 @@
 namespace KalnBattle.AI;
 
-/// <summary>Finds the best thing of one kind that a unit could do.</summary>
+/// <summary>Finds the best action of one kind for a unit.</summary>
 public interface IActionGenerator
 {
-    /// <summary>To be stepped to its end; only the last value counts, and it may be none.</summary>
-    /// <param name="positions">From where the unit may act.</param>
-    /// <param name="overrideUtility">How to choose, if not as usual.</param>
+    /// <summary>The enumerator has to be stepped to its end; only its last value counts, and that is null when no action was found.</summary>
+    /// <param name="positions">The positions from which the unit may act.</param>
+    /// <param name="overrideUtility">Replaces the utilities that usually rank the actions.</param>
     IEnumerator<UnitAction?> GenerateActions(IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility);
 }
 
@@ -18,8 +18,8 @@ public abstract class AActionGenerator : IActionGenerator
         !unit.IsAbilityBlocked(ability.AbilityName) && ability.CanCurrentlyBeUsed;
 }
 
-/// <summary>Chooses the best use of the abilities, by their playbooks.</summary>
-/// <param name="abilityTypes">Which abilities it may use.</param>
+/// <summary>Chooses the best use of a unit's abilities with the help of their playbooks.</summary>
+/// <param name="abilityTypes">Whether the generator may use an ability.</param>
 public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, AiServices services) : AActionGenerator
 {
     public override IEnumerator<UnitAction?> GenerateActions(
@@ -32,7 +32,7 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
             var type = ability.AbilityName;
             if (!CanAbilityBeUsed(unit, ability) || !abilityTypes(type) || services.Restraint?.RulesOut(type, services.Query) == true) continue;
             var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
-            // A search that was broken off has left what it knew.
+            // A search that was broken off leaves its caches behind.
             playbook.ResetCaches();
             if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) continue;
             for (int i = 0; i < positions.Count; i++)
@@ -50,7 +50,7 @@ public sealed class ActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> a
     }
 }
 
-/// <summary>Any use of any ability on any target, all with the same chance.</summary>
+/// <summary>Picks a use of any ability on any target at random, all with the same chance.</summary>
 public sealed class RandomAbilityActionGenerator(AiServices services) : AActionGenerator
 {
     public override IEnumerator<UnitAction?> GenerateActions(

@@ -43,7 +43,7 @@ public sealed class AiControl : IAiControl
         while (IsPlayersTurn(player))
         {
             var turnIndex = TurnIndexOf(player);
-            // What was remembered during the latest message may be out of date.
+            // The latest message has changed the battle, so cached answers may be out of date.
             _cacheInvalidator.Invalidate();
             List<IInputMessage>? messages = null;
             using var steps = strategy.CalculateNextActionForPlayer(player);
@@ -70,7 +70,7 @@ public sealed class AiControl : IAiControl
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility) =>
         ApplyAiMessages(Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, allowOnlyMove, overrideRange, customUtility)));
 
-    /// <summary>Listeners do not hear of it: it is a part of the ability that moves the unit.</summary>
+    /// <summary>The listeners are not told about these messages, because the action is a part of the ability that moves the unit.</summary>
     public void ExecuteAbilityActionFor(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles)
     {
         foreach (var message in Run(GetUnitTactic(unit).CalculateAbilityActionForUnit(unit, abilityType, movementTiles)) ?? [])
@@ -92,10 +92,10 @@ public sealed class AiControl : IAiControl
     public void UnregisterLogger(IAILogger aiLogger) => _defaultPlayerAiStrategy.UnregisterLogger(aiLogger);
     public void RegisterAiInputMessageListener(IAiInputMessageListener listener) => _inputMessageListeners.Add(listener);
 
-    /// <summary>Who decides for the player; without one, for the computer's own.</summary>
+    /// <summary>The strategy that decides for the player; the computer's strategy when the player is null or unknown.</summary>
     public IAiPlayerStrategy GetAi(EntityId? playerId) => (playerId is { } id ? _state.Get(id)?.GetPlayerComponent()?.Type : null) switch
     {
-        // Also while somebody lets the computer play for a while.
+        // A human player can let the computer play for a while, too.
         PlayerType.Human or PlayerType.HumanAI => _humanAiStrategy,
         PlayerType.Environment => _environmentAIPlayerStrategy,
         _ => _computerStrategy,
@@ -106,7 +106,7 @@ public sealed class AiControl : IAiControl
     private bool IsPlayersTurn(IEntity player) => !_state.IsMatchFinished() && _state.GetCurrentPlayerEntityId() == player.Id;
     private int TurnIndexOf(IEntity player) => _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player.Id);
 
-    /// <summary>Forced actions come in the middle of a message, which has changed the battle.</summary>
+    /// <summary>Forced actions start in the middle of a message, when cached answers are already out of date.</summary>
     private List<IInputMessage>? Run(IEnumerator<List<IInputMessage>?> routine)
     {
         _cacheInvalidator.Invalidate();
@@ -127,7 +127,7 @@ public sealed class AiControl : IAiControl
         _inputProcessor.Apply(new AiContainerMessage(message));
     }
 
-    /// <summary>Goes the way of a person's message, and is recorded like one.</summary>
+    /// <summary>Applies the message like one that the human player has entered, so that it is recorded.</summary>
     private void ApplyHumanAiMessage(IInputMessage message)
     {
         Tell(message);

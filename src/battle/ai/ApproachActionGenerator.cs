@@ -3,11 +3,12 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// How enemies come closer before the first blow. Whoever waits for them would strike first at all who had come within reach, so only the hardiest goes
-/// there; the others stay where they can lose little, and near enough to answer. After some turns all come, whatever awaits them: two sides could wait for
-/// each other for ever. The weights of <see cref="UtilityType.FirstBlow"/> tell how many "Turns", and which "Risk" is little, in percent of a unit's health;
-/// those named after abilities, who lets others go ahead and risks nothing, however hardy he is: he is worth most among them. If he can shoot, he also
-/// stays behind them for the turns of "Behind", unless enemies come to him.
+/// Moves a unit closer to the enemies before the first attack of the battle. A side that waits can attack first whatever has come within its reach. So only the
+/// hardiest unit of the computer goes there; the others stay where they would lose little, but near enough to strike back. After "Turns" turns all units
+/// approach, whatever the risk, because two waiting sides would never meet. The weights of <see cref="UtilityType.FirstBlow"/> hold these settings: "Turns",
+/// "Risk" (the loss that a unit accepts, in percent of its health), "Behind", and the names of abilities whose owners are worth most among others. Such an
+/// owner never goes first and accepts no loss, however hardy it is; if it has a ranged weapon, it also stays behind the others for "Behind" turns unless
+/// enemies come to it.
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
@@ -22,7 +23,7 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
         movement.GenerateActions(unit, startPosition, IsPatient(unit) ? FindSafe(unit, startPosition, positions) : positions, overrideUtility);
 
-    /// <summary>From where the unit may do anything at all.</summary>
+    /// <summary>Leaves out the positions that are more dangerous than the current one for a ranged unit that has to stay behind the others.</summary>
     public List<UnitPosition> KeepBehind(IEntity unit, List<UnitPosition> positions)
     {
         var state = services.State;
@@ -65,7 +66,7 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
 
     private static bool Approaches(IEntity unit) => !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object) && !unit.IsNonAttacking();
 
-    /// <summary>Armour weakens every hit of a blow.</summary>
+    /// <summary>Armour counts five times, because it weakens every hit of an attack.</summary>
     private (bool LeadsOthers, int Health) GetHardiness(IEntity unit) =>
         (!PassiveFollowers.Exists(unit.HasTriggeredAbility) && !ActiveFollowers.Exists(unit.HasActiveAbility), unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current));
 }

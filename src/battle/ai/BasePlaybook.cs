@@ -2,18 +2,15 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>One way to use an ability: gives an action from the unit and its tile, or none.</summary>
-/// <param name="weight">The priority of the action: one of a higher weight comes first, whatever both are worth.</param>
+/// <summary>One way to use an ability: creates an action for a caster on a tile; null when the way does not fit.</summary>
+/// <param name="weight">The priority of the action. An action with a higher weight is preferred, whatever the utilities are.</param>
 public sealed class PlaybookStrategy(Func<IEntity, IEntity, BucketAction<UnitAction>?> generateAction, int weight)
 {
     public readonly Func<IEntity, IEntity, BucketAction<UnitAction>?> GenerateAction = generateAction;
     public readonly int Weight = weight;
 }
 
-/// <summary>
-/// The base of all playbooks of active abilities: the gates, the targets, and the builders of actions. One object serves all units of a
-/// battle.
-/// </summary>
+/// <summary>Base of all playbooks of active abilities. It checks whether the ability is worth a search, finds its targets, and creates the actions. One object serves all units of a battle.</summary>
 public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge, IPlaybook
 {
     protected readonly ActiveAbilityType ActiveAbilityType = activeAbilityType;
@@ -49,7 +46,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected virtual bool CanBeUsedInTemporaryTile => false;
     protected virtual bool IsValidTileForAbility(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions) => true;
 
-    /// <summary>Draws a random number only between 0 and 1.</summary>
+    /// <summary>The probability that the ability is considered at all. A random number is drawn only when it is between 0 and 1.</summary>
     protected virtual Fix64 GetUseProbability(IEntity unit) => Fix64.One;
 
     /// <inheritdoc cref="GetUseProbability(IEntity)"/>
@@ -58,13 +55,13 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected abstract Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility);
 
-    /// <summary>Whether a valid target is worth a thought. Harmless things and what belongs to nobody are not.</summary>
+    /// <summary>Whether a valid target is worth an evaluation. Irrelevant objects and units of the environment are not.</summary>
     protected virtual bool ShouldEvaluateTarget(IEntity target) =>
         !(target.IsUnit() && target.CurrentOwnerIsEnvironment(State)) && !target.IsIrrelevantObject();
 
-    // Targets. A list of tiles can be given for a position.
+    // Targets of the ability, for a position or for its tiles
 
-    /// <summary>The caller's own set, in the order in which the battle gives them.</summary>
+    /// <summary>The targets in the order in which the battle returns them. The caller may change the set.</summary>
     protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, UnitPosition possibleCasterPosition)
     {
         var targets = Query.GetValidTargets(caster, possibleCasterPosition, ActiveAbilityType).AllTargets;
@@ -76,11 +73,11 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity? possibleCasterTile) =>
         GetEligibleTargetsEntities(caster, new UnitPosition(possibleCasterTile));
 
-    /// <summary>From the whole platform for a unit on several tiles, from the one tile for any other.</summary>
+    /// <summary>The targets of a unit with several tiles are sought from its whole platform, those of any other unit from its main tile.</summary>
     protected OrderedSet<IEntity> GetEligibleTargetsEntities(IEntity caster, IEntity? casterMainTile, List<IEntity>? bossPlatform) =>
         caster.GetFeetCount() > 1 ? GetEligibleTargetsEntities(caster, new UnitPosition(bossPlatform)) : GetEligibleTargetsEntities(caster, casterMainTile);
 
-    /// <summary>The same with all that selectors of the ability need: caster and owner, the target and both places.</summary>
+    /// <summary>The eligible targets, each with the other entities that the selectors of the ability need: caster, owner and the tiles of caster and target.</summary>
     protected List<AbilityEntities> GetEligibleTargetsSelectable(IEntity caster, UnitPosition possibleCasterPosition)
     {
         var targets = GetEligibleTargetsEntities(caster, possibleCasterPosition);
@@ -99,7 +96,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected OrderedSet<IEntity> GetEligibleTargetsForNormalAttack(IEntity caster, UnitPosition casterPosition) =>
         Query.GetValidTargets(caster, casterPosition, caster.GetNormalAttackType()).AllTargets;
 
-    /// <summary>From all tiles that the unit can reach.</summary>
+    /// <summary>The targets from all tiles that the unit can reach.</summary>
     protected ValidTargets GetAllNormalAttackTargets(IEntity unit) =>
         Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType());
 
@@ -107,7 +104,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit) =>
         Query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, ActiveAbilityType);
 
-    /// <summary>All living ones.</summary>
+    /// <summary>All living units that are no friends of the unit.</summary>
     protected OrderedSet<IEntity> GetAllEnemies(IEntity unit)
     {
         var units = Query.GetAllAliveUnits();
@@ -115,7 +112,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
         return units;
     }
 
-    // What the normal attack could do instead, from all tiles that the unit can reach.
+    // What the normal attack could do from all tiles that the unit can reach
 
     protected bool EnemyMightBeKilledWithNormalAttack(IEntity attacker) => AnyNormalAttack(attacker, static prediction => prediction.MightBeKill);
     protected bool EnemyWillBeKilledWithNormalAttack(IEntity attacker) => AnyNormalAttack(attacker, static prediction => prediction.WillBeKill);
@@ -134,7 +131,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
     protected BucketAction<UnitAction> GenerateAction(IEntity tile, IEntity target, Fix64 utility) =>
         GenerateAction(new UnitPosition(tile), target, utility);
 
-    /// <summary>A bucket with one action, or none that is worth less than the minimum.</summary>
+    /// <summary>A bucket with this action; an empty one when the action is worth less than the minimum.</summary>
     protected Bucket<UnitAction> GenerateBucket(UnitPosition position, IEntity? target, Fix64 utility, Fix64? minUtility = null)
     {
         var bucket = new Bucket<UnitAction>(minUtility);
@@ -142,15 +139,15 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
         return bucket;
     }
 
-    /// <summary>Scores a use on each eligible target. The bucket keeps the best, the first of equals.</summary>
-    /// <param name="score">What the use is worth; null leaves the target out.</param>
-    /// <param name="minUtility">What a use must be worth at least.</param>
-    /// <param name="fromWholePosition">Asks for the targets of a unit on several tiles from all of them, not from the main one.</param>
+    /// <summary>Scores the use on each eligible target. The bucket keeps the best action, and the first one among equals.</summary>
+    /// <param name="score">The utility of the use; null leaves the target out.</param>
+    /// <param name="minUtility">The lowest utility that a use must have.</param>
+    /// <param name="fromWholePosition">Whether the targets are sought from all tiles of the position instead of its main tile.</param>
     protected Bucket<UnitAction> ScoreTargets(
         IEntity caster, UnitPosition casterPosition, Func<AbilityEntities, Fix64?> score, Fix64? minUtility = null, bool fromWholePosition = false)
     {
         var bucket = new Bucket<UnitAction>(minUtility);
-        // Nobody can stand on a part of the tiles that it needs.
+        // A unit with several tiles cannot stand on only one of them.
         var isWhole = fromWholePosition || casterPosition.Tiles?.Count == 1 || caster.GetFeetCount() > 1;
         var from = isWhole ? casterPosition : new UnitPosition(casterPosition.MainTile);
         foreach (var context in GetEligibleTargetsSelectable(caster, from))
@@ -158,11 +155,11 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
         return bucket;
     }
 
-    /// <summary>In effect a use on the first eligible target.</summary>
+    /// <summary>All targets have the same utility, so the bucket keeps the first one.</summary>
     protected Bucket<UnitAction> GenerateBucketWithActionForEveryEligibleTarget(IEntity caster, UnitPosition allCasterFeetTiles) =>
         ScoreTargets(caster, allCasterFeetTiles, static _ => (Fix64)3 / 2, minUtility: 1, fromWholePosition: true);
 
-    /// <summary>The first strategy that finds a use ends the list, even where a later one has more weight.</summary>
+    /// <summary>Takes the action of the first strategy that finds one, even if a later strategy has a higher weight.</summary>
     protected static Bucket<UnitAction> GenerateBucketWithMultipleStrategies(
         IReadOnlyList<PlaybookStrategy> strategies, IEntity unit, UnitPosition unitPosition)
     {

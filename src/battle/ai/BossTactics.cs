@@ -1,6 +1,6 @@
 namespace KalnBattle.AI;
 
-/// <summary>Bosses try their abilities in a fixed order and from every place, and move when they find no use, also when forced to act.</summary>
+/// <summary>Lets a boss try its abilities in a fixed order from every position. The boss moves when no ability has a use, even if it was forced to use one.</summary>
 public class BremBossAiUnitTactic : ABaseAiUnitTactic
 {
     private readonly MovementActionGenerator _movementActionGenerator;
@@ -26,7 +26,7 @@ public class BremBossAiUnitTactic : ABaseAiUnitTactic
             unit, [.. _activeAbilityActionGenerators.Select(generator => generator.For(abilityType)), _movementActionGenerator],
             Query.GetCurrentAndMovablePositionsFor(unit, overrideRange: overrideRange), null, isForced: false);
 
-    /// <summary>Bosses do not act from given tiles.</summary>
+    /// <summary>Bosses ignore actions from given tiles.</summary>
     public override IEnumerator<List<IInputMessage>?> CalculateAbilityActionForUnit(IEntity unit, ActiveAbilityType abilityType, List<IEntity> movementTiles) =>
         Answer();
 
@@ -36,7 +36,7 @@ public class BremBossAiUnitTactic : ABaseAiUnitTactic
     protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);
 }
 
-/// <summary>Only attacks, heals, repairs and moves.</summary>
+/// <summary>Lets a boss only attack, heal, repair and move.</summary>
 public sealed class BossSkipActiveAbilityUnitTactic(AiServices services) : BremBossAiUnitTactic(services)
 {
     protected override bool MayUse(ActiveAbilityType type) => StaticBattleRules.ActiveAbility.IsRegularAbilityType(type);

@@ -1,9 +1,7 @@
 namespace KalnBattle.AI;
 
-/// <summary>
-/// Chooses what a boss does. It does not weigh its abilities against each other: it uses the first, in a fixed order, that has any use.
-/// </summary>
-/// <param name="abilityTypes">Which abilities it may use.</param>
+/// <summary>Chooses the ability that a boss uses. The abilities are not compared with each other: the first one in a fixed order that has any use is taken.</summary>
+/// <param name="abilityTypes">Whether the boss may use an ability.</param>
 public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, AiServices services) : AActionGenerator
 {
     private const int FirstPriority = 100;
@@ -11,7 +9,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
     private static readonly ActiveAbilityType[] _abilitiesToRandomize =
         [ActiveAbilityType.TheWailingDoomSweeps, ActiveAbilityType.TheWailingDoomStrikes, ActiveAbilityType.TheWrathOfUlveshUnleashed];
 
-    /// <summary>Abilities of one group compete; all others come one after the other.</summary>
+    /// <summary>The abilities of one group are compared with each other; the groups are tried one after the other.</summary>
     private static readonly ActiveAbilityType[][] _abilityOrder =
     [
         [ActiveAbilityType.DeathScream],
@@ -73,16 +71,16 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         yield return bucket.ChooseAction()?.Content;
     }
 
-    /// <summary>Finds the best use of one ability, also for a boss that has used one already.</summary>
+    /// <summary>A generator for the best use of this ability alone, even if the boss has used an ability already.</summary>
     public IActionGenerator For(ActiveAbilityType abilityType) => new SingleAbilityActionGenerator(this, abilityType);
 
-    /// <summary>To be stepped to its end; the values mean nothing.</summary>
+    /// <summary>Adds the best use of the ability to the bucket. The enumerator has to be stepped to its end; its values have no meaning.</summary>
     private IEnumerator<UnitAction?> MergeAbilityIntoBucket(IEntity unit, List<UnitPosition> positions, ActiveAbilityType type, Bucket<UnitAction> bucket)
     {
         if (!abilityTypes(type) || unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type) is not { } ability || !CanAbilityBeUsed(unit, ability))
             yield break;
         var playbook = services.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: true)!;
-        // A search that was broken off has left what it knew.
+        // A search that was broken off leaves its caches behind.
         playbook.ResetCaches();
         if (!playbook.ShouldEvaluate(unit) || !playbook.ShouldEvaluate(unit, positions)) yield break;
         foreach (var position in positions)
@@ -94,7 +92,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         playbook.ResetCaches();
     }
 
-    /// <summary>Draws random numbers, on every call, for a boss that has one of the abilities without an order.</summary>
+    /// <summary>The abilities in the order in which they are tried. Every call draws random numbers if the boss has one of the abilities to randomize.</summary>
     public List<List<ActiveAbilityType>> GetUnitAbilitiesInOrder(ActiveAbilityComponent activeAbilities)
     {
         var abilities = activeAbilities.Abilities;
@@ -120,7 +118,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         return groups;
     }
 
-    /// <summary>Whether the unit has one of these abilities that comes in no fixed order.</summary>
+    /// <summary>Whether the unit has one of these abilities, and their order is random.</summary>
     public static bool ShouldRandomizeOrder(IEnumerable<ActiveAbilityType> activeAbilityTypes, ActiveAbilityKeyedCollection unitAbilities) =>
         activeAbilityTypes.Any(type => unitAbilities.Contains(type) && _abilitiesToRandomize.Contains(type));
 

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Something that the computer could do, and what it is worth.</summary>
+/// <summary>A possible action of the computer, and its utility.</summary>
 public sealed class BucketAction<T>(T content, Fix64 utility)
 {
     public T Content { get; } = content;
@@ -13,10 +13,10 @@ public sealed class BucketAction<T>(T content, Fix64 utility)
 }
 
 /// <summary>
-/// Keeps the best of the actions added to it, the first of equals. Beside its own it has buckets by priority: a valid action of its own
-/// comes before all of theirs, and one of a higher priority before all of lower ones, whatever they are worth.
+/// Keeps the best action that was added, and the first one among equals. It can hold further buckets by priority. Its own valid action is preferred to all of
+/// theirs, and an action of a higher priority to all of lower priorities, whatever their utilities are.
 /// </summary>
-/// <param name="minUtility">What an action must be worth at least to be valid here.</param>
+/// <param name="minUtility">The lowest utility that an action must have to be valid in this bucket.</param>
 public sealed class Bucket<T>(Fix64? minUtility = null)
 {
     private static readonly Comparer<int> _descending = Comparer<int>.Create((a, b) => b.CompareTo(a));
@@ -24,15 +24,15 @@ public sealed class Bucket<T>(Fix64? minUtility = null)
 
     private SortedList<int, Bucket<T>> _buckets = _none;
 
-    /// <param name="action">Kept even if it is not valid here.</param>
+    /// <param name="action">The first action. It is kept even if its utility is below the minimum.</param>
     public Bucket(BucketAction<T> action, Fix64? minUtility = null) : this(minUtility) => HighestUtilityAction = action;
 
     public Fix64? MinUtility { get; } = minUtility;
 
-    /// <summary>The best of this bucket's own actions.</summary>
+    /// <summary>The best action of this bucket, without those of the buckets inside it.</summary>
     public BucketAction<T>? HighestUtilityAction { get; private set; }
 
-    /// <summary>By priority, the highest first.</summary>
+    /// <summary>The buckets inside this one by priority, the highest first.</summary>
     public IReadOnlyDictionary<int, Bucket<T>> Buckets => _buckets;
 
     public void AddAction(BucketAction<T>? bucketAction)
@@ -48,14 +48,14 @@ public sealed class Bucket<T>(Fix64? minUtility = null)
         bucket.AddAction(bucketAction);
     }
 
-    /// <summary>The bucket takes in the one that has had the priority so far.</summary>
+    /// <summary>A bucket that has the same priority already is merged into the new one.</summary>
     public void AddBucket(int bucketWeight, Bucket<T> bucket)
     {
         if (_buckets.TryGetValue(bucketWeight, out var existing)) bucket.Merge(existing);
         Put(bucketWeight, bucket);
     }
 
-    /// <summary>Takes over the other's buckets themselves, not copies.</summary>
+    /// <summary>Takes over the inner buckets of the other bucket without copying them.</summary>
     public void Merge(Bucket<T> otherBucket)
     {
         AddAction(otherBucket.HighestUtilityAction);

@@ -2,25 +2,23 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>When a use of an ability is taken, by what its predictions and its own utility are worth together.</summary>
+/// <summary>The conditions for the use of an ability. The utility in them is the sum of its predictions and its custom utility.</summary>
 [Flags]
 public enum UseWhen
 {
     Always = 0,
 
-    /// <summary>Worth more than nothing.</summary>
+    /// <summary>The utility is more than 0.</summary>
     Positive = 1,
 
-    /// <summary>Worth more than <see cref="ComparablePlaybook{TAbility}.DEFAULT_USE_ABILITY_UTILITY_THRESHOLD"/>.</summary>
+    /// <summary>The utility is more than <see cref="ComparablePlaybook{TAbility}.DEFAULT_USE_ABILITY_UTILITY_THRESHOLD"/>.</summary>
     Worthwhile = 2,
 
-    /// <summary>The caster's normal attack from the same tile would not kill the target, or the unit on the target tile.</summary>
+    /// <summary>The caster's normal attack from the same position would not kill the target.</summary>
     NormalAttackWouldNotKill = 4,
 }
 
-/// <summary>
-/// The base of playbooks that predict what each use would do. The uses of all such abilities of a unit compete by what they are worth.
-/// </summary>
+/// <summary>Base of playbooks that predict the result of each use. So the uses of all such abilities of a unit can be compared by their utilities.</summary>
 public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbilityType, UseWhen useWhen = UseWhen.Always)
     : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
@@ -34,7 +32,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     {
         var bucket = new Bucket<UnitAction>(Fix64.MinValue);
         var possibleTargets = GetEligibleTargetsEntities(caster, casterPosition.MainTile, casterPosition.Tiles);
-        // Most uses leave the caster where it is, and that place is worth the same for each target.
+        // Most uses leave the caster on its tile, so the utility of the tile is the same for each target.
         Fix64? placeUtility = null;
         foreach (var target in possibleTargets)
             if (CalculateActionUtility(caster, casterPosition, target, abilityState, customUtility, possibleTargets, ref placeUtility) is { } utility)
@@ -42,14 +40,14 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return bucket;
     }
 
-    /// <summary>Whether the use is good enough. What the place of the caster is worth does not count for it.</summary>
-    /// <param name="attackHealUtility">The custom utility and what the predictions are worth.</param>
+    /// <summary>Whether the use is good enough. The utility of the caster's position does not count here.</summary>
+    /// <param name="attackHealUtility">The sum of the custom utility and the utility of the predictions.</param>
     protected virtual bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         ((useWhen & UseWhen.Positive) == 0 || attackHealUtility > Fix64.Zero) &&
         ((useWhen & UseWhen.Worthwhile) == 0 || attackHealUtility > DEFAULT_USE_ABILITY_UTILITY_THRESHOLD) &&
         ((useWhen & UseWhen.NormalAttackWouldNotKill) == 0 || !WillNormalAttackKill(caster, target.GetUnit(State), casterPosition));
 
-    /// <summary>Added to what the predictions are worth. SKIP and REJECT leave the target out, TAKE takes it at once.</summary>
+    /// <summary>An extra utility that is added to that of the predictions. SKIP and REJECT leave the target out, and TAKE chooses it at once.</summary>
     protected virtual Fix64 CalculateCustomUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) => Fix64.Zero;
 
@@ -64,10 +62,10 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     protected virtual OrderedDictionary<IEntity, RepairPredictionResult>? MakeRepairPredictions(
         IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) => null;
 
-    /// <summary>Where the caster stands afterwards.</summary>
+    /// <summary>The caster's position after the use.</summary>
     protected virtual UnitPosition MakeFinalTilePrediction(IEntity caster, UnitPosition casterPosition, IEntity target) => casterPosition;
 
-    // Predictions. Amounts are averages, computed once for the main target; units are alive and can be targeted.
+    // Predictions. They use average amounts, calculated once for the main target, and only living and targetable units.
 
     /// <summary>One hit on each unit that the selector selects for the main target.</summary>
     protected List<ProbableDamageEvent> GenerateAttackPredictions(
@@ -99,13 +97,13 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return events;
     }
 
-    /// <summary>Several hits on the target, or the unit on the target tile, alone.</summary>
+    /// <summary>Several hits on one target, or on the unit on the target tile.</summary>
     protected List<ProbableDamageEvent> GenerateMultiHitAttackPredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, IAmountFormula damageAmount, int hits, DamageProfileType? damageProfile = null,
         Fix64? probability = null) =>
         GenerateMultiHitAttackPredictions(caster, casterPosition, target, DSL.Entity(target), damageAmount, hits, damageProfile, probability);
 
-    /// <summary>Several hits on each of the units, every one the main target of its own hits.</summary>
+    /// <summary>Several hits on each unit. Each unit is the main target of its own hits.</summary>
     protected List<ProbableDamageEvent> GenerateMultiHitAttackPredictionsOnEach(
         IEntity caster, UnitPosition casterPosition, IEnumerable<IEntity> units, IAmountFormula damageAmount, int hits, DamageProfileType? damageProfile = null,
         Fix64? probability = null)
@@ -116,8 +114,8 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return events;
     }
 
-    /// <summary>Several hits on units of which the ability strikes no more than a few at random.</summary>
-    /// <param name="maxTargets">How many of them are struck.</param>
+    /// <summary>Several hits on random units of a selection. The probability of each prediction is the chance that its unit is hit.</summary>
+    /// <param name="maxTargets">The number of units that are hit.</param>
     protected List<ProbableDamageEvent> GenerateSecondaryAttackPredictions(
         IEntity caster, UnitPosition casterPosition, IEntity mainTarget, ITargetsSelector targets, int maxTargets, IAmountFormula damageAmount, int hits,
         DamageProfileType? damageProfile = null)
@@ -127,7 +125,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return GenerateMultiHitAttackPredictions(caster, casterPosition, mainTarget, targets, damageAmount, hits, damageProfile, probability);
     }
 
-    /// <summary>The same hits on the main target and on a few more.</summary>
+    /// <summary>The same hits on the main target and on some random others.</summary>
     protected List<ProbableDamageEvent> GenerateMainAndSecondaryAttackPredictions(
         IEntity caster, UnitPosition casterPosition, IEntity mainTarget, ITargetsSelector others, int maxOthers, IAmountFormula damageAmount, int hits,
         DamageProfileType? damageProfile) =>
@@ -140,7 +138,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         IEntity target, Fix64? probability, Func<IEntity, Fix64>? weightFunc, DamagePredictionResult prediction) =>
         new(target, prediction, probability, weightFunc?.Invoke(target));
 
-    /// <summary>What the victim loses.</summary>
+    /// <summary>The health that the targets lose.</summary>
     protected List<ProbableDamageEvent> GenerateStealHealthDamagePredictions(
         IEntity caster, IEntity? casterTile, IEntity mainTarget, ITargetsSelector targetSelector, IAmountFormula healthAmount, Fix64? probability = null)
     {
@@ -159,7 +157,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return [new(victim, prediction, probability)];
     }
 
-    /// <summary>What those who share the loot gain.</summary>
+    /// <summary>The health that the beneficiaries gain.</summary>
     protected List<ProbableHealEvent> GenerateStealHealthHealPredictions(
         IEntity caster, IEntity? casterTile, IEntity mainTarget, ITargetsSelector targetSelector, IReadOnlyList<ITargetsSelector> beneficiarySelectorGroups,
         IAmountFormula healthAmount, Fix64? probability = null)
@@ -195,7 +193,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
     private StealPredictionResult PredictSteal(IEntity victim, List<List<IEntity>> beneficiaries, int amount) =>
         Query.GetStealStatPrediction(victim, beneficiaries, StatType.Health, StatType.Health, StatAddMode.FillUp, amount);
 
-    /// <returns>None when the use is not to be considered.</returns>
+    /// <returns>The utility of the use; null when the use is out of the question.</returns>
     private Fix64? CalculateActionUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, UtilityDefinition? customUtility,
         IReadOnlyList<IEntity> possibleTargets, ref Fix64? placeUtility)

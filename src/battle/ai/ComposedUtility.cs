@@ -2,13 +2,10 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>
-/// The sum of several utilities. Rejections and the like are summed as the numbers that they are: together with a good score, one is
-/// only a very low score.
-/// </summary>
+/// <summary>The sum of several utilities. Special answers such as REJECT are added like any other number, so a rejection only lowers the sum.</summary>
 public sealed class ComposedUtility : IUtility
 {
-    // Without those that never say anything about places and attacks: most are about abilities that few battles have. Calls through the base class are cheaper.
+    // The neutral utilities are left out, because most of them concern abilities that few battles have. The type is the base class, as calls through it are faster.
     private readonly BaseUtility[] _utilities;
 
     public ComposedUtility(params IReadOnlyList<IUtility> utilities)
@@ -23,7 +20,7 @@ public sealed class ComposedUtility : IUtility
         _utilities = [.. flat.Cast<BaseUtility>().Where(utility => !utility.IsNeutral)];
     }
 
-    /// <summary>Never holds another sum.</summary>
+    /// <summary>The utilities of the sum, none of which is a sum itself.</summary>
     public IReadOnlyList<IUtility> Utilities { get; }
 
     public void Init(JudgeServices services, UtilityConfig config) =>
@@ -69,7 +66,7 @@ public sealed class ComposedUtility : IUtility
         yield return total;
     }
 
-    /// <summary>Always present.</summary>
+    /// <summary>The product of all modifiers; never null.</summary>
     public Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase)
     {
         var product = Fix64.One;

@@ -2,23 +2,20 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>
-/// Decides which unit of a side acts next, and what it does. The routines are to be stepped to their end; the last value holds the
-/// messages, and none when nobody can act.
-/// </summary>
+/// <summary>Decides which unit of a side acts next, and what it does. The enumerators have to be stepped to their end; the last value holds the messages, and is empty when no unit can act.</summary>
 public interface IAiGroupOperator
 {
-    /// <summary>What comes next does not follow on the latest action.</summary>
+    /// <summary>Drops the memory of the latest action, because the next one does not follow on it.</summary>
     void Forget() { }
 
     IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player);
     IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(IList<IEntity> units);
 }
 
-/// <summary>Picks one unit and lets its tactic decide.</summary>
+/// <summary>Base of operators that pick one unit and let its tactic decide.</summary>
 public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 {
-    /// <summary>How often a unit may act in a turn. Nothing should come near it.</summary>
+    /// <summary>The number of actions of a unit in one turn after which it is taken out with an error. No regular turn comes near it.</summary>
     private const int MaxCalculationsPerTurn = 1000;
 
     protected readonly AiServices Services = services;
@@ -55,7 +52,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
         var situation = new Situation(unit, Services.State);
         if (situation == _latest)
         {
-            // Its latest action has changed nothing for it, and the same search would find the same action again.
+            // The unit's latest action has changed nothing, so the same search would find the same action again.
             yield return [new FinishUnitTurnMessage(unit.Id)];
             yield break;
         }
@@ -70,7 +67,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
         yield return messages;
     }
 
-    /// <summary>To be stepped to its end; the last value is the unit, or none.</summary>
+    /// <summary>Picks the unit that acts next. The enumerator has to be stepped to its end; its last value is the unit, or null.</summary>
     protected abstract IEnumerator<IEntity?> PickNextUnit(List<IEntity> candidates);
 
     protected abstract IAiUnitTactic GetTactic(IEntity unit);
@@ -87,7 +84,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
         return valid;
     }
 
-    /// <summary>What a unit's own action cannot leave as it is: its turn, place, flags and uses of abilities.</summary>
+    /// <summary>The values of a unit of which each of its actions changes at least one: turn, tiles, flags and uses of abilities.</summary>
     private readonly record struct Situation(EntityId UnitId, int StartedTurns, EntityId TileId, int LastTileId, uint Flags, int AbilityUses)
     {
         public Situation(IEntity unit, IMatchState state) : this(
@@ -110,7 +107,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
     }
 }
 
-/// <summary>The operator of computer players.</summary>
+/// <summary>Picks the units of computer players by their utilities.</summary>
 public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedAiLogger) : AnAiGroupOperator(services)
 {
     private static readonly UtilityDefinition _defaultUnitPickerDefinition = new([
@@ -137,12 +134,12 @@ public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, 
     protected override IAiUnitTactic GetTactic(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit);
 }
 
-/// <summary>Lets any unit do anything.</summary>
+/// <summary>Picks a random unit for a random action.</summary>
 public sealed class RandomGroupOperation(AiServices services) : AnAiGroupOperator(services)
 {
     private readonly RandomAIUnitTactic _randomTactic = new(services);
 
-    /// <summary>Draws a random number even when there is no choice.</summary>
+    /// <summary>A random number is drawn even if there is only one candidate.</summary>
     protected override IEnumerator<IEntity?> PickNextUnit(List<IEntity> candidates)
     {
         yield return candidates.Count > 0 ? candidates[Services.Random.Next(candidates.Count)] : null;
@@ -151,7 +148,7 @@ public sealed class RandomGroupOperation(AiServices services) : AnAiGroupOperato
     protected override IAiUnitTactic GetTactic(IEntity unit) => _randomTactic;
 }
 
-/// <summary>The environment never acts.</summary>
+/// <summary>Ends each turn of the environment at once.</summary>
 public sealed class EnvironmentGroupOperator : IAiGroupOperator
 {
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) => EndTurn();

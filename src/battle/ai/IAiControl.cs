@@ -2,15 +2,15 @@ using System.Collections;
 
 namespace KalnBattle.AI;
 
-/// <summary>Plays for the computer, and for people who let it.</summary>
+/// <summary>Plays the turns of the computer players, and of human players who let the computer play for them.</summary>
 public interface IAiControl
 {
-    /// <param name="humanAi">For people who let the computer play: their moves are recorded, so they must not draw on the battle's generator.</param>
+    /// <param name="humanAi">The services for human players who let the computer play. Their moves are recorded, so the search must not draw from the random generator of the battle.</param>
     void Init(
         IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, ICacheInvalidator cacheInvalidator,
         bool disableActiveAbilities, bool configurationRandomizeAiInput);
 
-    /// <summary>To be stepped to its end, or given up at any step but <see cref="ComputerStep.Acting"/>. Whoever only thinks yields nothing.</summary>
+    /// <summary>Plays the player's turn step by step. The caller may stop after any step except <see cref="ComputerStep.Acting"/>. Steps of the search yield null.</summary>
     IEnumerator RunComputerActionsForPlayer(EntityId playerEntityId);
 
     void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility);
@@ -19,26 +19,26 @@ public interface IAiControl
     void ExecuteFor(IEntity unit);
     void ExecuteFor(List<IEntity> units);
 
-    /// <summary>For trials, which do not follow on each other.</summary>
+    /// <summary>Forgets the latest action. Trials need this, because they do not follow on each other.</summary>
     void Forget();
     void RegisterLogger(IAILogger logger);
     void UnregisterLogger(IAILogger aiLogger);
     void RegisterAiInputMessageListener(IAiInputMessageListener listener);
 }
 
-/// <summary>How far the computer has come with what a unit does next.</summary>
+/// <summary>The progress of a unit's action.</summary>
 public enum ComputerStep
 {
-    /// <summary>The next step begins to do it.</summary>
+    /// <summary>The action is chosen, and the next step begins to carry it out.</summary>
     Decided,
 
-    /// <summary>Half done: a unit has gone, and has not struck yet.</summary>
+    /// <summary>The action is half done: for example, the unit has moved, but not attacked yet.</summary>
     Acting,
 }
 
 public interface IAiInputMessageListener
 {
-    /// <summary>Hears each of the computer's messages before it is executed.</summary>
+    /// <summary>Receives each message of the computer before it is executed.</summary>
     void Listen(IInputMessage message);
 }
 

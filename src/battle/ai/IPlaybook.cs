@@ -3,20 +3,20 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Tells the computer whether, where and on whom to use one active ability. For each unit it is asked in this order: the gates for the
-/// unit and for all its positions; for each position the gate and <see cref="Evaluate"/>; and <see cref="ResetCaches"/> at the end.
+/// Tells the computer whether, where and on which target a unit should use an active ability. The calls for a unit have this order: ShouldEvaluate for the
+/// unit, and for all its positions; then ShouldEvaluate and <see cref="Evaluate"/> for each position; finally <see cref="ResetCaches"/>.
 /// </summary>
 public interface IPlaybook
 {
-    /// <summary>Its uses are scored by what they would do, and so compare with those of other abilities.</summary>
+    /// <summary>Whether the uses are scored by their predicted results, so that they can be compared with those of other abilities.</summary>
     bool IsComparable { get; }
 
-    /// <summary>Also serves casters without a tile, such as machines.</summary>
+    /// <summary>Whether the playbook also serves casters without a tile, such as machines.</summary>
     bool CanHandleNullCasterTile { get; }
 
     void Init(JudgeServices services);
 
-    /// <summary>May draw a random number.</summary>
+    /// <summary>Whether the unit should consider the ability at all. The answer may draw a random number.</summary>
     bool ShouldEvaluate(IEntity unit);
 
     /// <inheritdoc cref="ShouldEvaluate(IEntity)"/>
@@ -24,19 +24,16 @@ public interface IPlaybook
 
     bool ShouldEvaluate(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions);
 
-    /// <summary>The uses from one position; none or an empty bucket when there are none.</summary>
+    /// <summary>The possible uses from one position; null or an empty bucket when there are none.</summary>
     Bucket<UnitAction>? Evaluate(IEntity caster, UnitPosition casterPosition, UtilityDefinition? customUtility);
 
-    /// <summary>Narrows the positions to which a unit with the ability may move. Never leave none.</summary>
+    /// <summary>Narrows the positions to which a unit with the ability may move. At least one position has to remain.</summary>
     void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles);
 
     void ResetCaches();
 }
 
-/// <summary>
-/// Tells the computer how much a passive ability adds to the worth of its owner's moves, attacks and repairs. The weights are those of
-/// the utility that asks.
-/// </summary>
+/// <summary>Tells the computer how much a passive ability adds to the utility of its owner's moves, attacks and repairs. The weights come from the utility that asks.</summary>
 public interface ITriggeredAbilityPlaybook
 {
     void Init(JudgeServices services);
@@ -46,15 +43,15 @@ public interface ITriggeredAbilityPlaybook
 
     Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig);
 
-    /// <summary>Must stand a case without a prediction, and a tile as target.</summary>
+    /// <summary>The utility that the ability adds to an attack. The case may lack a prediction, and its target may be a tile.</summary>
     Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig);
 
-    /// <summary>For an ability of the one who repairs.</summary>
+    /// <summary>The utility that an ability of the repairing unit adds.</summary>
     Fix64 CalculateRepairUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig);
 
-    /// <summary>For an ability of the one who is repaired.</summary>
+    /// <summary>The utility that an ability of the repaired unit adds.</summary>
     Fix64 CalculateRepairUtilityForTarget(UtilityAttackCase utilityCase, UtilityConfig utilityConfig);
 }
 
-/// <summary>The same for the ways of one particular unit.</summary>
+/// <summary>Tells how much the special behaviour of one kind of unit adds to the utility of its actions.</summary>
 public interface IUnitSpecificBehaviourPlaybook : ITriggeredAbilityPlaybook;

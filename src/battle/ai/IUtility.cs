@@ -3,26 +3,26 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Scores something that the computer might do. One answer takes microseconds, except that about the next unit: the search is spread over
-/// frames between the cases, and within them only there.
+/// Scores a possible action of the computer. Each answer takes microseconds, except the one about the next unit. The search is spread over frames, and pauses
+/// between the cases; only the answer about the next unit can pause in its middle.
 /// </summary>
 public interface IUtility
 {
     void Init(JudgeServices services, UtilityConfig config);
     Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase);
 
-    /// <param name="utilityAttackCase">With a repair prediction.</param>
+    /// <param name="utilityAttackCase">The case, which has a repair prediction.</param>
     Fix64 EvaluateRepair(UtilityAttackCase utilityAttackCase);
 
     Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase);
 
-    /// <summary>How much the unit should be the next to act.</summary>
+    /// <summary>How urgent it is that the unit acts next.</summary>
     Fix64 EvaluateUnit(IEntity unit);
 
-    /// <summary>The same, to be stepped to its end. The last step is the answer, 0 without one.</summary>
+    /// <summary>The same as EvaluateUnit, in steps. The last value is the answer; without any value it is 0.</summary>
     IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit);
 
-    /// <summary>Scales the sum that the utility is part of.</summary>
+    /// <summary>A factor for the sum that the utility is a part of; null when it does not change the sum.</summary>
     Fix64? CalculateAttackModifier(UtilityAttackCase utilityAttackCase);
 }
 

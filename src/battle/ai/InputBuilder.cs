@@ -1,9 +1,9 @@
 namespace KalnBattle.AI;
 
-/// <summary>Turns what a unit is to do into messages.</summary>
+/// <summary>Turns the chosen action of a unit into input messages.</summary>
 public static class InputBuilder
 {
-    /// <param name="skipFlags">The action is extra: it does not count for the unit's turn, and doing nothing needs no message.</param>
+    /// <param name="skipFlags">Whether the action is extra. It does not count for the unit's turn then, and no message is needed when the unit does nothing.</param>
     public static List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction? action, IEntity unit, UnitPosition currentPosition, bool skipFlags)
     {
         List<IInputMessage> messages = [];
@@ -12,13 +12,13 @@ public static class InputBuilder
         if (action?.Target != null)
             messages.Add(new ActiveAbilityMessage(unit.Id, action.Target.Id, action.AbilityType, skipFlags)
             {
-                // The move may have changed what the ability can do.
+                // The move before the use may have made the target invalid.
                 InvalidTargetPolicy = InvalidTargetPolicy.Skip,
             });
         return messages.Count > 0 || skipFlags ? messages : [new FinishUnitTurnMessage(unit.Id)];
     }
 
-    /// <summary>For a machine, which never moves.</summary>
+    /// <summary>The messages for a machine, which never moves.</summary>
     public static List<IInputMessage> GenerateInputMessagesFromMachineAction(UnitAction? action, IEntity machine, bool skipFlags)
     {
         if (action?.Target != null) return [new ActiveAbilityMessage(machine.Id, action.Target.Id, action.AbilityType, skipFlags)];

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>What playbooks and utilities judge by. Each kind of player has one, with a generator of its own.</summary>
+/// <summary>The services of playbooks and utilities. There is one set for each kind of player, with its own random generator.</summary>
 public sealed record JudgeServices(
     IMatchState State, IBattleQuery Query, DSLFactory DSL, IPathfinders Pathfinders, IPseudoRNG Random, IAbilitiesDatabase AbilitiesDatabase,
     IDamageCalculations DamageCalculations)
@@ -11,7 +11,7 @@ public sealed record JudgeServices(
     public PlaybookDatabase PlaybookDatabase { get; init; } = null!;
 }
 
-/// <summary>The base of all that tell the computer what something is worth. Each belongs to one battle.</summary>
+/// <summary>Base of playbooks and utilities. Each object belongs to one battle.</summary>
 public abstract class Judge
 {
     protected IMatchState State { get; private set; } = null!;
@@ -19,7 +19,7 @@ public abstract class Judge
     protected DSLFactory DSL { get; private set; } = null!;
     protected IPathfinders Pathfinders { get; private set; } = null!;
 
-    /// <summary>That of the battle, or of the computer that plays for a person.</summary>
+    /// <summary>The generator of the battle, or a separate one when the computer plays for a human player.</summary>
     protected IPseudoRNG Random { get; private set; } = null!;
 
     protected IAbilitiesDatabase AbilitiesDatabase { get; private set; } = null!;

@@ -1,6 +1,6 @@
 namespace KalnBattle.AI;
 
-/// <summary>Chooses the best place for a unit.</summary>
+/// <summary>Chooses the best position that a unit can move to.</summary>
 public sealed class MovementActionGenerator(AiServices services) : IActionGenerator
 {
     private static readonly UtilityDefinition _movement = new(UtilityType.UnitMovement);
@@ -14,7 +14,7 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
             ? Choose(unit, startPosition, positions, overrideUtility ?? (tile.IsTemporary() ? _movementFromTemporary : _movement))
             : GenerateActionsMultiTileUnit(unit, startPosition, positions, overrideUtility);
 
-    /// <summary>For units that are too large for the tiles from which others enter the board.</summary>
+    /// <summary>Chooses the position of a unit with several tiles.</summary>
     public IEnumerator<UnitAction?> GenerateActionsMultiTileUnit(
         IEntity unit, UnitPosition unitPosition, List<UnitPosition> possiblePositions, UtilityDefinition? overrideUtility) =>
         Choose(unit, unitPosition, possiblePositions, overrideUtility ?? _movement);
@@ -40,7 +40,7 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
         yield return chosen.MovementPosition.IsEmpty() ? null : new UnitAction(chosen.MovementPosition, null, ActiveAbilityType.None);
     }
 
-    /// <summary>Of those that the unit could attack, the first of the nearest. The last step tells.</summary>
+    /// <summary>The nearest of the enemies that the unit could attack, and the first one among equals. The last value of the enumerator is the answer.</summary>
     public IEnumerator<IEntity?> FindClosestEnemy(IEntity unit, UnitPosition unitPosition)
     {
         var onlyTargets = unit.GetOnlyTargets();
@@ -57,7 +57,7 @@ public sealed class MovementActionGenerator(AiServices services) : IActionGenera
         yield return closest;
     }
 
-    /// <summary>The tiles of the way, both ends included, or for a unit on several tiles the steps between them.</summary>
+    /// <summary>The number of tiles on the path, including both ends; for a unit with several tiles, the number of steps in between. Null when there is no path.</summary>
     public int? GetDistanceToEnemy(IEntity unit, UnitPosition unitPosition, IEntity enemy)
     {
         if (unitPosition.Tiles is not [var tile]) return services.Movement.GetDistance(unitPosition.Tiles, enemy.GetTiles(services.State));

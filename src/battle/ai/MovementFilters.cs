@@ -2,10 +2,8 @@ namespace KalnBattle.AI;
 
 public static class MovementFilters
 {
-    /// <summary>
-    /// Leaves the positions beside one of the anchors, or else those with the shortest way to one. Without anchors, or a way, all stay.
-    /// </summary>
-    /// <param name="anchorTiles">Where those stand to whom the unit should keep close.</param>
+    /// <summary>Keeps only the positions next to one of the anchors, or else those with the shortest path to one. All positions stay when there are no anchors or no paths.</summary>
+    /// <param name="anchorTiles">The tiles of the units that the unit should stay close to.</param>
     public static void NarrowToAnchors(
         IEntity unit, IReadOnlyList<IEntity> anchorTiles, ref List<UnitPosition> positions, IBattleQuery query, IPathfinders pathfinders)
     {

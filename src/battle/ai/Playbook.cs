@@ -2,20 +2,17 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <param name="TileUtilityDiff">How much its place would lose.</param>
+/// <param name="TileUtilityDiff">The utility that the target's tile would lose.</param>
 public readonly record struct TargetWithTileUtilityDiff(IEntity Target, Fix64 TileUtilityDiff);
 
 public readonly record struct TargetWithTileUtility(IEntity Target, Fix64 TileUtility);
 
-/// <summary>
-/// The base of playbooks that know the class of their ability. Those named after an ability type, with "Playbook" at the end, serve it
-/// without being registered.
-/// </summary>
+/// <summary>Base of playbooks that know the class of their ability. A playbook that is named after the ability type, with "Playbook" at the end, needs no registration.</summary>
 public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : BasePlaybook(activeAbilityType) where TAbility : class
 {
     protected TAbility Ability { get; private set; } = null!;
 
-    /// <summary>What a place is worth to a unit.</summary>
+    /// <summary>Scores a tile as a place for a unit.</summary>
     protected IUtility TileUtility => field ??= GetUtility(UtilityType.Tile);
 
     public override void Init(JudgeServices services)
@@ -26,31 +23,31 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
 
     protected TAbility? GetAbility(ActiveAbilityType abilityType) => AbilitiesDatabase.GetActive(abilityType) as TAbility;
 
-    /// <summary>The first part of the ability.</summary>
+    /// <summary>The first part of the triggered ability.</summary>
     protected TPart? GetAbility<TPart>(TriggeredAbilityType abilityType) where TPart : class => GetPart<TPart>(abilityType, 0);
 
-    /// <summary>The second part of the ability.</summary>
+    /// <summary>The second part of the triggered ability.</summary>
     protected TPart? GetAbility_2<TPart>(TriggeredAbilityType abilityType) where TPart : class => GetPart<TPart>(abilityType, 1);
 
-    /// <summary>The caster must have the ability.</summary>
+    /// <summary>The state of the ability, which the caster must have.</summary>
     protected AbilityState GetAbilityState(IEntity caster) => caster.GetAbilityState(ActiveAbilityType)!.Value;
 
     protected IUtility GetUtility(UtilityType type) => UtilitiesDatabase.GetUtility(type, UtilityConfigCollectionType.Default);
 
-    /// <summary>A weight of active abilities, 0 where it is not configured.</summary>
+    /// <summary>A weight of the active abilities; 0 when it is not configured.</summary>
     protected Fix64 GetUtilityValue(string name) =>
         UtilitiesDatabase.GetUtilityConfig(UtilityType.ActiveAbilities, UtilityConfigCollectionType.Default).Get(name);
 
     protected Fix64 GetMovementUtility(IEntity unit, UnitPosition position) =>
         TileUtility.EvaluateMovement(new UtilityMovementCase(unit, position, null, ActiveAbilityType, null));
 
-    /// <summary>0 without units.</summary>
+    /// <summary>The average distance from the tile to the units; 0 when there are none.</summary>
     protected int GetAverageDistance(IEntity? tile, List<IEntity> units)
     {
         int sum = 0, count = 0;
         foreach (var unit in units)
         {
-            // Those who have burrowed are alive, and nowhere.
+            // Burrowed units are alive, but have no tile.
             if (unit.GetMainTile(State) == null) continue;
             sum += Query.GetDistance(tile, unit);
             count++;
@@ -58,7 +55,7 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
         return count == 0 ? 0 : sum / count;
     }
 
-    // What predicted events are worth
+    // The utility of predicted events
 
     protected Fix64 CalculateUtilityFromDamageEvent(ProbableDamageEvent damageEvent, IEntity caster, UnitPosition casterPosition) =>
         damageEvent.Probability * damageEvent.Weight * GetUtility(UtilityType.Damage).EvaluateAttack(
@@ -81,8 +78,8 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
 
     // Pushing and pulling
 
-    /// <summary>The most that the target's place can lose when it is moved to one of the tiles; 0 when nothing.</summary>
-    /// <param name="getDisplacementTiles">From the tile of the caster and the target.</param>
+    /// <summary>The highest utility that the target can lose when it is moved to one of the tiles; 0 when it loses nothing.</summary>
+    /// <param name="getDisplacementTiles">The tiles that the target can be moved to, for the tile of the caster and the target.</param>
     protected TargetWithTileUtilityDiff GetTargetUtilityDiffOnDisplace(
         IEntity? actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles, IEntity target)
     {
@@ -99,7 +96,7 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
         Fix64 At(IEntity tile) => TileUtility.EvaluateAttack(UtilityAttackCase.Base(target, tile, tile, ActiveAbilityType));
     }
 
-    /// <summary>The eligible target that would lose most; none when nobody would lose.</summary>
+    /// <summary>The eligible target that would lose the most; null when no target would lose anything.</summary>
     /// <inheritdoc cref="GetTargetUtilityDiffOnDisplace"/>
     protected TargetWithTileUtilityDiff? GetTargetWithBiggestUtilityDiffOnDisplace(
         IEntity unit, IEntity actionTile, Func<IEntity, IEntity, List<IEntity>> getDisplacementTiles)
@@ -124,11 +121,11 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
 
     protected List<IEntity> GetEmptyOrSteppableTiles(List<IEntity> tiles) => tiles.FindAll(tile => tile.IsEmptyOrSteppable(State));
 
-    /// <summary>None where no enemy is alive and can be targeted.</summary>
+    /// <summary>The first living and targetable enemy on the tiles; null when there is none.</summary>
     protected IEntity? GetFirstEnemyOnTile(List<IEntity> tiles, IEntity referenceUnit) =>
         GetEnemiesOnTiles(tiles, referenceUnit) is [var first, ..] ? first : null;
 
-    /// <summary>What a selector of the ability selects for a caster at the position.</summary>
+    /// <summary>The entities that a selector of the ability selects for a caster at the position.</summary>
     protected List<IEntity> GetEntitiesFromSelector(ITargetsSelector selector, IEntity caster, UnitPosition casterPosition, IEntity target) =>
         selector.Select(new AbilityEntities(caster: caster, target: target, targetTiles: target.GetTiles(State), casterTile: casterPosition.MainTile));
 

@@ -2,10 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>
-/// How the computer uses each ability: the playbooks of one battle, built when first asked for. They draw from the generator of their
-/// database.
-/// </summary>
+/// <summary>The playbooks of one battle, which tell the computer how to use each ability. They are created on first use and share one random generator.</summary>
 public sealed class PlaybookDatabase
 {
     private const int DefaultUseProbability = 50;
@@ -30,7 +27,7 @@ public sealed class PlaybookDatabase
         }
     }
 
-    /// <param name="fallbackToDefault">Gives abilities without a playbook of their own a simple one; without it, they have none.</param>
+    /// <param name="fallbackToDefault">Whether an ability without a playbook of its own gets a simple default playbook.</param>
     public IPlaybook? LoadPlaybook(ActiveAbilityType ability, bool fallbackToDefault)
     {
         if (_loadedPlaybooks.TryGetValue(ability, out var playbook)) return playbook;
@@ -41,7 +38,7 @@ public sealed class PlaybookDatabase
             : Load(_loadedDefaultPlaybooks, ability, new DefaultActiveAbilityPlaybook(ability, DefaultUseProbability));
     }
 
-    /// <summary>None for an ability without one.</summary>
+    /// <summary>The playbook of a passive ability; null when it has none.</summary>
     public ITriggeredAbilityPlaybook? LoadPlaybook(TriggeredAbilityType ability) =>
         _loadedTriggeredPlaybooks.TryGetValue(ability, out var playbook) ? playbook : Load(_loadedTriggeredPlaybooks, ability, _registrations.Build(ability));
 

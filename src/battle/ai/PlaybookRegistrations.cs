@@ -1,17 +1,14 @@
 namespace KalnBattle.AI;
 
-/// <summary>
-/// Rows that say which playbook serves an ability. Only what breaks the rule of <see cref="PlaybookRegistrations"/> needs one. Implement it
-/// beside the playbooks that the rows name; it is found by itself.
-/// </summary>
+/// <summary>Registers playbooks that are not named after their ability, or that need arguments. Implement it next to these playbooks; the class is found by reflection.</summary>
 public interface IPlaybookRows
 {
     void AddTo(PlaybookRegistrations registrations);
 }
 
 /// <summary>
-/// Which playbook serves an ability. As a rule it is the one named after the type with "Playbook" at the end, made without arguments; rows
-/// say it of the others. The same for all battles of the process.
+/// Tells which playbook serves an ability. Usually it is the class that is named after the ability type, with "Playbook" at the end, created without arguments;
+/// <see cref="IPlaybookRows"/> register the others. All battles share these registrations.
 /// </summary>
 public sealed class PlaybookRegistrations
 {
@@ -31,7 +28,7 @@ public sealed class PlaybookRegistrations
     public void Add(TriggeredAbilityType type, Func<ITriggeredAbilityPlaybook> build) => _triggered.Add(type, build);
     public void Add(UnitSpecificBehaviourType type, Func<IUnitSpecificBehaviourPlaybook> build) => _behaviours.Add(type, build);
 
-    /// <summary>None for a type that no playbook serves.</summary>
+    /// <summary>Creates the playbook of an ability; null when it has none.</summary>
     public IPlaybook? Build(ActiveAbilityType type) => _active.GetValueOrDefault(type)?.Invoke();
 
     /// <inheritdoc cref="Build(ActiveAbilityType)"/>
@@ -40,7 +37,7 @@ public sealed class PlaybookRegistrations
     /// <inheritdoc cref="Build(ActiveAbilityType)"/>
     public IUnitSpecificBehaviourPlaybook? Build(UnitSpecificBehaviourType type) => _behaviours.GetValueOrDefault(type)?.Invoke();
 
-    /// <summary>As <see cref="IPlaybook.IsComparable"/> says, without a battle.</summary>
+    /// <summary>The value of <see cref="IPlaybook.IsComparable"/>, available without a battle.</summary>
     public bool IsComparable(ActiveAbilityType type) => _comparable.Value.Contains(type);
 
     private static PlaybookRegistrations FindAll()

@@ -1,15 +1,15 @@
 namespace KalnBattle.AI;
 
-/// <summary>Decides what a player does next. To be stepped to its end; the last value holds the messages, at least one.</summary>
+/// <summary>Decides what a player does next. The enumerator has to be stepped to its end; its last value holds at least one message.</summary>
 public interface IAiPlayerStrategy
 {
-    /// <summary>To be called before the first action of a turn, which need not follow on the one before: whoever took command back may have done so before it was done.</summary>
+    /// <summary>Prepares the strategy for a new turn. Call it before the first action of a turn, because a human player may have taken over in the middle of the last one.</summary>
     void BeginTurn() { }
 
     IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player);
 }
 
-/// <summary>Those who follow the computer's search.</summary>
+/// <summary>Passes the start of each search on to all registered loggers.</summary>
 public sealed class CombinedAiLogger
 {
     private readonly List<IAILogger> _loggers = [];
@@ -27,7 +27,7 @@ public sealed class CombinedAiLogger
     }
 }
 
-/// <summary>Drafts where a unit is to be chosen, and otherwise lets a unit act, or ends the turn when none can.</summary>
+/// <summary>Base of strategies that pick a unit when a draft is pending, let a unit act otherwise, and end the turn when no unit can act.</summary>
 public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG random) : IAiPlayerStrategy
 {
     protected readonly IAiGroupOperator GroupOperator = groupOperator;
@@ -54,7 +54,7 @@ public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG
     protected virtual bool MayDraft(IEntity player) => true;
 }
 
-/// <summary>The strategy of computer players, and of people who let the computer play for them.</summary>
+/// <summary>The strategy of computer players, and of human players who let the computer play for them.</summary>
 public sealed class DefaultPlayerStrategy : APlayerStrategy
 {
     private readonly IAiQuery _aiQuery;
@@ -77,7 +77,7 @@ public sealed class DefaultPlayerStrategy : APlayerStrategy
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => _aiQuery.GetUnitTacticForUnit(unit).CalculateNextActionForUnit(unit);
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(List<IEntity> units) => GroupOperator.CalculateNextActionForUnitGroup(units);
 
-    /// <summary>People choose for themselves.</summary>
+    /// <summary>Human players choose their drafted units themselves.</summary>
     protected override bool MayDraft(IEntity player) => player.GetComponent<PlayerComponent>().Type != PlayerType.Human;
 }
 
@@ -88,7 +88,7 @@ public sealed class EnvironmentPlayerStrategy : IAiPlayerStrategy
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) => _groupOperator.CalculateNextActionForPlayer(player);
 }
 
-/// <summary>Does as another strategy would, but every fourth time something at random.</summary>
+/// <summary>Follows another strategy, but lets every fourth action be random.</summary>
 public sealed class WithSomeRandomnessStrategy(IAiPlayerStrategy noneRandomStrategy, AiServices services)
     : APlayerStrategy(new RandomGroupOperation(services), services.Random)
 {

@@ -1,15 +1,15 @@
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Asks in one what-if all that playbooks will want to know of a unit's abilities at a position. To set a what-if up costs more than the
-/// answers, and those are remembered until the battle changes.
+/// Calculates in one simulation the targets and predictions that playbooks will need for a unit at a position. The answers are cached until the battle changes.
+/// Starting a simulation costs more than the answers themselves.
 /// </summary>
 public sealed class PositionPreparer(IOperationProcessor processor, IBattleQuery query)
 {
     private List<UnitPosition>? _positions;
     private bool[] _isPrepared = [];
 
-    /// <param name="positions">The list of one decision.</param>
+    /// <param name="positions">All positions of one decision. A new list starts a new preparation.</param>
     public void Prepare(IEntity unit, List<UnitPosition> positions, int index)
     {
         if (_positions != positions) (_positions, _isPrepared) = (positions, new bool[positions.Count]);

@@ -3,7 +3,7 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>Damage that a use of an ability may deal.</summary>
-/// <param name="weight">An extra factor on what the damage is worth.</param>
+/// <param name="weight">An extra factor for the utility of the damage.</param>
 public readonly struct ProbableDamageEvent(IEntity target, DamagePredictionResult damagePrediction, Fix64? probability = null, Fix64? weight = null)
 {
     public readonly IEntity Target = target;
@@ -12,7 +12,7 @@ public readonly struct ProbableDamageEvent(IEntity target, DamagePredictionResul
     public readonly Fix64 Weight = weight ?? Fix64.One;
 }
 
-/// <summary>Health that a use of an ability may give back.</summary>
+/// <summary>Health that a use of an ability may restore.</summary>
 public readonly struct ProbableHealEvent(IEntity target, HealPredictionResult healPrediction, Fix64? probability = null)
 {
     public readonly IEntity Target = target;

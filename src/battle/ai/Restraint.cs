@@ -1,6 +1,6 @@
 namespace KalnBattle.AI;
 
-/// <summary>What the computer does without when it leads a person's units, because it would cost that person an objective.</summary>
+/// <summary>Forbids the computer to use some abilities when it leads a human player's units, because their use would fail one of that player's objectives.</summary>
 public sealed class Restraint
 {
     private static readonly AbilityConstantType[] _summoned = [AbilityConstantType.unitId, AbilityConstantType.unitToSpawn];
@@ -11,10 +11,10 @@ public sealed class Restraint
 
     public bool NoSummons { get; set; }
 
-    /// <summary>Nor repairs.</summary>
+    /// <summary>Whether healing and repairing are forbidden.</summary>
     public bool NoHealing { get; set; }
 
-    /// <summary>An ability's values tell what it does, also where that happens only later or only sometimes.</summary>
+    /// <summary>Whether the ability is forbidden. Its configured values show what it does, even if that happens later or only sometimes.</summary>
     public bool RulesOut(ActiveAbilityType type, IBattleQuery query)
     {
         if (!NoSummons && !NoHealing || StaticBattleRules.ActiveAbility.IsRegularAttack(type)) return false;

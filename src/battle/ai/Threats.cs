@@ -3,20 +3,20 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// What the enemies could do to a unit in their next turn, wherever it stands by then: a plain attack of each who can get there, and what they
-/// have announced. Line of sight and other abilities are left out. The answers hold until <see cref="Forget"/>.
+/// Estimates what the enemies could do to a unit in their next turn at a given position: one normal attack of each enemy that can get there, and the attacks
+/// that are announced. Line of sight and other abilities are ignored. The answers are cached until <see cref="Forget"/>.
 /// </summary>
-/// <param name="foreseen">Where the enemies will be able to go; whoever is missing will have fallen. None goes by the board as it is.</param>
+/// <param name="foreseen">The tiles that each enemy will be able to reach; an enemy that is missing is expected to be dead. Null takes the current state of the board.</param>
 public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList<ZoneOfTerror>? foreseen = null)
 {
-    /// <summary>They belong to one place, and cover others around it.</summary>
+    /// <summary>Effects that belong to one tile, but also cover tiles around it.</summary>
     private static readonly HashSet<EffectType> _areas =
     [
         EffectType.OverwhelmingWrath_PendingTarget, EffectType.TheWrathOfUlveshUnleashed_PendingTarget,
         EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
     ];
 
-    /// <summary>What lies on tiles that will be struck.</summary>
+    /// <summary>Effects on tiles that will be attacked.</summary>
     private static readonly HashSet<EffectType> _announcements =
     [
         EffectType.AnnihilatorBeam_PendingAttack, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.HereWeCome_PendingAttack,
@@ -26,14 +26,14 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         EffectType.TheWrathOfUlveshUnleashed_PendingTarget, EffectType.TheWildHost_Tile, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
     ];
 
-    /// <summary>Those whose blows strike friends as well.</summary>
+    /// <summary>Announced attacks that hit friends as well.</summary>
     private static readonly HashSet<EffectType> _sparingNobody =
     [
         EffectType.AnnihilatorBeam_PendingAttack, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget,
         EffectType.PoundThemToDust_PendingTarget, EffectType.TargetingProtocols_PendingAttack, EffectType.ValkyrieStrike_Effect, EffectType.ValkyrieStrike_PendingTarget,
     ];
 
-    /// <summary>Ground that harms whoever stays on it, or will.</summary>
+    /// <summary>Effects that harm a unit on their tile, now or later.</summary>
     private static readonly HashSet<EffectType> _harmfulGround =
     [
         EffectType.Fire, EffectType.Vines, EffectType.Contaminated, EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
@@ -41,25 +41,25 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         EffectType.EnvEndBombardment, EffectType.EnvEndBombardment_Incoming,
     ];
 
-    /// <summary>The harmful ground that only enemies of whoever prepared it have to fear.</summary>
+    /// <summary>Harmful effects that spare the friends of their source.</summary>
     private static readonly HashSet<EffectType> _meantForEnemies =
     [
         EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
         EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
     ];
 
-    /// <summary>Ground on which a unit takes more damage, such as swamps.</summary>
+    /// <summary>Effects that make a unit on their tile take more damage.</summary>
     private static readonly HashSet<EffectType> _weakeningGround = [EffectType.Thorns_DefenseReduction, EffectType.SpiderWeb, EffectType.Ice];
 
-    /// <summary>How hard it will be is not told.</summary>
+    /// <summary>The loss from an announced attack. It is an estimate, as the damage is not known.</summary>
     private static readonly Fix64 _announcedLoss = Fix64.Half;
 
     private readonly Dictionary<EntityId, List<Enemy>> _enemies = [];
 
-    /// <summary>To be called before each decision.</summary>
+    /// <summary>Clears the cached enemies. Call it before each decision.</summary>
     public void Forget() => _enemies.Clear();
 
-    /// <summary>The share of what the unit has left that it would lose if all of them went for it; 1 and more is its death.</summary>
+    /// <summary>The share of its remaining health and shield that the unit would lose if all enemies attacked it. It would die at 1 or more.</summary>
     public Fix64 GetExpectedLoss(IEntity unit, UnitPosition position)
     {
         if (position.MainTile is not { } tile) return 0;
@@ -84,13 +84,13 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
             if (isBeside) blows.Add(enemy.Blow);
             else if (nearest <= enemy.Range) loss += enemy.Shot;
         }
-        // No more can strike at once than find room beside the unit.
+        // The number of melee attackers is limited by the free tiles next to the unit.
         blows.Sort();
         for (int i = blows.Count - 1; i >= Math.Max(0, blows.Count - sides.Count); i--) loss += blows[i];
         return loss;
     }
 
-    /// <summary>How many enemies could strike a unit there in their next turn.</summary>
+    /// <summary>The number of enemies that could attack the unit on this tile in their next turn.</summary>
     public int CountStrikers(IEntity unit, IEntity tile)
     {
         if (!_enemies.TryGetValue(unit.Id, out var enemies)) _enemies.Add(unit.Id, enemies = FindEnemies(unit));
@@ -98,11 +98,11 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return enemies.Count(enemy => Math.Max(enemy.Blow > 0 ? 1 : 0, enemy.Shot > 0 ? enemy.Range : 0) is var farthest && enemy.Reach.Exists(from => place.Distance(from) is > 0 and var way && way <= farthest));
     }
 
-    /// <summary>Whether the tile is marked for a blow that does not spare the unit. Those of friends do not always.</summary>
+    /// <summary>Whether an attack is announced for the tile that would hit the unit. Some attacks spare the friends of the attacker.</summary>
     public static bool IsAnnounced(IMatchState state, IEntity tile, IEntity unit) => HasMeantFor(state, tile, unit, _announcements.Contains);
 
-    /// <summary>Who has announced a blow that will strike the tile.</summary>
-    /// <param name="unit">Leaves out those who would spare it.</param>
+    /// <summary>The units and machines that have announced an attack on the tile.</summary>
+    /// <param name="unit">Attackers that would spare this unit are left out.</param>
     public static List<IEntity> GetAiming(IMatchState state, IEntity tile, IEntity? unit = null)
     {
         List<IEntity> aiming = [];
@@ -112,7 +112,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return aiming;
     }
 
-    /// <summary>The marksmen whose shot will follow a unit wherever it goes.</summary>
+    /// <summary>The units that aim at this unit with a shot that follows it wherever it goes.</summary>
     public static IEnumerable<IEntity> GetMarksmen(IMatchState state, IEntity unit)
     {
         List<IEntity> marksmen = [];
@@ -134,11 +134,11 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return false;
     }
 
-    /// <summary>Nobody runs himself over.</summary>
+    /// <summary>Whether the effect would hit the unit. A charging unit does not hit itself.</summary>
     private static bool IsMeantFor(IMatchState state, EffectComponent effect, IEntity unit) =>
         unit.IsEnemy(effect.SourceUnitId, state) || _sparingNobody.Contains(effect.EffectType) && (effect.EffectType != EffectType.HereWeCome_PendingTarget || effect.SourceUnitId != unit.Id);
 
-    /// <returns>The ground that does harm, or will.</returns>
+    /// <returns>The effect on the tile that harms the unit, now or later; null when there is none.</returns>
     public static EffectType? FindHarmful(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
     {
         using var lying = GetLying(state, tile);
@@ -148,11 +148,11 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return null;
     }
 
-    /// <summary>Whether it will be gone as the unit's next turn begins, which is when it would do harm.</summary>
+    /// <summary>Whether the effect will have ended when the unit's next turn begins, which is when it would do harm.</summary>
     public static bool EndsBefore(IMatchState state, IBattleQuery query, EffectComponent effect, IEntity unit) =>
         effect is { HasTurns: true, EffectType: EffectType.Fire or EffectType.Vines } && effect.RemainingTurns <= TurnsUntilUnitOwnerTurnFormula.Count(state, query, unit.GetCurrentPlayerId(state));
 
-    /// <returns>Why the unit would take more damage there, if it would.</returns>
+    /// <returns>The effect on the tile that makes the unit take more damage; null when there is none.</returns>
     public static EffectType? FindWeakening(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit)
     {
         if (unit.HasTrait(UnitTrait.Immune)) return null;
@@ -160,7 +160,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return lying.Find(effect => _weakeningGround.Contains(effect.EffectType) && !query.IsUnitImmuneTo(unit, effect.EffectType))?.EffectType;
     }
 
-    /// <summary>The effects on the tile, whomever they belong to.</summary>
+    /// <summary>All effects on the tile, whichever player they belong to.</summary>
     private static DisposableList<EffectComponent> GetLying(IMatchState state, IEntity tile)
     {
         var lying = ListPool<EffectComponent>.GetDisposable();
@@ -171,17 +171,17 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return lying;
     }
 
-    /// <summary>Whether players are warned of the place: a blow is announced, the ground does harm, or somebody will come up beside it and strike.</summary>
+    /// <summary>Whether players are warned of the tile: an attack on it is announced, its ground does harm, or a burrowed enemy will appear on it or next to it.</summary>
     public static bool IsWarnedOf(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
         IsAnnounced(state, tile, unit)
         || FindHarmful(state, query, tile, unit) != null
         || IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
 
-    /// <summary>What somebody who aims at the unit would take of it, as <see cref="GetExpectedLoss"/>: the farther it goes, the weaker the shot.</summary>
+    /// <summary>The share of its health that the unit would lose to a shot that is aimed at it, as in <see cref="GetExpectedLoss"/>. The shot becomes weaker the farther the unit moves away.</summary>
     public static Fix64 GetLossByAim(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
         unit.HasEffect(state, EffectType.HeavyRailRifle_PendingTarget, onlyActive: false) && unit.GetMainTile(state) is { } start ? _announcedLoss / (1 + query.GetDistance(start, tile)) : 0;
 
-    /// <summary>Whether it may strike in its next turn.</summary>
+    /// <summary>Whether the enemy may attack in its next turn.</summary>
     public static bool CanStrike(IEntity enemy, IMatchState state) =>
         !enemy.IsDead(state) && !enemy.CurrentOwnerIsEnvironment(state) && !enemy.IsIrrelevantObject() && !enemy.IsNonAttacking() && enemy.GetMainTile(state) != null;
 
@@ -216,8 +216,8 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return enemies;
     }
 
-    /// <param name="Reach">Where it can go.</param>
-    /// <param name="Blow">The share that it takes hand to hand.</param>
-    /// <param name="Shot">The share that it takes from afar.</param>
+    /// <param name="Reach">The tiles that the enemy can reach.</param>
+    /// <param name="Blow">The share of the unit's health that a melee attack takes.</param>
+    /// <param name="Shot">The share of the unit's health that a ranged attack takes.</param>
     private sealed record Enemy(List<PositionComponent> Reach, Fix64 Blow, Fix64 Shot, int Range);
 }

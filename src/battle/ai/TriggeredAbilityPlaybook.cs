@@ -3,8 +3,8 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// The base of playbooks of passive abilities. Those named after an ability type, with "Playbook" at the end, serve it without being
-/// registered. One object serves all units of a battle, and keeps nothing of what it is asked.
+/// Base of playbooks of passive abilities. A playbook that is named after the ability type, with "Playbook" at the end, needs no registration. One object
+/// serves all units of a battle and stores nothing about the cases that it scores.
 /// </summary>
 public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType) : Judge, ITriggeredAbilityPlaybook where TAbility : class
 {
@@ -32,13 +32,13 @@ public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType tr
         return null;
     }
 
-    /// <summary>The empty state for a unit without the ability.</summary>
+    /// <summary>The state of the ability; an empty one when the unit does not have it.</summary>
     protected static AbilityState GetAbilityState(IEntity unit, TriggeredAbilityType abilityType) => unit.GetAbilityState(abilityType) ?? default;
 
     /// <inheritdoc cref="GetAbilityState(IEntity, TriggeredAbilityType)"/>
     protected AbilityState GetAbilityState(IEntity unit) => GetAbilityState(unit, TriggeredAbilityType);
 
-    /// <summary>Leaves the positions to which the way is longest.</summary>
+    /// <summary>Keeps only the positions with the longest path.</summary>
     protected void FilterMovementTilesForMaxMovement(IEntity unit, ref List<UnitPosition> allMovementTiles)
     {
         var from = unit.GetMainTile(State);
@@ -66,8 +66,7 @@ public abstract class TriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType tr
 }
 
 /// <summary>
-/// The base of playbooks of passive abilities whose owner likes, or dislikes, to stand beside friends or enemies. Give what a neighbour
-/// is worth; 0 for one that does not matter.
+/// Base of playbooks of passive abilities whose owner prefers, or avoids, tiles next to friends or enemies. Subclasses give the utility of each adjacent unit; 0 when it does not matter.
 /// </summary>
 public abstract class AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType)
     : TriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
@@ -95,7 +94,7 @@ public abstract class AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(T
     protected virtual int GetAdjacentFriendUtility(IEntity friend, UtilityConfig utilityConfig) => 0;
     protected virtual int GetAdjacentEnemyUtility(IEntity enemy, UtilityConfig utilityConfig) => 0;
 
-    /// <summary>Only the first ones count.</summary>
+    /// <summary>The number of adjacent friends that count at most.</summary>
     protected virtual int GetMaxAdjacentFriendsToCount() => int.MaxValue;
 
     /// <inheritdoc cref="GetMaxAdjacentFriendsToCount"/>
@@ -105,5 +104,5 @@ public abstract class AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(T
     protected virtual List<IEntity> FilterAdjacentEnemies(List<IEntity> adjacentEnemies) => adjacentEnemies;
 }
 
-/// <summary>The base of playbooks for the ways of one particular unit.</summary>
+/// <summary>Base of playbooks for the special behaviour of one kind of unit.</summary>
 public abstract class AUnitSpecificBehaviourPlaybook() : TriggeredAbilityPlaybook<ITriggeredAbility>(TriggeredAbilityType.None), IUnitSpecificBehaviourPlaybook;

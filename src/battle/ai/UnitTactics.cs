@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>What tactics share: the positions of a unit, and the first of several generators that finds an action.</summary>
+/// <summary>Base of all tactics. It finds the positions of a unit, and takes the first action that one of several generators finds.</summary>
 public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 {
     protected readonly AiServices Services = services;
@@ -22,11 +22,11 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
         yield return [.. messages];
     }
 
-    /// <summary>Abilities of the earlier roster count only where the battle has them.</summary>
+    /// <summary>Whether the ability is enabled. Abilities of the earlier roster are disabled in some battles.</summary>
     protected bool IsEnabled(ActiveAbilityType type) =>
         Query.IsKalnAbilitiesEnabled() || StaticBattleRules.ActiveAbility.IsRegularAbilityType(type) || !StaticBattleRules.ActiveAbility.IsKalnAbility(type);
 
-    /// <summary>Where the unit stands and can go, as far as its abilities like it.</summary>
+    /// <summary>The unit's current position and those that it can move to, narrowed by the playbooks of its abilities.</summary>
     protected List<UnitPosition> GenerateActionTiles(IEntity unit, bool ignoreFlags, int? overrideRange)
     {
         var positions = Query.GetCurrentAndMovablePositionsFor(unit, ignoreFlags, overrideRange);
@@ -35,14 +35,14 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             if (PlaybookDatabase.LoadPlaybook(ability.AbilityName, fallbackToDefault: false) is { } playbook && playbook.ShouldEvaluate(unit))
                 playbook.FilterMovementTiles(unit, ref positions);
-        // People choose whom they draft while the computer leads the others, and a draft whose tile is taken could never be finished.
+        // A human player chooses the drafted unit while the computer leads the others. The tile for it must stay free, or the draft could never be finished.
         if (State.GetCurrentPlayer()?.TryGetComponent(out DraftingComponent? drafting) == true && drafting.IsPendingDraftingDecision
             && positions.FindAll(position => position.Tiles?.Exists(tile => tile.Id == drafting.PendingDraftingTileId) != true) is { Count: > 0 } others) positions = others;
         return positions;
     }
 
-    /// <summary>The first generator that finds an action decides, whatever later ones would find.</summary>
-    /// <param name="isForced">The action is extra, and does not count for the unit's turn.</param>
+    /// <summary>Takes the action of the first generator that finds one, whatever the later ones would find.</summary>
+    /// <param name="isForced">Whether the action is extra and does not count for the unit's turn.</param>
     protected IEnumerator<List<IInputMessage>?> Act(
         IEntity unit, IReadOnlyList<IActionGenerator> generators, List<UnitPosition> positions, UtilityDefinition? overrideUtility, bool isForced)
     {
@@ -65,7 +65,7 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
         InputBuilder.GenerateInputMessagesFromUnitAction(action, unit, start, isForced);
 }
 
-/// <summary>Uses an ability if it can, first those with rules of their own, then by what they would do; or else moves.</summary>
+/// <summary>Lets a unit use an ability: first those that cannot be compared, then the best of those that can. The unit moves when no ability has a use.</summary>
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
     private readonly MovementActionGenerator _movementActionGenerator;
@@ -87,7 +87,7 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => unit.IsDead(State) ? Answer()
         : Act(unit, _actionGenerators, FindGround(unit, _approach.KeepBehind(unit, GenerateActionTiles(unit, ignoreFlags: false, null))), null, isForced: false);
 
-    /// <summary>Ground that gives a point comes first, whatever can be done from there: it counts as much as a defeated hero, and costs no blow.</summary>
+    /// <summary>Heroes prefer positions on a capture point that the player does not own yet, whatever they can do from there. A capture point counts as much as a defeated hero.</summary>
     private List<UnitPosition> FindGround(IEntity unit, List<UnitPosition> positions)
     {
         if (!unit.HasTrait(UnitTrait.Hero) || unit.GetCurrentPlayer(State) is not { } player) return positions;
@@ -109,19 +109,19 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
         unit.IsDead(State) ? Answer() : Act(
             unit, [_movementActionGenerator], GenerateActionTiles(unit, ignoreFlags: true, overrideRange), overrideTileUtility, isForced: true);
 
-    /// <summary>In the unit's own turn.</summary>
+    /// <summary>Whether the unit may use the ability in its own turn.</summary>
     protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);
 
     private ActiveAbilityActionGenerator Only(ActiveAbilityType abilityType) => new(type => type == abilityType, Services);
 }
 
-/// <summary>Only attacks and moves.</summary>
+/// <summary>Lets a unit only attack and move.</summary>
 public sealed class SkipActiveAbilityUnitTactic(AiServices services) : DefaultAiUnitTactic(services)
 {
     protected override bool MayUse(ActiveAbilityType type) => StaticBattleRules.ActiveAbility.IsRegularAttack(type);
 }
 
-/// <summary>Only moves, also when it is to use an ability.</summary>
+/// <summary>Lets a unit only move, even if it is forced to use an ability.</summary>
 public sealed class OnlyMoveAiUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
     private readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(services)];
@@ -141,7 +141,7 @@ public sealed class OnlyMoveAiUnitTactic(AiServices services) : ABaseAiUnitTacti
             unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: true, overrideRange), overrideTileUtility, isForced: true);
 }
 
-/// <summary>Any action that is possible. Only for a unit's own turn.</summary>
+/// <summary>Lets a unit do any possible action. It works only in the unit's own turn.</summary>
 public sealed class RandomAIUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
     private readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(services)];
@@ -179,7 +179,7 @@ public sealed class SkipTurnAiUnitTactic(AiServices services) : ABaseAiUnitTacti
         Answer();
 }
 
-/// <summary>Machines have no place on the board: they use those abilities that need none, and never move.</summary>
+/// <summary>Lets a machine use its abilities. Machines have no position on the board, so they never move.</summary>
 public sealed class DefaultMachineTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
     private readonly IActionGenerator[] _actionGenerators =

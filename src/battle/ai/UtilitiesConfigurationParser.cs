@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Reads the weights of the computer player as the game configuration has them: by collection, utility and name.</summary>
+/// <summary>Reads the weights of the computer player from the game configuration, by collection, utility and name.</summary>
 public static class UtilitiesConfigurationParser
 {
-    /// <summary>Names that it does not know are left out, with a warning.</summary>
+    /// <summary>Unknown names are skipped with a warning.</summary>
     public static UtilitiesConfiguration ParseAIUtilitiesConfiguration(
         IEnumerable<KeyValuePair<string, Dictionary<string, Dictionary<string, int>>>> aiUtilities, IKalnLogger logger)
     {

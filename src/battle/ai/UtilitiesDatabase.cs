@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The utilities of one battle, built when first asked for, and their weights.</summary>
+/// <summary>The utilities of one battle, which are created on first use, and their weights.</summary>
 public sealed class UtilitiesDatabase : IUtilitiesDatabase
 {
-    /// <summary>Sums of other utilities.</summary>
+    /// <summary>The utilities that are sums of others, with their parts.</summary>
     private static readonly Dictionary<UtilityType, UtilityType[]> _composedUtilityLookup = new()
     {
         [UtilityType.Tile] =
@@ -118,7 +118,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         }
     }
 
-    /// <summary>To be called before the first utility is asked for: playbooks need the registry themselves.</summary>
+    /// <summary>Sets the playbooks, which need this database themselves. Call it before the first utility is requested.</summary>
     public void Init(PlaybookDatabase playbookDatabase) => _services = _services with { PlaybookDatabase = playbookDatabase };
 
     /// <exception cref="ArgumentException">The type has only weights.</exception>
@@ -144,7 +144,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         }
     }
 
-    /// <summary>Collections fall back on the default one, and that on no weights at all.</summary>
+    /// <summary>The weights of a utility in the collection. The default collection is used when there are none, and empty weights when that has none either.</summary>
     public UtilityConfig GetUtilityConfig(UtilityType utilityType, UtilityConfigCollectionType utilityCollectionType)
     {
         if (_utilitiesConfig.GetValueOrDefault(utilityCollectionType)?.GetValueOrDefault(utilityType) is { } weights) return weights;

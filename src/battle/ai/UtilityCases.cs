@@ -1,25 +1,24 @@
 namespace KalnBattle.AI;
 
-/// <summary>A use of an ability that the computer considers, with the prediction that fits it.</summary>
+/// <summary>A possible use of an ability, with at most one prediction of its result.</summary>
 public readonly struct UtilityAttackCase
 {
-    /// <summary>Who acts.</summary>
     public readonly IEntity Caster;
 
-    /// <summary>Where the caster would stand.</summary>
+    /// <summary>The caster's position when it uses the ability.</summary>
     public readonly UnitPosition CasterPosition;
 
-    /// <summary>A unit or a tile.</summary>
+    /// <summary>The target, which is a unit or a tile.</summary>
     public readonly IEntity Target;
 
     public readonly DamagePredictionResult? DamagePrediction;
     public readonly HealPredictionResult? HealPrediction;
     public readonly RepairPredictionResult? RepairPrediction;
 
-    /// <summary>What the use would add to the target.</summary>
+    /// <summary>The effect that the use would add to the target.</summary>
     public readonly EffectType? EffectType;
 
-    /// <summary>What is scored.</summary>
+    /// <summary>The ability or effect whose use is scored.</summary>
     public readonly AbilityOrEffect? AbilityType;
 
     private UtilityAttackCase(
@@ -68,11 +67,11 @@ public readonly struct UtilityAttackCase
     public override string ToString() => $"UtilityAttack({Caster?.ToShortString()} at {CasterTile?.ToShortString()} to {Target?.ToShortString()})";
 }
 
-/// <summary>A place to go to that the computer considers.</summary>
-/// <param name="unit">Absent while a summon is still to be placed.</param>
-/// <param name="closestEnemy">Where it is known.</param>
-/// <param name="abilityType">The ability whose use the move prepares.</param>
-/// <param name="parent">Who places the summon.</param>
+/// <summary>A possible position of a unit, or of a summon that is still to be placed.</summary>
+/// <param name="unit">The unit that moves; null for a summon that is still to be placed.</param>
+/// <param name="closestEnemy">The closest enemy, if it is known.</param>
+/// <param name="abilityType">The ability that the unit is going to use after the move.</param>
+/// <param name="parent">The unit that places the summon.</param>
 public readonly struct UtilityMovementCase(
     IEntity? unit, UnitPosition movementPosition, IEntity? closestEnemy, ActiveAbilityType? abilityType, IEntity? parent)
 {
@@ -82,7 +81,7 @@ public readonly struct UtilityMovementCase(
     public readonly ActiveAbilityType? AbilityType = abilityType;
     public readonly IEntity? Parent = parent;
 
-    // All utilities that score the case share it.
+    // All utilities that score the case share this cache.
     private readonly Neighbours _neighbours = new();
 
     public UtilityMovementCase(IEntity? unit, IEntity? movementTile, IEntity? closestEnemy, ActiveAbilityType? abilityType, IEntity? parent)
@@ -91,16 +90,16 @@ public readonly struct UtilityMovementCase(
     public UtilityMovementCase(UtilityAttackCase attack)
         : this(attack.Caster, attack.CasterPosition, null, attack.AbilityType?.ActiveAbility, null) { }
 
-    /// <summary>Only what stands on the board, or comes to, is asked where it would go.</summary>
+    /// <summary>The main tile of the position. Cases without a tile must not ask for it.</summary>
     public IEntity MovementTile => MovementPosition.MainTile!;
 
-    /// <summary>The unit, for its own abilities: those of a summon that is still to be placed are not asked.</summary>
+    /// <summary>The unit, for playbooks of its own abilities. They are never asked about a summon that is still to be placed.</summary>
     public IEntity Mover => Unit!;
 
     public IEntity? UnitOrParent => Unit ?? Parent;
     public bool IsSpawning => Unit == null && Parent != null;
 
-    /// <summary>The units on the tiles next to the movement tile, found once for the case. Do not change the list.</summary>
+    /// <summary>The units on the tiles next to the movement tile, found once for each case. Do not change the list.</summary>
     public List<IEntity> GetAdjacentUnits(IBattleQuery query) => _neighbours.Units ??= query.GetAdjacentUnits(MovementTile);
 
     public bool StaysOnTile(IMatchState state) => Unit != null && Unit.GetMainTile(state) is { } tile && tile.Equals(MovementTile);

@@ -2,19 +2,19 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Chooses one of several cases by their utilities.</summary>
+/// <summary>Chooses the best of several cases by their utilities.</summary>
 public interface IUtilityDecider
 {
-    /// <summary>To be stepped to its end; only the last value counts. A case without a position is none.</summary>
+    /// <summary>The enumerator has to be stepped to its end; only its last value counts. A case without a position means that none was chosen.</summary>
     IEnumerator<UtilityMovementCase> Decide(ICollection<UtilityMovementCase> cases, UtilityDefinition definition);
 
-    /// <summary>To be stepped to its end; only the last value counts.</summary>
+    /// <summary>The enumerator has to be stepped to its end; only its last value counts.</summary>
     IEnumerator<IEntity?> Decide(ICollection<IEntity> cases, UtilityDefinition definition);
 
-    /// <summary>What the case is worth to one bucket: the weighted sum of its utilities, or the first answer that settles the matter.</summary>
+    /// <summary>The weighted sum of the bucket's utilities for this case, or the first special answer such as REJECT.</summary>
     Fix64 CalculateUtility<TCase>(TCase utilityCase, UtilityBucket bucket, Func<TCase, IUtility, Fix64> calculator);
 
-    /// <summary>The same, to be stepped to its end.</summary>
+    /// <summary>The same as CalculateUtility, in steps. The last value is the answer.</summary>
     IEnumerator<Fix64> CalculateUtilityInSteps<TCase>(TCase utilityCase, UtilityBucket bucket, Func<TCase, IUtility, IEnumerator<Fix64>> calculator);
 }
 
@@ -28,10 +28,10 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
         DecideEnumerator(cases, definition, null, static (unit, utility) => utility.EvaluateUnitInSteps(unit));
 
     /// <summary>
-    /// The first bucket that has a clear winner decides; one that leaves a tie hands its scores on to the next. Pauses after each case, and
-    /// gives the decision last.
+    /// Ranks the cases bucket by bucket. The first bucket with a clear winner decides; after a tie, the next bucket adds its scores to those so far. The
+    /// enumerator pauses after each case, and its last value is the decision.
     /// </summary>
-    /// <param name="calculatorInSteps">For answers that take long: pauses within them, too.</param>
+    /// <param name="calculatorInSteps">Scores a case in steps, for answers that take long. The enumerator also pauses between these steps.</param>
     public IEnumerator<TCase?> DecideEnumerator<TCase>(
         ICollection<TCase> cases, UtilityDefinition definition, Func<TCase, IUtility, Fix64>? calculator,
         Func<TCase, IUtility, IEnumerator<Fix64>>? calculatorInSteps = null)
@@ -81,10 +81,10 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
 
     private IUtility GetUtility(WeightedUtility term) => term.Utility ?? utilitiesDatabase.GetUtility(term.UtilityType, UtilityConfigCollectionType.Default);
 
-    /// <summary>Whatever else there is to say no longer counts.</summary>
+    /// <summary>Whether the value is a special answer, after which the other utilities no longer count.</summary>
     private static bool IsSettled(Fix64 value) => value == BaseUtility.REJECT || value == BaseUtility.REJECT_IF_VALID_EXISTS || value == BaseUtility.SKIP || value == BaseUtility.TAKE;
 
-    /// <param name="utilities">What each case has gathered so far.</param>
+    /// <param name="utilities">The utility of each case so far, over all buckets.</param>
     private IEnumerator<TCase?> RankCases<TCase>(
         ICollection<TCase> cases, UtilityBucket bucket, Fix64[] utilities, Func<TCase, IUtility, Fix64>? calculator,
         Func<TCase, IUtility, IEnumerator<Fix64>>? calculatorInSteps, Ranking<TCase> ranking)
@@ -126,7 +126,7 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
             ranking.HasRunnerUp = false;
     }
 
-    /// <summary>The two best cases of a bucket. The first stays ahead of its equals.</summary>
+    /// <summary>The two best cases of a bucket. The first case stays ahead of later ones with the same utility.</summary>
     private sealed class Ranking<TCase>
     {
         public TCase? Best;

@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>One term of a <see cref="UtilityBucket"/>: a utility by its type, or the utility itself, and how much it counts.</summary>
+/// <summary>One term of a <see cref="UtilityBucket"/>: a utility, given by its type or directly, and its weight.</summary>
 public sealed class WeightedUtility
 {
     public readonly UtilityType UtilityType;
 
-    /// <summary>None where the type names it.</summary>
+    /// <summary>The utility itself; null when the type names it.</summary>
     public readonly IUtility? Utility;
 
     public readonly Fix64 Weight;
@@ -18,22 +18,22 @@ public sealed class WeightedUtility
     public override string ToString() => UtilityType.ToString();
 }
 
-/// <summary>One level of a decision: the sum of its utilities ranks the cases.</summary>
+/// <summary>One level of a decision. The weighted sum of its utilities ranks the cases.</summary>
 public sealed class UtilityBucket(WeightedUtility[] utilities, Fix64? minUtilityDifference = null)
 {
     public readonly WeightedUtility[] Utilities = utilities;
 
-    /// <summary>Whether all cases but the best are out of the race for good.</summary>
+    /// <summary>Whether later buckets rank only the best cases of this one.</summary>
     public bool RejectAllNoneBestCases;
 
-    /// <summary>The best case decides only when it leads by more.</summary>
+    /// <summary>The lead that the best case needs to be chosen at once.</summary>
     public readonly Fix64 MinUtilityDifference = minUtilityDifference ?? Fix64.Zero;
 
     public UtilityBucket(UtilityType utilityType, Fix64? minUtilityDifference = null) : this([new(utilityType)], minUtilityDifference) { }
     public UtilityBucket(IUtility utility, Fix64? minUtilityDifference = null) : this([new(utility)], minUtilityDifference) { }
 }
 
-/// <summary>How the computer decides between cases: by the first bucket, and where that leaves a tie by the next one.</summary>
+/// <summary>Tells how the computer chooses between cases: by the first bucket, and after a tie by the next one.</summary>
 public partial class UtilityDefinition(UtilityBucket[] buckets)
 {
     public readonly UtilityBucket[] Buckets = buckets;

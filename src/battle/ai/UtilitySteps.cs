@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The answers of utilities a piece at a time, for whoever may only do a little in each frame. The last step is the answer.</summary>
+/// <summary>Evaluates utilities step by step, so that a search can be spread over frames. The last value is the answer.</summary>
 public static class UtilitySteps
 {
     public static IEnumerator<Fix64> EvaluateAttackInSteps(this IUtility utility, UtilityAttackCase utilityAttackCase) =>
@@ -13,7 +13,7 @@ public static class UtilitySteps
 
     public static IEnumerator<Fix64> EvaluateMovementInSteps(this IUtility utility, UtilityMovementCase utilityMovementCase) => Sum(utility, it => it.EvaluateMovement(utilityMovementCase));
 
-    /// <summary>An answer that needs no pause.</summary>
+    /// <summary>An answer that is ready at once.</summary>
     public static IEnumerator<Fix64> Single(Fix64 answer)
     {
         yield return answer;

@@ -92,7 +92,7 @@ public sealed class ActiveAbility(ActiveAbilityType activeAbilityType, AbilitySt
     /// <summary>Uses in the whole battle.</summary>
     public int TotalUsageCount;
 
-    /// <summary>The turn of the latest use, none after a reset; <see cref="UnresetedLastTurnUsed"/> keeps it.</summary>
+    /// <summary>The turn of the latest use; null after a reset, which <see cref="UnresetedLastTurnUsed"/> outlasts.</summary>
     public int? LastTurnUsed;
 
     public int? UnresetedLastTurnUsed;
@@ -103,7 +103,7 @@ public sealed class ActiveAbility(ActiveAbilityType activeAbilityType, AbilitySt
     public int? RemainingCooldownTurns = 0;
     public bool IsDisabled;
 
-    /// <summary>None for abilities that need no ammunition.</summary>
+    /// <summary>Null for abilities that need no ammunition.</summary>
     public int? AmmoCost;
 
     public bool HasEnoughAmmo = true;
@@ -137,7 +137,7 @@ public sealed class ActiveAbilityKeyedCollection : AbilityKeyedCollection<Active
     protected override ActiveAbilityType TypeOf(ActiveAbility ability) => ability.AbilityName;
 }
 
-/// <summary>What keeps a unit from using its abilities, and whether its attack and a machine's first ability are among them.</summary>
+/// <summary>An effect that keeps a unit from using its abilities, and whether it also blocks the unit's attack and a machine's first ability.</summary>
 public readonly record struct ActiveAbilityBlocker(
     EntityId PlayerId, EntityId EffectId, bool IncludeNormalAttack, bool IncludeMachinePrimaryAbility);
 
@@ -145,7 +145,7 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(ActiveAbilityComponent)];
 
-    /// <summary>What blocks the unit's abilities, by source.</summary>
+    /// <summary>The effects that block the unit's abilities.</summary>
     public OrderedDictionary<EntityId, ActiveAbilityBlocker> Blockers = [];
 
     public ActiveAbilityKeyedCollection Abilities = new();
@@ -227,7 +227,7 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
     public override string ToString() => $"[ActiveAbilities {string.Join(", ", Abilities)}]";
 }
 
-/// <summary>What is added to the variables and constants of a unit's abilities.</summary>
+/// <summary>The amounts that are added to the variables and constants of all abilities of a unit.</summary>
 public sealed class ActiveAbilityModificationsComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(ActiveAbilityModificationsComponent)];
@@ -236,7 +236,7 @@ public sealed class ActiveAbilityModificationsComponent : BaseComponent
 
     public override ComponentId GetComponentId() => ComponentId;
 
-    /// <summary>Starts again from 0, with an optional upper limit.</summary>
+    /// <summary>Sets the modification back to 0, with an optional upper limit.</summary>
     public void Init(AbilityVarOrConst type, int? maxAmount) => Modifications[type] = new(0, maxAmount);
 
     public void Add(AbilityVarOrConst type, int amount)
@@ -309,7 +309,7 @@ public sealed class TriggeredAbilityComponent : PersistentDataComponent
         foreach (var ability in Abilities) ability.AbilityState.VariableMultiplierPercentage = value;
     }
 
-    /// <summary>Does nothing when the unit has an ability of this type already, whatever its variant.</summary>
+    /// <summary>Adds the ability, unless the unit has one of this type already, whatever its variant.</summary>
     public void Add(TriggeredAbilityConfigId abilityId, AbilityState abilityState)
     {
         if (!HasAbility(abilityId.AbilityType)) Abilities.Add(new(abilityId, abilityState));

@@ -18,10 +18,10 @@ public class AbilityConfiguration
     /// <summary>The remaining uses of a scripted behaviour.</summary>
     public OrderedDictionary<TutorialAbilityBehaviour, int> TutorialAbilityBehaviours = [];
 
-    /// <summary>Hears of each value that an ability cannot do without. For tools that list them; several threads may call.</summary>
+    /// <summary>Called for each value that an ability can't do without. Tools use it to list these values; several threads may call it.</summary>
     public static Action<AbilityConfiguration, Enum>? ValueNeeded { get; set; }
 
-    /// <summary>For values that are read much later than it is known that they will be, and in few battles.</summary>
+    /// <summary>Reports a value as needed before it is read, for values that are read late and only in a few battles.</summary>
     public void Needs(AbilityConstantType constant) => ValueNeeded?.Invoke(this, constant);
 
     /// <inheritdoc cref="Needs(AbilityConstantType)"/>
@@ -115,7 +115,7 @@ public class AbilityConfiguration
         return true;
     }
 
-    /// <summary>Nothing when the variable is missing and <paramref name="fallbackToDefault"/> is set.</summary>
+    /// <summary>The values at the state's level; null when the variable is missing and <paramref name="fallbackToDefault"/> is set.</summary>
     public List<int>? GetVariableArrayForLevel(AbilityVariableType variable, AbilityState state, bool fallbackToDefault = false)
     {
         if (!fallbackToDefault) ValueNeeded?.Invoke(this, variable);
@@ -132,7 +132,7 @@ public class AbilityConfiguration
         return true;
     }
 
-    /// <summary>0 when the variable is missing and <paramref name="fallbackToDefault"/> is set.</summary>
+    /// <summary>The value at the state's level; 0 when the variable is missing and <paramref name="fallbackToDefault"/> is set.</summary>
     public int GetVariableForLevel(AbilityVariableType variable, AbilityState state, bool fallbackToDefault = false)
     {
         if (!fallbackToDefault) ValueNeeded?.Invoke(this, variable);
@@ -187,7 +187,7 @@ public class AbilityConfiguration
         return GetEnumConstant<DamageProfileType>(constant);
     }
 
-    /// <summary>Unlike the plain parsing it takes no number without a member, and no list as the sum of its members.</summary>
+    /// <summary>Unlike Enum.TryParse, this refuses numbers without a member, and lists, which Enum.TryParse reads as the sum of their members.</summary>
     private static bool TryParseMember<T>(string text, out T value) where T : struct, Enum
     {
         if (Enum.TryParse(text, out value) && Enum.IsDefined(value) && !text.Contains(',')) return true;
@@ -225,7 +225,7 @@ public class AbilityConfiguration
             : throw new FormatException($"Ability constant {constant} is no number: '{text}'");
 }
 
-/// <summary>A configuration that knows whose it is, so that a missing value is reported with its owner's name.</summary>
+/// <summary>A configuration that knows its ability or effect, so that a missing value is reported with that name.</summary>
 public class LinkedAbilityConfiguration(AbilityOrEffect owner, AbilityConfiguration configuration) : AbilityConfiguration(configuration)
 {
     public readonly AbilityOrEffect Owner = owner;
@@ -256,7 +256,7 @@ public class AbilitiesConfiguration
     public void Add(UnitTrait trait, AbilityConfiguration configuration) => Traits[trait] = configuration;
     public void AddEnvironmentAbility(TriggeredAbilityConfigId id, AbilityConfiguration configuration) => EnvironmentAbilities[id] = configuration;
 
-    // An ability without a configuration reads as one without values.
+    // The ability's configuration; an empty one when there is none.
     public AbilityConfiguration GetActive(ActiveAbilityType type) => ActiveAbilities.GetValueOrDefault(type) ?? new();
     public AbilityConfiguration GetPassive(TriggeredAbilityType type) => PassiveAbilities.GetValueOrDefault(type) ?? new();
     public AbilityConfiguration GetTrait(UnitTrait trait) => Traits.GetValueOrDefault(trait) ?? new();

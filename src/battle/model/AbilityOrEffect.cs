@@ -96,7 +96,7 @@ public struct AbilityType : IEquatable<AbilityType>
     public readonly bool IsActive() => _ability.ActiveAbility != null;
     public readonly bool IsTriggered() => _ability.TriggeredAbility != null;
 
-    /// <summary>The ability of that name; an unknown one gives no active ability.</summary>
+    /// <summary>The ability with this name. An unknown name of an active ability gives <see cref="ActiveAbilityType.None"/>.</summary>
     public static AbilityType FromId(string abilityId, bool isActive)
     {
         if (isActive) return Enum.TryParse(abilityId, out ActiveAbilityType active) ? active : ActiveAbilityType.None;

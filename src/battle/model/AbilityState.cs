@@ -21,7 +21,7 @@ public record struct AbilityState
     [JsonIgnore] public TempData TempData;
 }
 
-/// <summary>An ability of an entity, and the state at which it is meant.</summary>
+/// <summary>An ability of an entity, with the level and scale at which its values are read.</summary>
 public record struct AbilityStateReference
 {
     public AbilityStateReference(EntityId owner, AbilityType ability) => (Owner, Ability) = (owner, ability);
@@ -33,7 +33,7 @@ public record struct AbilityStateReference
     public AbilityState? AbilityState;
 }
 
-/// <summary>What is being executed, what triggered it, and what it belongs to.</summary>
+/// <summary>The ability or effect that is being executed, the one that triggered it, and the one it belongs to.</summary>
 public class AbilityExecutionContext
 {
     public AbilityOrEffect? Current;

@@ -48,7 +48,7 @@ public class BattleConfiguration
     public bool IsTestBattle;
     public bool DisableTimeouts;
     public bool DisableActiveAbilitiesOnAI;
-    /// <summary>Without a given seed the battle starts with seed 0 instead of one from the clock.</summary>
+    /// <summary>A battle without a given seed starts with seed 0 instead of one from the clock.</summary>
     public bool DisableRandomness;
     public bool RandomizeAiInput;
 
@@ -169,22 +169,22 @@ public class EnvironmentAbilitiesConfiguration
 /// <summary>The constants of the damage rules, in percent.</summary>
 public class DamageConfiguration
 {
-    /// <summary>For an attacker that stands higher than the defender's main tile.</summary>
+    /// <summary>The bonus of an attacker that stands higher than the defender's main tile.</summary>
     public int ElevationBonus;
-    /// <summary>For an attacker whose class is strong against the defender's.</summary>
+    /// <summary>The bonus of an attacker whose class is strong against the defender's.</summary>
     public int ClassBonus;
     /// <summary>Replaces the class bonus between opposing affinities.</summary>
     public int AffinityBonus;
     /// <summary>The share of an attack's damage that armour blocks.</summary>
     public int ArmorPercentage;
-    /// <summary>How far damage spreads around its base.</summary>
+    /// <summary>How far the damage of a hit may lie above or below its base value.</summary>
     public int DamageSpreadPercentage;
     /// <summary>The share of a unit's initial health that a knock-back costs.</summary>
     public int KnockbackPercentage;
     public int RangedInMeleeReductionPercentage;
     public int TrenchReductionPercentage;
     public bool AllowOverkill;
-    /// <summary>The damage beyond the remaining health, as a share of that health, from which a kill is an overkill.</summary>
+    /// <summary>How far a kill's damage must exceed the remaining health to be an overkill, as a share of that health.</summary>
     public int OverkillDmgPctOfHealth;
     /// <summary>The rise of a damaged machine's chance to be destroyed, as a share of that chance.</summary>
     public int DamagedMachineDestroyChanceIncrease;
@@ -308,7 +308,7 @@ public class UnitConfiguration
     public string? QuestUnitId;
     public string? Faction;
     public int Health = 1;
-    /// <summary>Absent for full health.</summary>
+    /// <summary>Null for full health.</summary>
     public int? RemainingHealth;
     public int Armor;
     public int FixedArmor;
@@ -324,7 +324,7 @@ public class UnitConfiguration
     public int Power;
     public int AbilityVariablesMultiplierPercentage;
     public int Level = 1;
-    /// <summary>Stays a list where a recording has none.</summary>
+    /// <summary>The weapons; an empty list where a recording has null.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public List<WeaponProfile> Weapons = [];
     public DamageType DamageType;
     public DamageType ArmorType;
@@ -342,7 +342,7 @@ public class UnitConfiguration
         foreach (TriggeredAbilityType ability in PassiveAbilities) yield return ability.ToString();
     }
 
-    /// <summary>Whoever has two active abilities raises the second one by itself, as others do the passive one: it has that level.</summary>
+    /// <summary>Whether the ability is the second of two active ones. It has the level that other units give to their passive ability.</summary>
     public bool IsSecondary(ActiveAbilityType ability) => ActiveAbilities is [_, var second, ..] && second == ability;
 
     public override string ToString() => $"UnitConfiguration({Id}, Faction: {Faction})";

@@ -29,8 +29,8 @@ public record struct LeftOverDamage(Damage Damage, DamageSource Source, bool Was
 
 public record struct AttackHit(int Damage, DamageProfileType DamageProfile, bool Discarded)
 {
-    /// <summary>What makes the attacker's blow harder or weaker, such as high ground. None for the damage of abilities, which stays as it is.</summary>
-    /// <remarks>Only to be told: the battle does not depend on it.</remarks>
+    /// <summary>The bonuses that made the hit stronger or weaker, such as high ground. Null for the damage of abilities, which has none.</summary>
+    /// <remarks>Only for display: the battle does not depend on them.</remarks>
     [JsonIgnore] public List<DamageBonus>? Modifiers;
 }
 
@@ -199,19 +199,19 @@ public struct OperationResult
     public int TotalArmorRepair;
     public int TotalCrits;
 
-    /// <summary>None until something is spawned.</summary>
+    /// <summary>Null until a unit is spawned.</summary>
     public List<IEntity>? SpawnedUnits;
 
     public int TotalStatChange;
     public int RemovedUnitEffects;
 
-    /// <summary>What follows is not to run.</summary>
+    /// <summary>Whether the steps that follow are skipped.</summary>
     public bool Stop;
 
     public bool DidCrit;
     public bool DidBlock;
 
-    /// <summary>None until a block fails.</summary>
+    /// <summary>The blocks that failed; null until one does.</summary>
     public List<EntityId>? FailedBlockIds;
 
     public int TotalDamageBeforeTransfer;

@@ -8,9 +8,9 @@ public class BattleConfigBoardConfiguration
     public string? Id;
     public int Width;
     public int Height;
-    /// <summary>One entry for each column.</summary>
+    /// <summary>The columns of the board.</summary>
     public BoardTilesConfiguration[] Tiles = [];
-    /// <summary>Alternatives, of which a battle uses one.</summary>
+    /// <summary>The alternative placements, of which a battle uses one.</summary>
     public List<SpawnPointSetConfiguration> SpawnPointSets = [];
     public List<BossPlatform> BossPlatforms = [];
     public int TreasureBeachWaveHeight;
@@ -61,7 +61,7 @@ public class BoardConfiguration : BattleConfigurationAsset<BattleConfigBoardConf
     public BoardTileConfiguration? GetTile(int col, int row) =>
         (uint)col < (uint)Tiles.Length && (uint)row < (uint)Tiles[col].Tile.Length ? Tiles[col].Tile[row] : null;
 
-    /// <summary>Also true for a set without groups.</summary>
+    /// <summary>Whether the first group has a position for a machine of war; also true for a set without groups.</summary>
     public bool HasMachineOfWarPosition(int spawnPointSetIndex) => HasPosition(SpawnPointSets[spawnPointSetIndex].SpawnPointGroups.FirstOrDefault());
 
     public bool HasMachineOfWarPosition(int spawnPointSetIndex, TeamId teamId) =>
@@ -77,7 +77,7 @@ public class BoardConfiguration : BattleConfigurationAsset<BattleConfigBoardConf
 /// <summary>A column of the board.</summary>
 public class BoardTilesConfiguration
 {
-    /// <summary>One entry for each row.</summary>
+    /// <summary>The tiles of the column, one for each row.</summary>
     public BoardTileConfiguration[] Tile = [];
 }
 
@@ -88,7 +88,7 @@ public class BoardTileConfiguration
     public int Elevation;
     /// <summary>In sixths of a full turn.</summary>
     public int Rotation;
-    /// <summary>There is no tile here.</summary>
+    /// <summary>Whether the board has a hole here instead of a tile.</summary>
     public bool ForceUnplayable;
 }
 
@@ -125,9 +125,9 @@ public class BossPlatform
     public const int DEFAULT_SIZE = 3;
 
     public int Size = DEFAULT_SIZE;
-    /// <summary>In the order in which they become the boss's feet; the first is the main tile.</summary>
+    /// <summary>The tiles in the order in which they become the boss's feet; the first is the main tile.</summary>
     public List<BattleConfigPosition> Tiles = new(DEFAULT_SIZE);
-    /// <summary>The boss may start here.</summary>
+    /// <summary>Whether the boss may start on this platform.</summary>
     public bool InitialSpawnPosition;
     /// <summary>The boss's facing in sixths of a full turn; -1 for none.</summary>
     public int Direction = -1;

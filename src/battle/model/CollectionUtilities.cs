@@ -6,7 +6,7 @@ public static class DictionaryExtensions
 {
     public static void Add<TKey, TValue>(this IDictionary<TKey, TValue> dict, KeyValuePair<TKey, TValue> pair) => dict.Add(pair.Key, pair.Value);
 
-    /// <summary>A key that exists already is an error.</summary>
+    /// <summary>Adds all entries of the other dictionary. Fails when a key exists already.</summary>
     public static void AddRange<TKey, TValue>(this IDictionary<TKey, TValue>? dict, IEnumerable<KeyValuePair<TKey, TValue>>? other)
     {
         if (dict == null || other == null) return;
@@ -24,7 +24,7 @@ public static class DictionaryExtensions
         return value;
     }
 
-    /// <summary>An existing key keeps its place in the order.</summary>
+    /// <summary>Sets the value of a key. An existing key keeps its place in the order.</summary>
     public static void SetOrAdd<TKey, TValue>(this IDictionary<TKey, TValue> dict, TKey key, TValue value) => dict[key] = value;
 
     public static void SetOrAddRange<TKey, TValue>(this IDictionary<TKey, TValue>? dict, IEnumerable<KeyValuePair<TKey, TValue>>? other)
@@ -39,7 +39,7 @@ public static class DictionaryExtensions
         foreach (var (key, value) in other) dict[key] = dict.TryGetValue(key, out int old) ? old + value : value;
     }
 
-    /// <summary>The default is not stored.</summary>
+    /// <summary>The value of the key, or a new default, which is not stored.</summary>
     public static TValue TryGetValueWithDefault<TKey, TValue>(this IDictionary<TKey, TValue> dict, TKey key, Func<TValue> createDefault) =>
         dict.TryGetValue(key, out TValue? value) ? value : createDefault();
 
@@ -77,7 +77,7 @@ public static class EnumerableExtensions
     /// <summary>Walks a snapshot taken at the first step, so that the source may change meanwhile.</summary>
     public static IEnumerable<T> IterateOverCopy<T>(this IEnumerable<T> sequence)
     {
-        // A walk that stops early leaves its copy to the collector: whoever stopped it may still hold the list's elements.
+        // The pooled copy is given back only at the end: a caller that stops early may still use the list's elements.
         var copy = sequence.CopyToListFromPool();
         for (var i = 0; i < copy.Count; i++) yield return copy[i];
         ListPool<T>.Release(copy);
@@ -92,7 +92,7 @@ public static class EnumerableExtensions
 
 public static class IEnumeratorExtensions
 {
-    /// <summary>Uses the iterator up.</summary>
+    /// <summary>Counts the elements that remain and so uses up the iterator.</summary>
     public static int Count<T>(this IEnumerator<T> iterator)
     {
         int count = 0;

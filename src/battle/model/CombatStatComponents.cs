@@ -68,7 +68,7 @@ public sealed class MovementComponent : StatComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(MovementComponent)];
 
-    /// <summary>What stops the unit from moving, by source.</summary>
+    /// <summary>The effects that stop the unit from moving.</summary>
     public OrderedDictionary<EntityId, UnitMovementBlocker> Blockers = [];
 
     public AbilityOrEffect? LastMovedBy;
@@ -79,7 +79,7 @@ public sealed class MovementComponent : StatComponent
 
     public override ComponentId GetComponentId() => ComponentId;
 
-    /// <summary>A unit that can move at all always keeps one step.</summary>
+    /// <summary>The movement of a unit that can move at all never falls below one step.</summary>
     public override int GetMinimumValue() => InitialValue > 0 ? 1 : 0;
 
     public bool IsAllowedToMove() => Blockers.Count == 0;
@@ -185,12 +185,12 @@ public sealed class HealthComponent : FillUpStatComponent
     /// <summary>Damage that waits to be applied.</summary>
     public Damage? PendingDamage;
 
-    /// <summary>What stops the unit from being healed, by source.</summary>
+    /// <summary>The effects that stop the unit from being healed.</summary>
     public OrderedDictionary<EntityId, HealBlocker> HealBlockers = [];
 
     public override ComponentId GetComponentId() => ComponentId;
 
-    /// <summary>A unit that never had health is alive, unless its minimum is -1.</summary>
+    /// <summary>Whether the health is used up. A unit that never had health is alive, unless its minimum is -1.</summary>
     public bool IsDead() => RemainingValue < 1 && (CurrentMaximumValue > 0 || MinimumValue == -1);
 
     public bool IsAlive() => !IsDead();
@@ -234,7 +234,7 @@ public sealed class ShieldComponent : FillUpStatComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(ShieldComponent)];
 
-    /// <summary>An enemy shield keeps new effects from its unit.</summary>
+    /// <summary>Whether the shield comes from the unit's own side. An enemy's shield keeps new effects from the unit.</summary>
     public bool Friendly;
 
     public EntityId? CreatedByEntity;

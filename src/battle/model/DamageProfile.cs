@@ -20,9 +20,9 @@ public class WeaponProfile
     public DamageProfileType DamageProfileType;
     public DamageProfile? DamageProfile;
 
-    /// <summary>Recordings and opponents may say anything, and each hit takes time.</summary>
+    /// <summary>The number of hits, limited because each hit takes time and the number may come from a recording or an opponent.</summary>
     public int Hits { get; set => field = Math.Min(value, MostHits); }
-    /// <summary>Absent or 1 for a melee weapon.</summary>
+    /// <summary>The range of the weapon; null or 1 for a melee weapon.</summary>
     public int? Range;
 
     [Newtonsoft.Json.JsonIgnore] public bool IsMelee => Range is null or < 2;

@@ -5,10 +5,10 @@ public sealed class DraftingComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(DraftingComponent)];
 
-    /// <summary>What the player may draft, in configured order, and whether it has been.</summary>
+    /// <summary>The units that the player may draft, in configured order, and whether each has been drafted.</summary>
     public List<(string UnitId, bool Drafted)> Draftings = [];
 
-    /// <summary>For each ordinary draft, the number of turns that the player had started.</summary>
+    /// <summary>For each ordinary draft, the number of turns that the player had started by then.</summary>
     public List<int> DraftedTurns = [];
 
     public int RerolledDraftingAmount;
@@ -20,7 +20,7 @@ public sealed class DraftingComponent : BaseComponent
     /// <summary>Where the pending draft places its unit.</summary>
     public EntityId PendingDraftingTileId;
 
-    /// <summary>The dead that no draft has replaced yet, in order of death.</summary>
+    /// <summary>The dead units that no draft has replaced yet, in order of death.</summary>
     public List<EntityId> UnitsDeadBeforeLastDrafting = [];
 
     /// <summary>The options of the pending decision: indices into the draftings, or into the removed units of a resurrect draft.</summary>
@@ -30,7 +30,7 @@ public sealed class DraftingComponent : BaseComponent
     public int DraftingCost;
     public int ReinforcementPoints;
 
-    /// <summary>How many of the next deaths are not to be replaced.</summary>
+    /// <summary>The number of coming deaths after which no unit may be drafted.</summary>
     public int DraftingUnitDebt;
 
     public bool IsPendingDraftingDecision => PendingDraftingUnitIndices.Count > 0;
@@ -61,7 +61,7 @@ public sealed class DraftingComponent : BaseComponent
         if (index >= 0) RegisterUnitDrafted(index);
     }
 
-    /// <summary>False as well when the player sees all remaining options already.</summary>
+    /// <summary>Whether the player can have other options. False as well when all remaining options are on offer already.</summary>
     public bool CanRerollDraftOption(DraftConfiguration playerDraftConfig)
     {
         if (CurrentDraftingMode != DraftMode.Standard) return false;

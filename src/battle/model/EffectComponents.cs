@@ -16,7 +16,7 @@ public sealed class EffectComponent : BaseComponent
     /// <summary>The entities that the effect covers now, by ascending id.</summary>
     public List<EntityId> TargetIds = [];
 
-    /// <summary>The targets on which it has been applied and not reverted, in the order of application.</summary>
+    /// <summary>The targets to which the effect is applied now, in the order of application.</summary>
     public List<EntityId> AppliedTargetIds = [];
 
     public EffectType EffectType;
@@ -32,7 +32,7 @@ public sealed class EffectComponent : BaseComponent
 
     public override ComponentId GetComponentId() => ComponentId;
 
-    /// <summary>Adds the target in its place by id, a second time too.</summary>
+    /// <summary>Adds the target, in order of id, even if it is in the list already.</summary>
     public void AddTargetId(EntityId targetId)
     {
         var index = TargetIds.Count;
@@ -125,7 +125,7 @@ public sealed class EnhancementComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(EnhancementComponent)];
 
-    /// <summary>How often the enhancement counts for each unit configuration.</summary>
+    /// <summary>The number of times that the enhancement counts, by unit configuration.</summary>
     public OrderedDictionary<UnitConfigId, int> Targets = [];
 
     public int StackAmount;

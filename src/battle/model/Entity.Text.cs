@@ -27,7 +27,7 @@ public sealed partial class Entity
         return $"[Entity {Id}]";
     }
 
-    /// <summary>The usual error would ask for the text again, without end.</summary>
+    /// <summary>The component, or an error without this entity's text. The usual error contains the text and would call <see cref="ToString"/> again, endlessly.</summary>
     private T Need<T>() where T : BaseComponent =>
         this.TryGetComponent(out T? component) ? component : throw new InvalidOperationException($"[Entity {Id}] has no {typeof(T).Name}");
 

@@ -5,7 +5,7 @@ namespace KalnBattle;
 
 public sealed partial class Entity(EntityId id) : IEntity, IComparable
 {
-    /// <summary>One slot for each component class, by component id.</summary>
+    /// <summary>The components of the entity, by component id.</summary>
     internal readonly IComponent?[] Components = new IComponent?[BaseComponent.ComponentAmount];
 
     public EntityId Id { get; } = id;
@@ -47,8 +47,7 @@ public sealed partial class Entity(EntityId id) : IEntity, IComparable
 
 public static partial class EntityExtensions
 {
-    // These are no members of IEntity because generic interface methods are dispatched through a look-up at run time,
-    // while these are inlined down to an array access and a type comparison.
+    // The methods that read components are not members of IEntity because generic interface methods are looked up at run time, while these are inlined to an array access and a type comparison.
 
     /// <summary>The component of class <typeparamref name="T"/>; fails when the entity has none.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The questions that rules ask of any entity: what it is, whose it is, where it stands, which effects it has.</summary>
+/// <summary>Reads of any entity what rules need to know: its kind, its owner, its tiles and its effects.</summary>
 public static partial class EntityExtensions
 {
     public static bool IsUnit([NotNullWhen(true)] this IEntity? entity) => entity != null && entity.HasComponent<UnitComponent>();
@@ -56,7 +56,7 @@ public static partial class EntityExtensions
     public static PlayerComponent? GetCurrentPlayerComponent(this IEntity? entity, IMatchState state) =>
         entity.GetCurrentPlayer(state).GetPlayerComponent();
 
-    /// <summary>-1 when there is no player.</summary>
+    /// <summary>The id of the entity's first player; -1 when it has none.</summary>
     public static PlayerId GetOriginalPlayerId(this IEntity? entity, IMatchState state) =>
         entity.GetOriginalPlayerComponent(state)?.PlayerId ?? (PlayerId)(-1);
 
@@ -69,7 +69,7 @@ public static partial class EntityExtensions
         (entity.GetOriginalPlayerComponent(state) ?? state.GetPlayerOfType(PlayerType.Environment).GetPlayerComponent())?.PlayerId
         ?? (PlayerId)(-1);
 
-    /// <summary>The environment when there is no player.</summary>
+    /// <summary>The team of the entity's first player; the environment when it has none.</summary>
     public static TeamId GetOriginalTeamId(this IEntity? entity, IMatchState state) =>
         entity.GetOriginalPlayerComponent(state)?.TeamId ?? TeamId.Environment;
 
@@ -117,7 +117,7 @@ public static partial class EntityExtensions
     /// <inheritdoc cref="GetTileIds"/>
     public static List<IEntity> GetTiles(this IEntity entity, IMatchState state)
     {
-        // Most stand on a single tile.
+        // Most units stand on a single tile.
         var tiles = new List<IEntity>(entity.TryGetComponent(out UnitComponent? unit) ? unit.Feet.Count : 1);
         entity.AddTilesTo(tiles, state);
         return tiles;
@@ -140,7 +140,7 @@ public static partial class EntityExtensions
 
     public static UnitPosition GetUnitPosition(this IEntity unit, IMatchState state) => new(unit.GetTiles(state));
 
-    /// <summary>Where somebody uses abilities from. Machines stand on no tile.</summary>
+    /// <summary>The position from which an actor uses abilities. Machines stand on no tile.</summary>
     public static UnitPosition GetActingPosition(this IEntity actor, IMatchState state) => actor.IsMachine() ? UnitPosition.NullPosition() : actor.GetUnitPosition(state);
 
     /// <summary>Whether the position is the unit's own, however its tiles are ordered.</summary>
@@ -172,7 +172,7 @@ public static partial class EntityExtensions
     public static UnitPosition? GetPreviousPositionThisTurn(this IEntity unit, IMatchState state) =>
         unit.GetComponent<MovementComponent>().PreviousPositionThisTurn?.ToUnitPosition(state);
 
-    /// <summary>The tiles that the unit would cover with its main tile there; those before the first that lies off the board.</summary>
+    /// <summary>The tiles that the unit would cover with its main tile there. The list ends before the first tile that would lie off the board.</summary>
     public static UnitPosition GetUnitPositionAtTile(this IEntity unit, IEntity toTile, IMatchState state)
     {
         if (unit.GetFeetCount() < 2) return new(toTile);
@@ -235,11 +235,11 @@ public static partial class EntityExtensions
     public static bool HasOneOfEffects(this IEntity entity, IEffectsQuery effectsQuery, ICollection<EffectType> effectTypes, bool onlyActive) =>
         entity.IsOwnerOfOneOfEffects(effectsQuery, effectTypes, onlyActive) || entity.IsTargetOfOneOfEffects(effectsQuery, effectTypes, onlyActive);
 
-    /// <summary>Whether the entity owns an effect that helps, or harms, active or not.</summary>
+    /// <summary>Whether the entity owns an effect, active or not, that helps it or harms it, as <paramref name="effectType"/> says.</summary>
     public static bool IsOwnerOfEffectOfType(this IEntity entity, IMatchState state, IEffectsDatabase effectsDatabase, UnitEffectType effectType) =>
         FirstOwnedEffectOfType(entity, state, effectsDatabase, effectType) != null;
 
-    /// <summary>Looks at the entity's own effects only, and of those at the first that helps, or harms.</summary>
+    /// <summary>Whether the first helpful or harmful effect that the entity owns also covers the entity itself.</summary>
     public static bool IsTargetOfEffectOfType(this IEntity entity, IMatchState state, IEffectsDatabase effectsDatabase, UnitEffectType effectType) =>
         FirstOwnedEffectOfType(entity, state, effectsDatabase, effectType) is { } effect && effect.TargetIds.Contains(entity.Id);
 

@@ -30,7 +30,7 @@ public sealed class EntityServices(
     public IAbilityAndEffectCache AbilityAndEffectCache { get; } = abilityAndEffectCache;
 }
 
-/// <summary>A type may have one factory, and must have it before an entity of the type is asked for.</summary>
+/// <summary>Builds entities with one factory for each type. The factory must be registered before the first entity of its type is built.</summary>
 public sealed class EntitiesFactory : IEntitiesFactory
 {
     private readonly Dictionary<EntityType, IEntityFactory> _factories = [];

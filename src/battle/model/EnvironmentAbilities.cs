@@ -7,7 +7,7 @@ public class EnvironmentAbilityConfiguration
 {
     public TriggeredAbilityConfigId ConfigId;
     public Level Level = new(1);
-    /// <summary>The player who owns the ability, if any.</summary>
+    /// <summary>The player who owns the ability; null when it belongs to nobody.</summary>
     public PlayerId? PlayerId;
 
     [Newtonsoft.Json.JsonIgnore] public TriggeredAbilityType Type => ConfigId.AbilityType;
@@ -33,7 +33,7 @@ public class EnvironmentAbilities
     public List<EnhancementsEnvironmentAbilityConfiguration> EnhancementAbilities = [];
     public OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> AbilitiesConfigurations = [];
 
-    /// <summary>The units that the abilities may bring into the battle; nothing when no ability names any.</summary>
+    /// <summary>The units that the abilities may bring into the battle; null when no ability names any.</summary>
     public List<string>? GetExtraEnemyUnits()
     {
         List<string> units = [];

@@ -23,7 +23,7 @@ public static class GrandAlliance
         _ => null,
     };
 
-    /// <summary>The alliance of a game mode's track; beyond the last one the first.</summary>
+    /// <summary>The alliance of a game mode's track; the first alliance for tracks beyond the last one.</summary>
     public static string ToGrandAlliance(int trackIndex) => GrandAlliances[trackIndex < GrandAlliances.Count ? trackIndex : 0];
 
     public static int? GrandAllianceRewardToTrackIndex(string grandAlliance) =>

@@ -22,7 +22,7 @@ public readonly struct AxialCoordinate(int column, int row, HexLayout layout = H
         return new CubeCoordinate(cube.X + offset.X, cube.Y + offset.Y, cube.Z + offset.Z, Layout).ToAxialCoordinate();
     }
 
-    /// <summary>The edge of this tile that touches the neighbour; none for a tile that is not adjacent.</summary>
+    /// <summary>The edge of this tile that touches the neighbour; null for a tile that is not adjacent.</summary>
     public Edge? ConnectingEdge(AxialCoordinate neighbor)
     {
         CubeCoordinate from = ToCubeCoordinate(), to = neighbor.ToCubeCoordinate();
@@ -35,10 +35,7 @@ public readonly struct AxialCoordinate(int column, int row, HexLayout layout = H
         return difference.X == 0 || difference.Y == 0 || difference.Z == 0;
     }
 
-    /// <summary>
-    /// The edge that points best toward a tile at any distance. Exactly between two edges the one that keeps the east-west part
-    /// wins; due east and due west there is none.
-    /// </summary>
+    /// <summary>The edge that points best toward a tile at any distance. Exactly between two edges the one that keeps the east-west part wins. Null for a tile due east or due west.</summary>
     public Edge? DirectionTo(AxialCoordinate neighbor)
     {
         CubeCoordinate difference = neighbor.ToCubeCoordinate().Difference(ToCubeCoordinate());
@@ -146,7 +143,7 @@ public static class CubeDirections
 
     private static readonly CubeCoordinate[] _directions = [NORTH, NORTH_EAST, SOUTH_EAST, SOUTH, SOUTH_WEST, NORTH_WEST];
 
-    /// <summary>The offsets by <see cref="Edge"/>.</summary>
+    /// <summary>The offset to the neighbour at each <see cref="Edge"/>.</summary>
     public static ReadOnlySpan<CubeCoordinate> DIRECTIONS_HEX => _directions;
 
     public static Edge? EdgeToNeighbor(CubeCoordinate diff)

@@ -28,7 +28,7 @@ public interface IEntityServices
 /// <summary>Builds entities by the factory registered for their type.</summary>
 public interface IEntitiesFactory
 {
-    /// <returns>None when the factory knows no such configuration.</returns>
+    /// <returns>Null when the factory knows no such configuration.</returns>
     IEntity? Build(EntityId instanceId, EntityType entityType, string entityId);
 
     void Register(EntityType entityType, IEntityFactory factory);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <param name="KillerId"><see cref="EntityId.NO_ENTITY"/> when nobody killed it.</param>
+/// <param name="KillerId"><see cref="EntityId.NO_ENTITY"/> for a death without a killer.</param>
 public readonly record struct PendingDeath(EntityId KillerId, EntityId KilledId, AbilityOrEffect? TriggeringAbilityOrEffect);
 
 public readonly record struct DamageEvent(AbilityOrEffect? Source, EntityId CasterId, EntityId TargetId);
@@ -38,8 +38,7 @@ public readonly struct BattleEvent
 public readonly record struct EffectRefreshEvent(RefreshEffectTrigger Trigger, EntityId EffectId);
 
 /// <summary>
-/// All of a match state that is not in its entities, as it was at one moment. Empty queues and stacks are none. The lists are pooled, so the
-/// match state can return to a mark only once.
+/// The part of a match state that is not in its entities, as it was at one moment. Empty queues and stacks are null. The lists are pooled, so the match state can return to a mark only once.
 /// </summary>
 public readonly record struct MatchStateMark(
     int CurrentId, int AtomicModeCounter, int PausedCounter, List<PendingDeath>? Deaths, List<DamageEvent>? DamageEvents,
@@ -69,13 +68,13 @@ public sealed class OngoingAttack(EntityId casterId, List<EntityId> targetIds)
     public OngoingAttack(EntityId casterId, EntityId targetId) : this(casterId, [targetId]) { }
 }
 
-/// <summary>All that changes in one battle: its entities, and what waits to be processed.</summary>
+/// <summary>The changing state of one battle: its entities, and the events that wait to be processed.</summary>
 public interface IMatchState
 {
-    /// <summary>The queue itself, to dequeue from.</summary>
+    /// <summary>The queue itself, from which the caller dequeues.</summary>
     Queue<PendingDeath> GetPendingDeaths();
 
-    /// <summary>The first announcement of a death counts, with its killer and its reason.</summary>
+    /// <summary>Announces a death. Only the first announcement for a unit counts, with its killer and its reason.</summary>
     void AddDeath(IEntity? killer, IEntity killed, AbilityOrEffect? triggeringAbilityOrEffect);
 
     void RemoveDeath(IEntity killed);
@@ -91,35 +90,32 @@ public interface IMatchState
     void AddDamageEvent(AbilityOrEffect? source, IEntity? caster, IEntity target);
     void AddBattleEvent(BattleEvent battleEvent);
 
-    /// <summary>Gives no event inside an atomic group.</summary>
+    /// <summary>Takes the next event. Inside an atomic group there is none, because events wait for its end.</summary>
     bool TryDequeueBattleEvent(out BattleEvent battleEvent);
 
-    /// <summary>Operations run to find out what would happen, and are undone afterwards.</summary>
+    /// <summary>Whether operations run only to find out what would happen, and are undone afterwards.</summary>
     bool InSimulationMode { get; set; }
 
     bool InSimulationCleanupPhase { get; set; }
     bool IsSimulationDisallowed { get; set; }
 
-    /// <summary>Random numbers are drawn only outside simulations.</summary>
+    /// <summary>Whether random numbers may be drawn: not during simulations.</summary>
     bool IsRandomAllowed => !InSimulationMode;
 
-    /// <summary>What is to come back when something has only been tried out.</summary>
+    /// <summary>Remembers the state, so that a trial run can be undone with <see cref="ReturnTo"/>.</summary>
     MatchStateMark Mark();
 
-    /// <summary>
-    /// Drops the entities added since the mark, whose ids are given out again, and puts back what waited then. What happened to
-    /// entities that were there before is for the caller to undo.
-    /// </summary>
+    /// <summary>Drops the entities added since the mark, whose ids are given out again, and restores the events that waited then. The caller has to undo changes of older entities.</summary>
     void ReturnTo(in MatchStateMark mark);
 
     void IncreaseAtomicModeCounter();
     void DecreaseAtomicModeCounter();
     bool InAtomicMode { get; }
 
-    /// <summary>Does nothing when an equal event waits already.</summary>
+    /// <summary>Adds the event, unless an equal one waits already.</summary>
     void AddEffectRefreshEvent(EffectRefreshEvent refreshEvent);
 
-    /// <summary>Gives no event while automatic updates are paused.</summary>
+    /// <summary>Takes the next event; there is none while automatic updates are paused.</summary>
     bool TryDequeueEffectRefreshEvent(out EffectRefreshEvent refreshEvent);
 
     void PauseAutomaticEffectUpdates();
@@ -133,7 +129,7 @@ public interface IMatchState
 
     void StartPhase(PhaseType phase);
 
-    /// <summary>Ends the innermost phase, whichever is given.</summary>
+    /// <summary>Ends the innermost phase, whatever type is given.</summary>
     void EndPhase(PhaseType phase);
 
     PhaseType? GetCurrentPhase();
@@ -144,7 +140,7 @@ public interface IMatchState
     /// </summary>
     List<IEntity> GetAllWith(ComponentId componentId);
 
-    /// <summary>The first entity with the component; fails when there is none.</summary>
+    /// <summary>The first entity with the component. Fails when there is none.</summary>
     IEntity GetWith(ComponentId componentId);
 
     IEntity? Get(EntityId id);
@@ -154,14 +150,14 @@ public interface IMatchState
 
     void Add(IEntity entity);
 
-    /// <summary>The live list: do not change it.</summary>
+    /// <summary>The entities of the pool: the live list, not to be changed.</summary>
     List<IEntity> GetPool(EntityPool pool);
 
     void AddToPools(IEntity entity, params ReadOnlySpan<EntityPool> pools);
     void RemoveFromPools(IEntity entity, params ReadOnlySpan<EntityPool> pools);
     bool IsInPool(IEntity entity, EntityPool pool);
 
-    /// <summary>An independent copy of all entities and pools. Nothing that waits to be processed comes along.</summary>
+    /// <summary>An independent copy of all entities and pools, without the events that wait to be processed.</summary>
     IMatchState Copy();
 
     void Clear();

@@ -10,10 +10,10 @@ public interface IPathfinders
     /// <returns>A pooled list, which the caller disposes.</returns>
     DisposableList<IEntity> FindReachableTiles(PathfinderType type, IEntity start, int depth);
 
-    /// <summary>Whether any of those tiles meets the condition. Looks no further than the first that does.</summary>
+    /// <summary>Whether any tile in reach meets the condition. The search stops at the first that does.</summary>
     bool CanReach(PathfinderType type, IEntity start, int depth, Predicate<IEntity> condition);
 
-    /// <returns>The tiles from the first to the last, none without a path.</returns>
+    /// <returns>The tiles from the first to the last; null when there is no path.</returns>
     List<IEntity>? GetPath(IEntity unit, IEntity? from, IEntity? to, UseTeleporter? useTeleporter = null);
     List<IEntity>? GetPath(PathfinderType type, IEntity? unit, IEntity? from, IEntity? to, UseTeleporter? useTeleporter = null);
 

@@ -13,7 +13,7 @@ public static class IntExtensions
     public static bool IsEven(this int value) => (value & 1) == 0;
     public static bool IsOdd(this int value) => !value.IsEven();
 
-    /// <summary>The share in whole percent, cut toward zero; 0 of nothing.</summary>
+    /// <summary>The value's share of the denominator in whole percent, rounded toward zero; 0 when the denominator is 0.</summary>
     public static int GetIntPct(this int value, int denominator) => denominator == 0 ? 0 : unchecked(value * 100) / denominator;
 
     public static int Clamp(this int value, int min, int max) => Math.Min(max, Math.Max(min, value));
@@ -27,7 +27,7 @@ public static class IntExtensions
     /// <summary>A percentage as a fraction from 0 to 1.</summary>
     public static Number PctClamped(this int value) => Clamp(value, 0, 100).Pct();
 
-    /// <summary>The number in the text; 0, and an error in the log, when it is none.</summary>
+    /// <summary>The number in the text; 0, with an error in the log, when the text is no number.</summary>
     public static int TryParse(this string? stringValue, IKalnLogger logger, string errorLogFormat, params object?[] errorLogArgs)
     {
         if (int.TryParse(stringValue, NumberStyles.Integer, CultureInfo.InvariantCulture, out int value)) return value;
@@ -77,6 +77,6 @@ public static class AttackRangeTypeExtensions
         _ => 0,
     };
 
-    /// <summary>Melee and ranged override normal, and neither overrides the other.</summary>
+    /// <summary>Whether the first type replaces the second: melee and ranged replace normal, and neither replaces the other.</summary>
     public static bool Overrides(this AttackRangeType type1, AttackRangeType type2) => type1.GetPriority() > type2.GetPriority();
 }

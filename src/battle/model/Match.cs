@@ -7,7 +7,7 @@ public interface IMatch
     IMatchState GetState();
 }
 
-/// <summary>Owns the state of one battle, and tells the battle's services how its entities are built.</summary>
+/// <summary>Owns the state of one battle, and registers the factories that build its entities.</summary>
 public sealed class Match : IMatch
 {
     private readonly IMatchState _state = new MatchState();

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The course of the match. Hands out the ids of all entities.</summary>
+/// <summary>The stage and the result of the match. It also hands out the ids of all entities.</summary>
 public sealed class MatchComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(MatchComponent)];
@@ -12,7 +12,7 @@ public sealed class MatchComponent : BaseComponent
 
     public EntityId WinnerId;
 
-    /// <summary>None while the match runs.</summary>
+    /// <summary>Null while the match runs.</summary>
     public BattleWinnerReason? EndReason;
 
     public MatchStage Stage;
@@ -22,7 +22,7 @@ public sealed class MatchComponent : BaseComponent
 
     public int NextId() => ++CurrentId;
 
-    /// <summary>Takes back the last id, for which no entity was made.</summary>
+    /// <summary>Takes back the last id when no entity was made for it.</summary>
     public void ReturnLastId() => CurrentId--;
 
     public override string ToString() => $"[Match CurrentId:{CurrentId} State:{Stage}]";
@@ -105,7 +105,7 @@ public sealed class TurnComponent : BaseComponent
     public void UpdateTurnStage(TurnStage turnStage) => CurrentTurnStage = turnStage;
     public void RequestNewTurnStage(TurnStage turnStageToRequest) => RequestedTurnStage = turnStageToRequest;
 
-    /// <summary>The stage after the current one; none once the requested stage is reached.</summary>
+    /// <summary>The stage after the current one; null once the requested stage is reached.</summary>
     public TurnStage? GetNextTurnStage() => CurrentTurnStage == RequestedTurnStage ? null : CurrentTurnStage.NextValueOrFirst();
 
     public void BlockTurnChange() => BlockTurnChangeCounter++;
@@ -115,19 +115,19 @@ public sealed class TurnComponent : BaseComponent
     public int GetAmountOfTurnsStartedByCurrentPlayer() => GetAmountOfTurnsStartedByPlayer(CurrentPlayerId);
     public int GetAmountOfTurnsEndedByPlayer(EntityId playerId) => AmountOfTurnsFinishedByPlayer.GetValueOrDefault(playerId);
 
-    /// <summary>The turns that all players have finished, and <paramref name="turnsToAdd"/>.</summary>
+    /// <summary>The number of turns that all players together have finished, plus <paramref name="turnsToAdd"/>.</summary>
     public int GetAmountOfTurnsEnded(int turnsToAdd)
     {
         foreach (var (_, amount) in AmountOfTurnsFinishedByPlayer) turnsToAdd += amount;
         return turnsToAdd;
     }
 
-    /// <summary>Changes nothing while another player acts out of turn.</summary>
+    /// <summary>Lets another player act out of turn. Does nothing while one does already.</summary>
     public void SetTempChangeToPlayer(EntityId player) => TempPlayerId ??= player;
 
     public void ResetTempPlayerTurn() => TempPlayerId = null;
 
-    /// <summary>Counts a finished turn for the player who leaves and a started one for the player who comes.</summary>
+    /// <summary>Counts a finished turn for the previous player and a started turn for the next one.</summary>
     public void SetCurrentPlayer(EntityId nextPlayerId)
     {
         if (nextPlayerId == CurrentPlayerId) return;

@@ -81,11 +81,11 @@ public enum VictoryConditionType
 
 public enum LossConditionType { PlayersHasNoMainUnitsLeft = 0 }
 
-/// <summary>The value is the number; JSON writes it so whatever the serializer does with enumerations.</summary>
+/// <summary>The members stand for their numbers, and JSON has the number whatever the serializer does with enumerations.</summary>
 [JsonConverter(typeof(EnumIntJsonConverter<AmountNeeded>))]
 public enum AmountNeeded { Zero = 0, One = 1, Two = 2, Three = 3, Four = 4, Five = 5 }
 
-/// <summary>The value is the number; JSON writes it so whatever the serializer does with enumerations.</summary>
+/// <summary>The members stand for their numbers, and JSON has the number whatever the serializer does with enumerations.</summary>
 [JsonConverter(typeof(EnumIntJsonConverter<PointsPerTrigger>))]
 public enum PointsPerTrigger { Zero = 0, One = 1, Two = 2, Four = 4, Five = 5 }
 

@@ -22,12 +22,12 @@ public sealed class MatchState : IMatchState
     private readonly Queue<DamageEvent> _damageEvents = new();
     private readonly Queue<PendingTriggeredAbility> _pendingTriggeredAbilities = new();
 
-    // Both lists have one place for each id or pool; there is nothing in those not given out or never filled.
+    // Entities by id and groups by component id; null for ids not given out and for groups never filled.
     private readonly List<IEntity?> _entities = new(1000);
     private readonly List<IEntity>?[] _groups = new List<IEntity>?[BaseComponent.ComponentAmount];
     private readonly List<IEntity>?[] _pools = new List<IEntity>?[(int)EntityPool.DestroyedMachines + 1];
 
-    // The pools that each entity is in, as bits, by id: whether a unit is alive is asked all the time.
+    // The pools that each entity is in, as bits, by id. It is fast because rules ask very often whether a unit is alive.
     private readonly List<int> _poolsOfEntity = new(1000);
 
     private readonly Stack<OngoingAttack> _ongoingAttacks = new();
@@ -191,8 +191,7 @@ public sealed class MatchState : IMatchState
     }
 
     /// <summary>
-    /// Becomes a copy of a state at rest, of a battle that began in the same way. Entities that both have stay the same objects, so whoever holds them
-    /// can go on.
+    /// Turns this state into a copy of another one that began in the same way and has nothing waiting. Entities that exist in both keep their objects, so references to them stay valid.
     /// </summary>
     public void TakeOver(MatchState other)
     {
@@ -230,7 +229,7 @@ public sealed class MatchState : IMatchState
         ClearTransient();
     }
 
-    /// <summary>Drops all that waits to be processed, and the attacks in progress.</summary>
+    /// <summary>Drops the events that wait to be processed, and the attacks in progress.</summary>
     public void ClearTransient()
     {
         _pendingDeaths.Clear();
@@ -250,7 +249,7 @@ public sealed class MatchState : IMatchState
         {
             if (_entities[id] is { } entity)
             {
-                // They were the last to join each group and pool.
+                // The entities to drop were the last to join each group and pool, so the search starts at the end.
                 foreach (var component in entity.GetComponents())
                     if (_groups[(int)component.GetComponentId()] is { } group && group.LastIndexOf(entity) is >= 0 and var index) group.RemoveAt(index);
                 for (var pool = 0; pool < _pools.Length; pool++) RemoveFromPools(entity, (EntityPool)pool);
@@ -267,7 +266,7 @@ public sealed class MatchState : IMatchState
         return kept;
     }
 
-    /// <summary>The top first.</summary>
+    /// <summary>A copy of the stack, its top first; null when it is empty.</summary>
     private static List<T>? Keep<T>(Stack<T> stack)
     {
         if (stack.Count == 0) return null;

@@ -30,7 +30,7 @@ public class ModifierBuilder(IKalnLogger logger, List<UnitModifier>? unitModifie
     private static bool ChangesAbility(UnitModifier modifier) =>
         modifier.ModificationType is UnitModificationType.AbilityVariable or UnitModificationType.AbilityConstant;
 
-    /// <summary>Starts again from the original, so that of several modifiers of one ability's variables the last one counts.</summary>
+    /// <summary>Changes the variables of the original, not of the result: of several modifiers for one ability only the last one counts.</summary>
     private static void ChangeVariables(UnitModifier modifier, List<string>? subIds, AbilityConfiguration original, AbilityConfiguration result)
     {
         result.Variables = [];

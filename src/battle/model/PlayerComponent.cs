@@ -18,19 +18,19 @@ public sealed class PlayerComponent : BaseComponent
 
     public List<EntityId> RemovedUnitIds = [];
 
-    /// <summary>Own units that another player controls for a time.</summary>
+    /// <summary>The player's own units that another player controls for a time.</summary>
     public List<EntityId> TemporarilyNotOwnedUnitIds = [];
 
     /// <summary>Other players' units that this one controls for a time.</summary>
     public List<EntityId> TemporarilyOwnedUnitIds = [];
 
-    // Whoever asked last is no difference between two battles.
+    // A cache, which is no part of the battle's state and so not compared or saved.
     [JsonIgnore] private List<EntityId> _currentlyOwnedUnitIdsCache = [];
 
     /// <summary>The units to come, by turn.</summary>
     public OrderedDictionary<int, Wave> Waves = [];
 
-    /// <summary>How many turns ahead of the player's turns the waves come.</summary>
+    /// <summary>How many turns earlier than configured the waves come.</summary>
     public int SpawnPerTurnSkip;
 
     public int? AverageUnitLevel;
@@ -90,7 +90,7 @@ public sealed class PlayerComponent : BaseComponent
         ScoreByEventType[scoreEventType] = ScoreByEventType.GetValueOrDefault(scoreEventType) + score;
     }
 
-    /// <summary>The wave of that turn; a new one when there is none.</summary>
+    /// <summary>The wave of the turn, created if there is none.</summary>
     public Wave AddOrCreateWave(int turn)
     {
         if (!Waves.TryGetValue(turn, out var wave)) Waves.Add(turn, wave = new());
@@ -103,7 +103,7 @@ public sealed class PlayerComponent : BaseComponent
     public void AddUnitForCompleteWave(int turn, UnitToSpawn unitToSpawn) => AddOrCreateWave(turn).CompleteSpawns.Add(unitToSpawn);
     public void AddRarity(int turn, Rarity valueUpgradeToRarity) => AddOrCreateWave(turn).UpgradeRarity = valueUpgradeToRarity;
 
-    /// <summary>The units that should have come by the player's given turn and have not, each with the turn of its wave.</summary>
+    /// <summary>The units that were due by the player's given turn but have not come, each with the turn of its wave.</summary>
     public List<(int Turn, UnitToSpawn Unit)> GetPendingOrQueuedSpawnsUntilTurn(int turn)
     {
         var pending = new List<(int, UnitToSpawn)>();

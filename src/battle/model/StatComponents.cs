@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnBattle;
 
-/// <summary>What one source adds to a stat.</summary>
+/// <summary>The amount that one source adds to a stat.</summary>
 public abstract class StatModification
 {
     public int Value { get; protected set; }
@@ -55,7 +55,7 @@ public struct ValueModification
 
     public OrderedDictionary<EntityId, StatModification> Modifications => _modifications ??= [];
 
-    /// <summary>Adds to what the source contributes. A source that has a modification keeps its kind, whatever <paramref name="isMultiplier"/> says.</summary>
+    /// <summary>Adds to the modification of the source. An existing modification stays a number or a percentage, whatever <paramref name="isMultiplier"/> says.</summary>
     public void Modify(EntityId source, int amount, bool isMultiplier, int initialValue)
     {
         if (amount == 0) return;
@@ -111,11 +111,11 @@ public struct ValueModification
 }
 
 /// <summary>A value that replaces a stat's own.</summary>
-/// <param name="IsModifiable">Whether modifications are added to it.</param>
-/// <param name="EntityId">Whose override it is.</param>
+/// <param name="IsModifiable">Whether modifications are added to the value.</param>
+/// <param name="EntityId">The source of the override.</param>
 public readonly record struct StatOverride(int Value, bool IsModifiable, EntityId? EntityId);
 
-/// <summary>Values that replace a stat's own, at most one for each source. The source that came last wins.</summary>
+/// <summary>Values that replace a stat's own, at most one for each source. The override of the newest source counts.</summary>
 public struct ValueOverride
 {
     private OrderedDictionary<EntityId, StatOverride>? _overrides;
@@ -127,7 +127,7 @@ public struct ValueOverride
     public readonly int? OverrideValue => CurrentOverride?.Value;
     public readonly bool? IsModifiable => CurrentOverride?.IsModifiable;
 
-    /// <summary>A source that has an override keeps its priority.</summary>
+    /// <summary>Sets the override of the source. A source that had one already keeps its priority.</summary>
     public void SetOverride(EntityId source, int value, bool isModifiable)
     {
         if (!Overrides.ContainsKey(source)) (_overridePriorities ??= []).Add(source);
@@ -171,7 +171,7 @@ public struct ValueOverride
         CurrentOverride = _overridePriorities is { Count: > 0 } ? GetOverrideFromEntity(_overridePriorities[^1]) : null;
 }
 
-/// <summary>A stat with one value: its base value and what effects and abilities make of it, within the stat's bounds.</summary>
+/// <summary>A stat with one value: its base value, changed by effects and abilities, within the stat's bounds.</summary>
 public abstract class StatComponent : BaseComponent
 {
     private ValueModification _modification;
@@ -232,7 +232,7 @@ public abstract class StatComponent : BaseComponent
         _ => throw new ArgumentOutOfRangeException(nameof(statPart), statPart, null),
     };
 
-    /// <param name="source">Whose modification brings the stat to the value, when the modifier sets the current value.</param>
+    /// <param name="source">The source of the modification that brings the stat to the value, when the modifier sets the current value.</param>
     public void ApplyModifier(StatModifier modifier, EntityId source)
     {
         switch (modifier.Stat.Part)
@@ -288,7 +288,7 @@ public abstract class FillUpStatComponent : BaseComponent
     /// <summary>Reductions stop here unless they ignore it.</summary>
     public int? MinimumValue;
 
-    /// <summary>The damage that found nothing left to reduce.</summary>
+    /// <summary>The damage that exceeded the remaining amount.</summary>
     public int OverReduce;
 
     private ValueModification _maximumValueModification;
@@ -366,7 +366,7 @@ public abstract class FillUpStatComponent : BaseComponent
     public void RemoveMaxOverride(EntityId source) => _maximumValueOverride.RemoveOverride(source);
     public StatOverride? GetOverride(EntityId? source = null) => _maximumValueOverride.GetOverride(source);
 
-    /// <summary>The share that remains, from 0 up; with a maximum of 0 the largest number there is.</summary>
+    /// <summary>The remaining share of the maximum, at least 0; the greatest number there is when the maximum is 0.</summary>
     public Fix64 RemainingPercentage() => Fix64.Max(Fix64.Zero, (Fix64)RemainingValue / CurrentMaximumValue);
 
     /// <inheritdoc cref="RemainingPercentage"/>
@@ -434,12 +434,12 @@ public abstract class FillUpStatComponent : BaseComponent
 /// <summary>One of the values of a multi-value stat. The stat's own value has the id <see cref="EntityId.NO_ENTITY"/>.</summary>
 public readonly record struct MultiValueStatEntry(EntityId Id, int Value);
 
-/// <summary>A stat that besides its own value has one for each of some sources, such as the blocks that effects grant.</summary>
+/// <summary>A stat that has its own value and one value for each of some sources, such as the blocks that effects grant.</summary>
 public abstract class MultiValueStatComponent : StatComponent
 {
     private OrderedDictionary<EntityId, MultiValueStatEntry>? _additionalValues;
 
-    // Only the latest answer, no part of the battle's state.
+    // The list that <see cref="GetAllValues"/> fills, no part of the battle's state.
     [JsonIgnore] private List<MultiValueStatEntry> _allValues = [];
 
     public OrderedDictionary<EntityId, MultiValueStatEntry> AdditionalValues => _additionalValues ??= [];
@@ -450,7 +450,7 @@ public abstract class MultiValueStatComponent : StatComponent
         base.Initialize(initialValue);
     }
 
-    /// <summary>Drops the additional values only.</summary>
+    /// <summary>Drops the additional values; the stat's own value stays.</summary>
     public override void Reset() => _additionalValues?.Clear();
 
     public void AddValue(EntityId source, int value)
@@ -490,7 +490,7 @@ public abstract class MultiValueStatComponent : StatComponent
     }
 }
 
-/// <summary>What an effect adds to multi-value stats.</summary>
+/// <summary>The values that an effect adds to multi-value stats.</summary>
 public sealed class MultiValueStatEntryComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(MultiValueStatEntryComponent)];

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A stat and the part of it that is meant.</summary>
+/// <summary>A stat and one of its parts, such as the current or the initial value.</summary>
 public readonly record struct Stat(StatType Type, StatPart Part)
 {
     public override string ToString() => $"({Type} {Part})";
@@ -8,7 +8,7 @@ public readonly record struct Stat(StatType Type, StatPart Part)
 
 /// <summary>Sets one part of a stat.</summary>
 /// <param name="IsModifiable">Whether an overridden stat can still be modified.</param>
-/// <param name="EntityId">On whose behalf the change is made.</param>
+/// <param name="EntityId">The source of the change.</param>
 public readonly record struct StatModifier(Stat Stat, int Value, bool IsModifiable, EntityId? EntityId)
 {
     public StatModifier(Stat stat, int value, EntityId entityId) : this(stat, value, false, entityId) { }

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KalnBattle;
 
-/// <summary>The questions that concern the match as a whole: its course, its board, its players and their units.</summary>
+/// <summary>Reads of the match what rules need to know about its course, its board, its players and their units.</summary>
 public static class StateExtensions
 {
     public static T GetFirstWithComponent<T>(this IMatchState state) where T : BaseComponent => state.GetWith<T>().GetComponent<T>();
@@ -17,10 +17,10 @@ public static class StateExtensions
     public static bool IsMatchRunning(this IMatchState state) => !state.IsEmpty() && state.GetMatch().Stage == MatchStage.Running;
     public static bool IsMatchFinished(this IMatchState state) => !state.IsEmpty() && state.GetMatch().Stage == MatchStage.Finished;
 
-    /// <summary>The live list.</summary>
+    /// <summary>All tiles: the live list, not a copy.</summary>
     public static List<IEntity> GetAllTiles(this IMatchState state) => state.GetPool(EntityPool.Tiles);
 
-    /// <summary>None off the board and where the board has a hole.</summary>
+    /// <summary>The tile at the place; null off the board and where the board has a hole.</summary>
     public static IEntity? GetTileAt(this IMatchState state, int column, int row)
     {
         var board = state.GetMatchBoard();
@@ -125,7 +125,7 @@ public static class StateExtensions
     public static IEntity? GetPreviousPlayer(this IMatchState state) => state.Get(state.GetPreviousPlayerEntityId());
     public static int TurnsStartedByCurrentPlayer(this IMatchState state) => state.GetMatchTurn().GetAmountOfTurnsStartedByCurrentPlayer();
 
-    /// <summary>The live list.</summary>
+    /// <summary>The ids of the current player's own units: the live list, not a copy.</summary>
     public static List<EntityId> OriginalUnitIdsOfCurrentPlayer(this IMatchState state) =>
         state.GetCurrentPlayer()!.GetComponent<PlayerComponent>().UnitIds;
 
@@ -165,7 +165,7 @@ public static class StateExtensions
         return null;
     }
 
-    /// <summary>A new list of the living enemies that are not steppable, heroes or not.</summary>
+    /// <summary>A new list of the player's living enemies, without steppable units.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "Whoever calls gets all that fight, heroes or not.")]
     public static List<IEntity> GetAllEnemyUnitsOfPlayer(this IMatchState state, EntityId playerId, bool onlyHeroes)
     {
@@ -184,7 +184,7 @@ public static class StateExtensions
 
 public static class PlayerExtensions
 {
-    /// <summary>A player who can still draft, or waits for units, is not defeated.</summary>
+    /// <summary>Whether the player has no units left. A player who can still draft, or waits for units, is not defeated.</summary>
     public static bool IsPlayerDefeated(this IEntity player, IMatchState state, bool countSummons, bool countObjects)
     {
         var drafting = player.GetComponent<DraftingComponent>();
@@ -200,7 +200,7 @@ public static class PlayerExtensions
 
 public static class MatchExtensions
 {
-    /// <summary><see cref="EntityId.NO_ENTITY"/> beyond the last column or row.</summary>
+    /// <summary>The tile at the place; <see cref="EntityId.NO_ENTITY"/> beyond the last column or row.</summary>
     public static EntityId GetTileIdAt(this IEntity matchEntity, int column, int row)
     {
         var tiles = matchEntity.GetComponent<BoardComponent>().Tiles;

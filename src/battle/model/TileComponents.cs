@@ -7,12 +7,12 @@ public sealed class TileComponent : BaseComponent
     public int Elevation;
     public int Rotation;
 
-    /// <summary>The sides that lead to a neighbour; none listed means all of them.</summary>
+    /// <summary>The sides that lead to a neighbour; empty when all do.</summary>
     public Edge[] Edges = [];
 
     public EntityId SpawnPointPlayerId;
 
-    /// <summary>No move may end here.</summary>
+    /// <summary>Whether moves may pass the tile but not end on it.</summary>
     public bool IsTemporary;
 
     public bool IsBossPlatform;
@@ -65,14 +65,14 @@ public sealed class PositionComponent : BaseComponent
     public override string ToString() => $"[Position Column:{Column}, Row:{Row}]";
 }
 
-/// <summary>The tiles that one can step to from a tile.</summary>
+/// <summary>The neighbours to which a unit can step from a tile.</summary>
 public sealed class ConnectivityComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(ConnectivityComponent)];
 
     public List<EntityId> NeighbourIds = [];
 
-    /// <summary>Where a teleporter leads.</summary>
+    /// <summary>The far end of the teleporter on this tile.</summary>
     public EntityId TeleportTileId;
 
     public override ComponentId GetComponentId() => ComponentId;
@@ -108,7 +108,7 @@ public sealed class TileContentComponent : BaseComponent
 /// <summary>An effect that stops units at a tile.</summary>
 public struct TileBlocker : IEquatable<TileBlocker>
 {
-    /// <summary>The player whose enemies are stopped; everybody is when there is none.</summary>
+    /// <summary>The player whose enemies are stopped. Without a player all units are stopped.</summary>
     public EntityId PlayerId;
 
     public EntityId EffectId;
@@ -118,7 +118,7 @@ public struct TileBlocker : IEquatable<TileBlocker>
     /// <summary>Units with one of these traits are not stopped. The list does not change once the blocker is made.</summary>
     public List<UnitTrait>? ExceptTraits;
 
-    /// <summary>Compares only the number of excepted traits, not the traits.</summary>
+    /// <summary>Compares the number of excepted traits only, not the traits themselves.</summary>
     public readonly bool Equals(TileBlocker other) =>
         PlayerId == other.PlayerId && EffectId == other.EffectId && Type == other.Type &&
         ExceptAffinity == other.ExceptAffinity && ExceptTraits?.Count == other.ExceptTraits?.Count;
@@ -142,14 +142,14 @@ public struct TileBlocker : IEquatable<TileBlocker>
         $"ExceptTraits: {(ExceptTraits == null ? "" : ExceptTraits.ToStringIncludingContent())})";
 }
 
-/// <summary>Who may walk on a tile.</summary>
+/// <summary>Whether units can walk on a tile, and the effects that stop them.</summary>
 public sealed class TileMovementComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(TileMovementComponent)];
 
     public WalkableType WalkableType;
 
-    /// <summary>What stops units here, by source.</summary>
+    /// <summary>The effects that stop units on this tile.</summary>
     public OrderedDictionary<EntityId, TileBlocker> Blockers = [];
 
     public override ComponentId GetComponentId() => ComponentId;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KalnBattle;
 
-/// <summary>The questions that rules ask of tiles, and of what stands on them.</summary>
+/// <summary>Reads of a tile what rules need to know about it and about the unit on it.</summary>
 public static class TileExtensions
 {
     public static IEntity? GetTileContent(this IEntity tile, IMatchState state) => state.Get(tile.GetComponent<TileContentComponent>().ContentId);
@@ -47,14 +47,14 @@ public static class TileExtensions
 
     public static bool HasPowerup(this IEntity tile, IMatchState state) => tile.GetPowerup(state, out _);
 
-    /// <summary>What units and machines have in common; none for other entities.</summary>
+    /// <summary>The component that units and machines share; null for other entities.</summary>
     public static BaseUnitComponent? GetBaseUnitComponent(this IEntity entity) =>
         entity.TryGetComponent(out UnitComponent? unit) ? unit : entity.TryGetComponent(out MachineComponent? machine) ? machine : null;
 
     public static bool TryGetBaseUnitComponent(this IEntity entity, [NotNullWhen(true)] out BaseUnitComponent? baseUnitComponent) =>
         (baseUnitComponent = entity.GetBaseUnitComponent()) != null;
 
-    /// <summary>The targets that the unit is forced to attack; none while another player controls it.</summary>
+    /// <summary>The targets that the unit is forced to attack; empty while another player controls it.</summary>
     public static List<EntityId> GetOnlyTargets(this IEntity unit) =>
         unit.TryGetComponent(out AttackComponent? attack) && !unit.GetComponent<OwnerComponent>().IsOverridden() ? attack.OnlyTargets : [];
 
@@ -73,7 +73,7 @@ public static class TileExtensions
     public static bool IsWalkable([NotNullWhen(true)] this IEntity? tile) =>
         tile != null && tile.TryGetComponent(out TileMovementComponent? movement) && movement.WalkableType == WalkableType.Walkable;
 
-    /// <summary>Whether the unit can swim here.</summary>
+    /// <summary>Whether an amphibious unit can swim on this tile.</summary>
     public static bool IsWalkableByAmphibiousUnit(this IEntity tile, IEntity? unit) =>
         unit != null && unit.HasTrait(UnitTrait.Amphibious) && (tile.IsWater() || tile.IsBrokenIce() && !tile.IsWalkable());
 
@@ -82,7 +82,7 @@ public static class TileExtensions
     public static bool IsTerritoryTile([NotNullWhen(true)] this IEntity? tile) =>
         tile != null && tile.TryGetComponent(out TileComponent? component) && component.IsTerritoryTile;
 
-    /// <summary>Whether a unit may be put here. The permissions lift one condition each.</summary>
+    /// <summary>Whether a unit may be put on the tile. Each permission lifts one of the conditions.</summary>
     public static bool IsFreeTile(
         [NotNullWhen(true)] this IEntity? tile, IMatchState state, bool allowSteppable, bool allowTemporaryTile, bool allowAnyUnit) =>
         tile.IsTile() && tile.IsWalkable() &&
@@ -101,10 +101,10 @@ public static class TileExtensions
     public static bool IsTileReserved(this IEntity tile) => tile.GetComponent<TileComponent>().ReservedFor != null;
     public static bool IsTileReservedForUnit(this IEntity tile, IEntity unit) => tile.GetComponent<TileComponent>().ReservedFor == unit.Id;
 
-    /// <summary>Replaces an earlier reservation.</summary>
+    /// <summary>Reserves the tile for the unit, in place of an earlier reservation.</summary>
     public static void ReserveForUnit(this IEntity tile, IEntity unit) => tile.GetComponent<TileComponent>().ReservedFor = unit.Id;
 
-    /// <summary>Leaves the reservation of another unit.</summary>
+    /// <summary>Ends the unit's reservation. Reservations of other units stay.</summary>
     public static void RemoveReserveForUnit(this IEntity tile, IEntity unit)
     {
         if (tile.IsTileReservedForUnit(unit)) tile.GetComponent<TileComponent>().ReservedFor = null;
@@ -123,7 +123,7 @@ public static class TileExtensions
 
     public static int GetTileElevation(this IEntity tile) => tile.GetComponent<TileComponent>().Elevation;
 
-    /// <summary>-1 for an entity that is no tile.</summary>
+    /// <summary>The tile's elevation; -1 for an entity that is no tile.</summary>
     public static int GetElevation(this IEntity tile) => tile.TryGetComponent(out TileComponent? component) ? component.Elevation : -1;
 
     public static int GetElevationDifference(this IEntity tile, IEntity otherTile) =>
@@ -162,7 +162,7 @@ public static class TileExtensions
         return false;
     }
 
-    /// <summary>True for an empty list.</summary>
+    /// <summary>Whether the tile is adjacent to each of the others; true for an empty list.</summary>
     public static bool IsAdjacentToAll(this IEntity tile, IReadOnlyList<IEntity> otherTiles)
     {
         for (var i = 0; i < otherTiles.Count; i++)

@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Builds tiles. Whoever asks for one gives it its place on the board.</summary>
+/// <summary>Builds tiles. The caller sets their place on the board.</summary>
 public sealed class TileFactory : IEntityFactory
 {
     private readonly Dictionary<string, BattleConfigTileConfiguration> _configuration = [];
     private readonly IKalnLogger _logger;
 
-    /// <summary>Of two configurations with one id the later counts.</summary>
+    /// <summary>When two configurations have the same id, the later one counts.</summary>
     public TileFactory(IReadOnlyList<BattleConfigTileConfiguration> configurations, IKalnLogger logger)
     {
         _logger = logger;

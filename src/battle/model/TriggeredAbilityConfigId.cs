@@ -13,7 +13,7 @@ public readonly struct TriggeredAbilityConfigId(TriggeredAbilityType abilityType
     public TriggeredAbilityType AbilityType { get; } = abilityType;
     public string? VariantId { get; } = variantId;
 
-    /// <summary>Never fails: an unknown type reads as none.</summary>
+    /// <summary>Reads the id. An unknown type becomes None instead of an error.</summary>
     public static TriggeredAbilityConfigId CreateFromString(string? abilityConfigId)
     {
         string[] parts = (abilityConfigId ?? "").Split(':');

@@ -6,7 +6,7 @@ namespace KalnBattle;
 /// <summary>What one unit did to another one in the battle.</summary>
 public sealed class ActionsOverUnitData
 {
-    /// <summary>Whether the latest action killed the other unit; <see cref="overkilledByUnit"/> likewise.</summary>
+    /// <summary>Whether the latest action killed the other unit. <see cref="overkilledByUnit"/> is about the latest action too.</summary>
     public bool killedByUnit;
 
     public bool overkilledByUnit;
@@ -33,7 +33,7 @@ public sealed class ActionsOverUnitData
     }
 }
 
-/// <summary>What units and machines have in common: who they are and what they did.</summary>
+/// <summary>The state that units and machines share: who they are and what they did.</summary>
 public abstract class BaseUnitComponent : BaseComponent
 {
     public string Id = "";
@@ -179,7 +179,7 @@ public abstract class BaseUnitComponent : BaseComponent
 /// <summary>How a unit was defeated, or made to flee.</summary>
 public sealed class DefeatCircumstanceData
 {
-    /// <summary>The unit behind it.</summary>
+    /// <summary>The unit that caused the defeat or the flight.</summary>
     public EntityId Unit;
 
     public DamageProfileType? DamageProfile;
@@ -251,7 +251,7 @@ public sealed class UnitComponent : BaseUnitComponent
     public Edge? CurrentRotation;
     public int CollectedDamageScore;
 
-    /// <summary>Of its health, what <see cref="CollectedDamageScore"/> was given for.</summary>
+    /// <summary>The share of the unit's health for which <see cref="CollectedDamageScore"/> was given.</summary>
     public Fix64 CollectedDamageShare;
 
     public override ComponentId GetComponentId() => ComponentId;
@@ -362,7 +362,7 @@ public sealed class NumberOfMembersComponent : FillUpStatComponent
     public override string ToString() => $"[NumberOfMembers Initial:{InitialValue} Remaining :{RemainingValue}]";
 }
 
-/// <summary>The flags that were present and have been removed.</summary>
+/// <summary>Tells which flags were present and have been removed.</summary>
 public record struct RemoveTunFlagsResult
 {
     public bool Teleported;
@@ -379,7 +379,7 @@ public sealed class UnitFlagsComponent : BaseComponent
 
     private List<UnitFlag> _flags = [];
 
-    // The same flags as bits: rules ask for flags all the time.
+    // The same flags as bits, for speed: rules ask for flags very often.
     private uint _mask;
 
     /// <summary>The flags, in the order in which they were added.</summary>
@@ -398,7 +398,7 @@ public sealed class UnitFlagsComponent : BaseComponent
         return true;
     }
 
-    /// <returns>Whether the flag was there.</returns>
+    /// <returns>Whether the flag was there before.</returns>
     public bool Remove(UnitFlag flag)
     {
         if (!Has(flag)) return false;

@@ -18,7 +18,7 @@ public readonly struct UnitConfigId : IEquatable<UnitConfigId>, IComparable<Unit
     public int? Level { get; init; }
     public bool IsBorrowed { get; init; }
 
-    /// <summary>Reads an id with at most one suffix; further ones are dropped, and an unknown one belongs to the id.</summary>
+    /// <summary>Reads an id with at most one suffix. Further suffixes are dropped, and an unknown suffix stays part of the id.</summary>
     public static UnitConfigId CreateFromString(string unitId)
     {
         int end = unitId.IndexOf(':');

@@ -2,11 +2,11 @@ namespace KalnBattle;
 
 public static partial class UnitExtensions
 {
-    /// <summary>None for machines, and for any entity but a unit.</summary>
+    /// <summary>The unit's normal attack; None for machines and other entities.</summary>
     public static ActiveAbilityType GetNormalAttackType(this IEntity unit) =>
         unit.IsUnit() ? unit.GetComponent<ActiveAbilityComponent>().NormalAttackType : ActiveAbilityType.None;
 
-    /// <summary>None for any entity but a machine.</summary>
+    /// <summary>The machine's primary ability; None for other entities.</summary>
     public static ActiveAbilityType GetMachinePrimaryAbilityType(this IEntity machine) =>
         machine.IsMachine() ? machine.GetComponent<ActiveAbilityComponent>().PrimaryMachineAbilityType : ActiveAbilityType.None;
 
@@ -17,7 +17,7 @@ public static partial class UnitExtensions
     public static bool IsMachinePrimaryAbilityType(this IEntity unit, AbilityType abilityType) =>
         abilityType.ActiveAbility == unit.GetMachinePrimaryAbilityType();
 
-    /// <summary>Whether something blocks the unit's abilities, or its attack as well.</summary>
+    /// <summary>Whether an effect blocks the unit's abilities or, when asked for, also its normal attack.</summary>
     public static bool HasAbilitiesBlocked(this IEntity unit, bool includeNormalAttack)
     {
         if (!unit.IsActor()) return false;
@@ -40,11 +40,11 @@ public static partial class UnitExtensions
     public static bool HasUnusedAbility(this IEntity unit, ActiveAbilityType activeAbilityType) =>
         unit.IsUnit() && unit.GetComponent<ActiveAbilityComponent>().HasUnusedAbility(activeAbilityType);
 
-    /// <summary>Whether it was ever used in the battle. The actor must have the ability.</summary>
+    /// <summary>Whether the actor has ever used the ability in this battle. The actor must have the ability.</summary>
     public static bool HasUsedAbility(this IEntity actor, ActiveAbilityType activeAbilityType) =>
         actor.GetComponent<ActiveAbilityComponent>().Abilities[activeAbilityType].TotalUsageCount > 0;
 
-    /// <summary>The actor must have the ability.</summary>
+    /// <summary>Whether the actor has used the ability this turn. The actor must have the ability.</summary>
     public static bool HasUsedAbilityThisTurn(this IEntity actor, ActiveAbilityType activeAbilityType, IMatchState state) =>
         actor.GetComponent<ActiveAbilityComponent>().Abilities[activeAbilityType].UnresetedLastTurnUsed ==
         state.GetMatchTurn().GetAmountOfTurnsEnded(0);
@@ -54,11 +54,11 @@ public static partial class UnitExtensions
         : abilityType.TriggeredAbility is { } triggered ? unit.GetAbilityState(triggered)
         : null;
 
-    /// <summary>The state in force; none when the unit does not have the ability.</summary>
+    /// <summary>The state that counts now; null when the unit does not have the ability.</summary>
     public static AbilityState? GetAbilityState(this IEntity unit, ActiveAbilityType abilityType) =>
         unit.GetComponent<ActiveAbilityComponent>().GetOrNull(abilityType)?.AbilityState;
 
-    /// <summary>An ability that takes its configuration from another one has that one's state.</summary>
+    /// <summary>The state of the ability. An ability that takes its configuration from another one has the state of that one.</summary>
     public static AbilityState? GetAbilityState(this IEntity unit, TriggeredAbilityType abilityType)
     {
         while (true)
@@ -91,7 +91,7 @@ public static partial class UnitExtensions
         return false;
     }
 
-    /// <summary>The first power-up that the unit has, in the order of the rules; none when it is no power-up.</summary>
+    /// <summary>The first power-up ability that the unit has, in the order of the rules; null when the unit is no power-up.</summary>
     public static TriggeredAbilityType? GetPowerUp(this IEntity unit)
     {
         if (!unit.IsPowerUp()) return null;
@@ -149,7 +149,7 @@ public static partial class UnitExtensions
 
     public static bool IsNonAttacking(this IEntity unit) => unit.HasTrait(UnitTrait.NonAttacking);
 
-    /// <summary>Whether the unit can do nothing to its enemies: no attack, and no ability left that does without one.</summary>
+    /// <summary>Whether the unit can't harm its enemies: it has no attack, and no ability left that works without one.</summary>
     public static bool IsUseless(this IEntity unit)
     {
         if (unit.GetStat(StatType.Attack, StatPart.Current) > 0) return false;

@@ -5,7 +5,7 @@ namespace KalnBattle;
 
 public static partial class UnitExtensions
 {
-    /// <summary>For a tile or a foot, the life of the unit there. A machine always counts as alive, also when destroyed.</summary>
+    /// <summary>Whether the unit is alive, or for a tile or foot the unit there. A machine always counts as alive, even when destroyed.</summary>
     public static bool IsAlive(this IEntity? entity, IMatchState state)
     {
         if (entity.GetUnit(state) is not { } unit) return entity.IsMachine();
@@ -19,7 +19,7 @@ public static partial class UnitExtensions
     public static bool IsDefeated(this IEntity unit, IMatchState state) => !unit.IsAlive(state) || unit.HasFled();
     public static bool HasFled(this IEntity unit) => unit.HasFlag(UnitFlag.Fled);
 
-    /// <summary>Goes by health alone.</summary>
+    /// <summary>Whether the unit has health left and has not fled. Unlike <see cref="IsAlive"/> it looks at the health alone.</summary>
     public static bool IsAliveAndNotFled([NotNullWhen(true)] this IEntity? unit) =>
         unit != null && !(unit.TryGetComponent(out HealthComponent? health) && health.IsDead()) && !unit.HasFled();
 
@@ -43,7 +43,7 @@ public static partial class UnitExtensions
         unit.IsUnit() && !unit.HasTrait(UnitTrait.Stationary) &&
         unit.TryGetComponent(out MovementComponent? movement) && movement.IsAllowedToMove();
 
-    /// <summary>Everybody hears of events; <see cref="IsTriggersDisabled"/> tells who must not answer.</summary>
+    /// <summary>Always true: all entities hear events, and <see cref="IsTriggersDisabled"/> tells which must not react.</summary>
     public static bool CanGetTriggers(this IEntity _) => true;
 
     public static bool IsTriggersDisabled(this IEntity unit) => unit.HasFlag(UnitFlag.DisableTriggers);
@@ -67,30 +67,30 @@ public static partial class UnitExtensions
 
     public static bool HasTrait(this IEntity? unit, UnitTrait trait) => unit?.GetBaseUnitComponent()?.HasTrait(trait) == true;
 
-    /// <summary>The unit's configured traits, disabled ones included; none for other entities.</summary>
+    /// <summary>The unit's configured traits, disabled ones included; null for other entities.</summary>
     public static OrderedSet<UnitTrait>? GetTraits(this IEntity? unit) =>
         unit != null && unit.TryGetComponent(out UnitComponent? component) ? component.Traits : null;
 
-    /// <summary>Whether other units may step onto its tile.</summary>
+    /// <summary>Whether other units may step onto the unit's tile.</summary>
     public static bool IsSteppable(this IEntity unit) => unit.HasTrait(UnitTrait.Steppable);
 
     public static bool IsMechanical(this IEntity unit) =>
         unit.HasTrait(UnitTrait.Mechanical) || unit.HasTrait(UnitTrait.MendingMetal) || unit.HasTrait(UnitTrait.Vehicle);
 
-    /// <summary>Goes by the one trait, unlike <see cref="IsMechanical"/>.</summary>
+    /// <summary>Whether this kind of healing works on the unit. Unlike <see cref="IsMechanical"/>, only the trait Mechanical counts.</summary>
     public static bool IsAffectedByHealType(this IEntity unit, HealType healType) =>
         healType == HealType.Any || unit.HasTrait(UnitTrait.Mechanical) == (healType == HealType.Mechanical);
 
-    /// <summary>Displacements lead to a single tile, so whoever stands on several stays there.</summary>
+    /// <summary>Whether the unit can be displaced. Displacements lead to a single tile, so units that cover several stay in place.</summary>
     public static bool IsDisplaceable(this IEntity unit) =>
         unit.IsUnit() && !unit.HasTrait(UnitTrait.Immovable) && !unit.HasTrait(UnitTrait.Hulking) && !unit.HasTrait(UnitTrait.BigTarget) && !unit.IsMultiTileUnitNoTypeCheck();
 
-    /// <summary>Whether it moves over all obstacles.</summary>
+    /// <summary>Whether the unit moves over all obstacles.</summary>
     public static bool IsLikeFlying(this IEntity unit) => unit.HasTrait(UnitTrait.Flying) || unit.HasTrait(UnitTrait.Burrow);
 
     public static bool IsBoss(this IEntity unit) => unit.TryGetComponent(out UnitComponent? component) && component.IsBoss;
 
-    /// <summary>Whether it is a thing that harms nobody.</summary>
+    /// <summary>Whether the unit is an object that harms nobody.</summary>
     public static bool IsIrrelevantObject(this IEntity unit) =>
         unit.TryGetComponent(out UnitComponent? component) &&
         (component.HasTrait(UnitTrait.Steppable) ||

@@ -4,7 +4,7 @@ namespace KalnBattle;
 
 public static partial class UnitExtensions
 {
-    /// <summary>Whether both are of one team. What has no player belongs to the environment's.</summary>
+    /// <summary>Whether both units are of one team. An entity without a player belongs to the environment's team.</summary>
     public static bool IsFriend(
         [NotNullWhen(true)] this IEntity? unit, [NotNullWhen(true)] IEntity? other, UnitTeamSelectionType selectionType, IMatchState state) =>
         unit != null && other != null && selectionType switch
@@ -18,7 +18,7 @@ public static partial class UnitExtensions
     public static bool IsFriend([NotNullWhen(true)] this IEntity? unit, [NotNullWhen(true)] IEntity? other, IMatchState state) =>
         unit.IsFriend(other, UnitTeamSelectionType.ByCurrentTeam, state);
 
-    /// <summary>False when one of them is missing.</summary>
+    /// <summary>Whether the units are of different teams; false when one of them is null.</summary>
     public static bool IsEnemy(
         [NotNullWhen(true)] this IEntity? unit, [NotNullWhen(true)] IEntity? otherUnit, UnitTeamSelectionType selectionType, IMatchState state) =>
         unit != null && otherUnit != null && !unit.IsFriend(otherUnit, selectionType, state);
@@ -36,7 +36,7 @@ public static partial class UnitExtensions
     public static bool IsControlledByCurrentPlayer(this IEntity unit, IMatchState state) =>
         unit.IsActor() && unit.GetCurrentOwnerEntityId() == state.GetCurrentPlayerEntityId();
 
-    /// <summary>False as well while the computer plays for the human.</summary>
+    /// <summary>Whether a human controls the unit now; false while the computer plays for the human.</summary>
     public static bool IsControlledByHumanPlayer(this IEntity unit, IMatchState state) =>
         unit.IsActor() && unit.GetCurrentPlayerComponent(state)?.Type == PlayerType.Human;
 
@@ -53,14 +53,14 @@ public static partial class UnitExtensions
     public static bool HasUnitId(this IEntity? unit, string unitId, IMatchState state) =>
         unit.GetUnit(state) is { } found && found.GetUnitIdWithoutLevel() == unitId;
 
-    /// <summary>The id of the unit's look: its own, or else the unit's.</summary>
+    /// <summary>The id by which the unit's look is found: its visual id, or else its unit id.</summary>
     public static string GetVisualUnitId(this IEntity unit) =>
         unit.GetBaseUnitComponent() is { VisualId.Length: > 0 } component ? component.VisualId : unit.GetUnitId();
 
     public static bool HasVisualUnitId(this IEntity? unit, string unitId, IMatchState state) =>
         unit.GetUnit(state) is { } found && found.GetVisualUnitId() == unitId;
 
-    /// <summary>The id under which quests count the unit: its own, or else that of its look.</summary>
+    /// <summary>The id under which quests count the unit: its quest id, or else that of its look.</summary>
     public static string GetQuestUnitId(this IEntity unit) =>
         unit.GetBaseUnitComponent() is { QuestUnitId.Length: > 0 } component ? component.QuestUnitId : unit.GetVisualUnitId();
 
@@ -83,11 +83,11 @@ public static partial class UnitExtensions
     public static bool IsMultiTileUnitNoTypeCheck(this IEntity unit) =>
         unit.TryGetComponent(out UnitComponent? component) && component.Feet.Count > 1;
 
-    /// <summary>Who caused the unit's latest death; none while it is alive.</summary>
+    /// <summary>The entity that caused the unit's latest death; null while the unit is alive.</summary>
     public static IEntity? GetKiller(this IEntity unit, IMatchState state) =>
         !unit.IsAlive(state) && unit.GetComponent<UnitComponent>().DeathCircumstances is { Count: > 0 } deaths ? state.Get(deaths[^1].Unit) : null;
 
-    /// <summary>All who ever killed the unit, by ascending id. None stands first for those who are gone.</summary>
+    /// <summary>All entities that ever killed the unit, by ascending id. Killers that no longer exist stand first, as null.</summary>
     public static SortedSet<IEntity?> GetKillers(this IEntity unit, IMatchState state)
     {
         var killers = new SortedSet<IEntity?>();
@@ -95,7 +95,7 @@ public static partial class UnitExtensions
         return killers;
     }
 
-    /// <summary>Who made the unit flee; none when it has not fled.</summary>
+    /// <summary>The entity that made the unit flee; null when it has not fled.</summary>
     public static IEntity? GetFleeTriggerer(this IEntity unit, IMatchState state) =>
         unit.HasFled() && unit.GetComponent<UnitComponent>().FleeCircumstances is { Count: > 0 } flights ? state.Get(flights[^1].Unit) : null;
 
@@ -112,7 +112,7 @@ public static partial class UnitExtensions
 
     public static List<IEntity> GetChildrenUnits(this IEntity unit, IMatchState state) => unit.GetChildren(state, child => child.IsUnit());
 
-    /// <param name="root">Asks for the first of the line instead of the direct parent.</param>
+    /// <param name="root">Returns the first ancestor instead of the direct parent.</param>
     public static IEntity? GetParent(this IEntity childUnit, IMatchState state, bool root)
     {
         if (!childUnit.TryGetComponent(out ChildComponent? child) || state.Get(child.ParentId) is not { } parent) return null;

@@ -1,10 +1,10 @@
 namespace KalnBattle;
 
-/// <summary>The questions that rules ask of units and machines, and the changes they make to their numbers.</summary>
+/// <summary>Reads the stats of units and machines, and changes them.</summary>
 public static partial class UnitExtensions
 {
-    /// <summary>The number of a unit or a machine; 0 for any other entity, and for a stat that machines do not have.</summary>
-    /// <param name="entityId">Whose modification or override is asked for, where the part is one of these.</param>
+    /// <summary>The value of a unit's or machine's stat; 0 for any other entity, and for a stat that machines do not have.</summary>
+    /// <param name="entityId">The source whose modification or override is read, for the parts that have one for each source.</param>
     public static int GetStat(this IEntity unit, StatType statType, StatPart statPart, EntityId? entityId = null)
     {
         if (!unit.IsActor()) return 0;
@@ -22,17 +22,17 @@ public static partial class UnitExtensions
         };
     }
 
-    /// <summary>How much farther its shots reach than its weapons say. What lengthens the reach of the unarmed counts for them, too.</summary>
+    /// <summary>The range added to that of the unit's weapons. Modifications of the stat Range, which holds for units without weapons, count too.</summary>
     public static int GetExtraRange(this IEntity unit) => unit.GetStat(StatType.ExtraRange, StatPart.Current) + unit.GetStat(StatType.Range, StatPart.Modification);
 
     /// <inheritdoc cref="GetStat(IEntity, StatType, StatPart, EntityId?)"/>
     public static int GetStat(this IEntity unit, Stat stat, EntityId? entityId = null) => unit.GetStat(stat.Type, stat.Part, entityId);
 
-    /// <summary>None for stats that fill up, and for those that are no component.</summary>
+    /// <summary>The component of a stat; null for stats that fill up, and for those without a component.</summary>
     public static StatComponent? GetStatComponent(this IEntity unit, StatType statType) =>
         unit.IsActor() ? StatComponentOf(unit, statType) : null;
 
-    /// <summary>None for stats that do not fill up.</summary>
+    /// <summary>The component of a stat that fills up; null for other stats.</summary>
     public static FillUpStatComponent? GetFillUpStatComponent(this IEntity unit, StatType statType) =>
         unit.IsActor() ? FillUpStatComponentOf(unit, statType) : null;
 
@@ -44,7 +44,7 @@ public static partial class UnitExtensions
         return IsHeldByComponent(statType) ? null : throw new NotImplementedException(statType.ToString());
     }
 
-    /// <summary>The next call for the same unit and stat overwrites the list.</summary>
+    /// <summary>All values of the stat. The next call for the same unit and stat overwrites the list.</summary>
     public static List<MultiValueStatEntry> GetMultiValueStat(this IEntity unit, StatType statType) =>
         MultiValueStatComponentOf(unit, statType).GetAllValues();
 
@@ -54,7 +54,7 @@ public static partial class UnitExtensions
     public static MultiValueStatEntry GetMultiValueStatDefaultEntry(this IEntity unit, StatType statType) =>
         MultiValueStatComponentOf(unit, statType).GetDefaultEntry();
 
-    /// <summary>The damage that a chance to block blocks: that of the same source, else the unit's own.</summary>
+    /// <summary>The damage that a block stops: that of the source that grants the chance, or else the unit's own.</summary>
     public static int GetBlockDamageForBlockChance(this IEntity unit, MultiValueStatEntry blockChance) =>
         (unit.GetMultiValueStatEntry(StatType.BlockDamage, blockChance.Id) ?? unit.GetMultiValueStatDefaultEntry(StatType.BlockDamage)).Value;
 
@@ -126,7 +126,7 @@ public static partial class UnitExtensions
     public static bool HasEnemyShield(this IEntity unit) => unit.IsUnit() && unit.GetComponent<ShieldComponent>().HasEnemyShield;
     public static bool HasHealBlockers(this IEntity unit) => unit.IsUnit() && unit.GetComponent<HealthComponent>().HealBlockers.Count > 0;
 
-    /// <summary>All numbers of a unit for the output stream; nothing for other entities.</summary>
+    /// <summary>All stats of a unit for the output stream; empty for other entities.</summary>
     public static OrderedDictionary<TagKey, int> GetFullStateUpdateTags(this IEntity unit)
     {
         if (!unit.IsUnit()) return [];
@@ -160,7 +160,7 @@ public static partial class UnitExtensions
         };
     }
 
-    /// <summary>What the output stream tells about a machine; nothing for other entities.</summary>
+    /// <summary>The state of a machine for the output stream; empty for other entities.</summary>
     public static OrderedDictionary<TagKey, int> GetFullMachineStateUpdateTags(this IEntity machine) =>
         machine.IsMachine() ? new() { { TagKey.UnitStats_TurnFinished, ToTag(machine.HasFlag(UnitFlag.TurnFinished)) } } : [];
 

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Builds units, with all their numbers and abilities, from the configuration of the battle.</summary>
+/// <summary>Builds units, with all their stats and abilities, from the configuration of the battle.</summary>
 public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations, IKalnLogger logger, ActiveAbilityType normalAbilityType)
     : IEntityFactory
 {
@@ -55,7 +55,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
     public static AbilityState PassiveStateOf(UnitConfiguration configuration) =>
         new(configuration.PassiveAbilityLevel, configuration.AbilityVariablesMultiplierPercentage);
 
-    /// <summary>Adds the ability, and the passive one that helps it.</summary>
+    /// <summary>Adds an active ability, and the passive one that helps it.</summary>
     public static void AddActiveAbility(
         ActiveAbilityType type, AbilityState activeState, AbilityState passiveState,
         ActiveAbilityComponent activeAbilities, TriggeredAbilityComponent triggeredAbilities)
@@ -64,7 +64,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
         if (StaticBattleRules.ActiveAbility.GetPassiveHelperAbility(type) is { } helper) triggeredAbilities.Add(helper, passiveState);
     }
 
-    /// <summary>Adds the abilities that come with others, and with traits.</summary>
+    /// <summary>Adds the abilities that come with the unit's other abilities and with its traits.</summary>
     public static void AddDerivedAbilities(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)
     {
         var active = entity.GetComponent<ActiveAbilityComponent>();
@@ -120,7 +120,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
         entity.GetComponent<BlockDamageComponent>().Initialize(configuration.BlockDamage);
     }
 
-    /// <summary>What one can step on has no health. The remaining health may exceed the maximum.</summary>
+    /// <summary>Steppable units have no health. The remaining health of other units may exceed the maximum.</summary>
     private static void InitHealth(HealthComponent health, UnitConfiguration configuration)
     {
         if (configuration.Traits.Contains(UnitTrait.Steppable))
@@ -179,8 +179,8 @@ internal sealed class UnitConfigurations
     private readonly string _user;
     private readonly string _kind;
 
-    /// <param name="user">Whose name log messages bear.</param>
-    /// <param name="kind">What the user builds, for log messages.</param>
+    /// <param name="user">The class named in log messages.</param>
+    /// <param name="kind">The kind of entity that the class builds, for log messages.</param>
     public UnitConfigurations(IReadOnlyList<UnitConfiguration> configurations, IKalnLogger logger, string user, string kind)
     {
         (_logger, _user, _kind) = (logger, user, kind);
@@ -191,7 +191,7 @@ internal sealed class UnitConfigurations
                     StackDict.New("unitId", configuration.Id));
     }
 
-    /// <summary>The configuration with the id, or else the first variant of it.</summary>
+    /// <summary>The configuration with the id, or else the first variant of that unit.</summary>
     public UnitConfiguration? Find(string id)
     {
         if (_configurations.TryGetValue(id, out var found)) return found;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Describes a set of units. Whoever knows the units tells the kinds apart and tests them.</summary>
+/// <summary>Describes a set of units. The code that has the units applies the filter.</summary>
 public interface IUnitFilter;
 
 /// <summary>Describes how a unit was defeated.</summary>
@@ -16,7 +16,7 @@ public class UnitOrMachineFilter(UnitFilterTarget filterTarget) : IUnitFilter
     public bool IsMachine() => (FilterTarget & UnitFilterTarget.Machine) != 0;
 }
 
-/// <summary>In a battle machines match whatever the class.</summary>
+/// <summary>Selects units of a class. In a battle machines match whatever the class.</summary>
 public class UnitWithClassFilter(UnitClass unitClass) : IUnitFilter
 {
     public readonly UnitClass Class = unitClass;
@@ -72,14 +72,14 @@ public class UnitAtMinimumRankFilter(int rank) : IUnitFilter
     public readonly int Rank = rank;
 }
 
-/// <param name="useUnitConfigInsteadOfUnitEntity">Asks the unit's configuration; a unit without one matches.</param>
+/// <param name="useUnitConfigInsteadOfUnitEntity">Checks the unit's configuration instead of the entity; a unit without configuration matches.</param>
 public class UnitWithDamageProfileFilter(DamageProfileType damageProfile, bool useUnitConfigInsteadOfUnitEntity) : IUnitFilter
 {
     public readonly DamageProfileType DamageProfile = damageProfile;
     public readonly bool UseUnitConfigInsteadOfUnitEntity = useUnitConfigInsteadOfUnitEntity;
 }
 
-/// <summary>By the player who owned the unit first.</summary>
+/// <summary>Selects units by the player who owned them first.</summary>
 public class UnitFromPlayersFilter(List<PlayerId> possiblePlayerIds) : IUnitFilter
 {
     public readonly List<PlayerId> PossiblePlayerIds = possiblePlayerIds;
@@ -91,7 +91,7 @@ public class UnitNotFromPlayersFilter : IUnitFilter
     public List<PlayerId> DisallowedPlayerIds = [];
 }
 
-/// <summary>By the team that owned the unit first.</summary>
+/// <summary>Selects units by the team that owned them first.</summary>
 public class UnitFromTeamsFilter : IUnitFilter
 {
     public List<TeamId> PossibleTeamIds = [];
@@ -108,5 +108,5 @@ public class DefeatByDamageProfileFilter(DamageProfileType damageProfile) : IDef
     public readonly DamageProfileType DamageProfile = damageProfile;
 }
 
-/// <summary>The attacker stood higher than the defeated unit.</summary>
+/// <summary>Selects defeats by an attacker that stood higher than the defeated unit.</summary>
 public class DefeatFromHigherElevationFilter : IDefeatCircumstanceFilter;

@@ -22,7 +22,7 @@ public static class UnitNamingConventions
     public static string GetUnitIdWithLevel(string? rawUnitId, int level) => string.IsNullOrEmpty(rawUnitId) ? "" : $"{rawUnitId}:{level}";
     public static string GetUnitIdWithLevel(string? rawUnitId, UnitLevel level) => GetUnitIdWithLevel(rawUnitId, (int)level);
 
-    /// <summary>1 when the id has no level.</summary>
+    /// <summary>The level in the id; 1 when it has none.</summary>
     public static UnitLevel GetLevelFromUnitId(string unitId)
     {
         string[] parts = unitId.Split(':');
@@ -38,7 +38,7 @@ public static class UnitNamingConventions
     /// <summary>The affinity whose colour occurs in the faction's id.</summary>
     public static bool TryGetAffinityFromFactionIdSlow(string factionId, out UnitAffinity affinity)
     {
-        // Red before Blue and so on: an id with two colours has always gone by this order.
+        // The order matters for an id with two colours: the first of these counts.
         foreach (UnitAffinity candidate in (ReadOnlySpan<UnitAffinity>)[UnitAffinity.Green, UnitAffinity.Red, UnitAffinity.Black, UnitAffinity.White, UnitAffinity.Blue])
         {
             if (!factionId.Contains(candidate.ToString(), StringComparison.Ordinal)) continue;

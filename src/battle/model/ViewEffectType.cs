@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>What a unit shows beside its effects: several of them taken together, or where it stands.</summary>
+/// <summary>The icons that a unit shows besides those of single effects: for several effects together, or for the ground it stands on.</summary>
 public enum ViewEffectType
 {
     None = 0,

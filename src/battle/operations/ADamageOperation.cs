@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The steps that all operations share which strike a defender with a series of hits.</summary>
+/// <summary>Base of the operations that strike a defender with a series of hits.</summary>
 public abstract class ADamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -16,14 +16,14 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
         FailedBlockIds = GetFailedBlockIds(),
     };
 
-    /// <summary>Where the hits are counted. Outside an attack nobody reads it.</summary>
+    /// <summary>The attack in which the hits are counted. Outside an attack it is a default one, whose counts nothing reads.</summary>
     protected OngoingAttack GetCurrentAttackOrDefault(bool isOutsideAttack) =>
         isOutsideAttack ? BattleQuery.GetDefaultAttack() : BattleQuery.GetCurrentAttackOrDefault();
 
-    /// <summary>The attack's own list, so that all of its hits know.</summary>
+    /// <summary>The blocks that failed during the attack: the attack's own list, so that all of its hits add to it.</summary>
     protected List<EntityId> GetFailedBlockIds() => State.GetCurrentAttack()?.FailedBlockIds ?? [];
 
-    /// <param name="individualDamage">What effects that ask for the damage of single hits are told.</param>
+    /// <param name="individualDamage">The damage reported to effects that ask for the damage of single hits.</param>
     protected void CountHit(in OperationResult hit, int individualDamage, OngoingAttack attack, OngoingHitGroup group)
     {
         UpdateHitGroupAfterHit(group);
@@ -36,7 +36,7 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
         RegisterBlocks(hit, group);
     }
 
-    /// <summary>Takes over the bonus hits that the attacker earned with the hit.</summary>
+    /// <summary>Moves the bonus hits that the attacker earned with the hit to the group.</summary>
     protected static void UpdateHitGroupAfterHit(OngoingHitGroup group)
     {
         if (group.Attacker == null || !group.Attacker.TryGetComponent(out UnitComponent? attacker)) return;
@@ -76,12 +76,12 @@ public abstract class ADamageOperation(IEntityServices services, IMatchState sta
     }
 }
 
-/// <summary>Deals damage that is no weapon's: without critical hits and without the hits that effects add.</summary>
+/// <summary>Deals damage that does not come from a weapon: without critical hits, and without the hits that effects add.</summary>
 public sealed class AbilityDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : ADamageOperation(services, state, processor)
 {
-    /// <param name="defender">Or the tile where it stands.</param>
-    /// <returns>Nothing; the attack in progress has the sums.</returns>
+    /// <param name="defender">The unit to strike, or its tile.</param>
+    /// <returns>Always empty, since the damage is summed up in the current attack.</returns>
     public OperationResult Execute(IEntity attacker, IEntity defender, AbilityOrEffect abilityOrEffect, AbilityDamageOptions options)
     {
         if (defender.GetUnit(State) is not { } unit) return default;
@@ -96,7 +96,7 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
         return default;
     }
 
-    /// <summary>Drawn anew for each hit.</summary>
+    /// <summary>The damage of one hit, drawn anew for each.</summary>
     public int GetHitDamage(in AbilityDamageOptions options) => options.Damage.GetDamage(Random);
 
     private void ExecuteHits(int hits, OngoingAttack attack, OngoingHitGroup group, AbilityDamageOptions options)
@@ -151,7 +151,7 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
 public sealed class MachineDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : ADamageOperation(services, state, processor)
 {
-    /// <param name="destroyChance">In percent.</param>
+    /// <param name="destroyChance">The chance of each hit to destroy the machine, in percent.</param>
     public OperationResult Execute(IEntity attacker, IEntity target, AbilityOrEffect abilityOrEffect, int hits, int destroyChance)
     {
         if (!target.IsMachine())

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Base of the operations: one object of each serves a whole battle. Other operations are reached through <see cref="Processor"/>.</summary>
+/// <summary>Base of the operations. Each has one object for the whole battle. Other operations are reached through <see cref="Processor"/>.</summary>
 public abstract class AOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
 {
     protected IEntityServices Services => services;
@@ -22,10 +22,10 @@ public abstract class AOperation(IEntityServices services, IMatchState state, IO
     protected IAbilityAndEffectCache AbilityAndEffectCache => services.AbilityAndEffectCache;
     protected IKalnLogger Logger => services.Logger;
 
-    /// <summary>Lets every effect in play react to a change of that kind.</summary>
+    /// <summary>Lets every effect in play react to the trigger.</summary>
     protected void RefreshEffects(RefreshEffectTrigger trigger) => processor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, trigger));
 
-    /// <summary>The entity as log data tells it; nothing for none.</summary>
+    /// <summary>The entity as a text for log data; null when there is no entity.</summary>
     protected string? Describe(IEntity? entity) => (entity as Entity)?.ToDetailedString(state);
 
     protected void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);

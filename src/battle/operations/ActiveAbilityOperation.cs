@@ -54,7 +54,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
         return true;
     }
 
-    /// <summary>Runs an ability that belongs to nobody.</summary>
+    /// <summary>Runs an ability that belongs to no unit.</summary>
     public void ExecuteEnvironmentAbility(ActiveAbilityType activeAbilityType) =>
         AbilitiesDatabase.GetActive(activeAbilityType).ExecuteOn(new AbilityState(Level.CreateValidOrLockedLevel(1)), default);
 
@@ -73,7 +73,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
             _ => NoBrokenTargetingRule.Instance,
         });
         if (!reason.IsInvalid()) return false;
-        // Another ability may call for an attack by somebody who is held to other targets, or cannot strike there, by now.
+        // An attack that another ability started can have an invalid target without an error: its caster may be forced to attack others, or unable to strike from its tile.
         var isCalled = options.ParentAbilityOrEffect != null || options.TriggerAbilityOrEffect != null;
         if (policy == InvalidTargetPolicy.Error && !isCalled)
             LogError("ActiveAbilityOperation: Invalid target for " + abilityType, StackDict.New(
@@ -81,7 +81,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
         return true;
     }
 
-    /// <summary>The ability goes on with whoever stands now where its target was.</summary>
+    /// <summary>Continues the ability on the unit that now stands where the target was.</summary>
     private bool ExecuteForReplacedTarget(
         IActiveAbility ability, IEntity caster, IEntity? newUnit, ActiveAbilityType abilityType, ActiveAbilityOptions options, bool endsTurn)
     {
@@ -89,7 +89,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
         var isDead = target.IsUnit() && !target.IsAlive(State) && !ability.CanContinueOnDeadTarget();
         if (target == null || isDead)
         {
-            // The use is spent all the same; the unit must not be left in the middle of it.
+            // The use still counts: without these flags the unit would seem to be in the middle of the ability.
             AddFlagsAfterAbilityExecution(ability, caster, options.SkipAbilityFlag, endsTurn);
             return isDead;
         }
@@ -103,7 +103,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
         record.AmountOfTimesUsed++;
         record.TotalUsageCount++;
         record.CanStillBeUsed = ability.CanStillBeUsed(caster, record.AmountOfTimesUsed);
-        // The end of this turn counts down already.
+        // One turn is added because the end of the current turn counts already.
         record.RemainingCooldownTurns = ability.GetCooldownAfterUse() is > 0 and var cooldown ? cooldown + 1 : null;
     }
 

@@ -1,28 +1,28 @@
 namespace KalnBattle;
 
-/// <summary>How a unit uses an ability. By default it starts one, and a wrong target is an error.</summary>
+/// <summary>How a unit uses an ability. By default it starts one, and an invalid target is an error.</summary>
 public struct ActiveAbilityOptions
 {
     public InvalidTargetPolicy? InvalidTargetPolicy;
     public ExecutionType? ExecutionType;
 
-    /// <summary>What used this ability.</summary>
+    /// <summary>The ability or effect that used this ability.</summary>
     public AbilityOrEffect? ParentAbilityOrEffect;
 
     public AbilityOrEffect? TriggerAbilityOrEffect;
 
-    /// <summary>The use never ends the unit's turn.</summary>
+    /// <summary>Whether the unit may go on after the use, even if the ability normally ends its turn.</summary>
     public bool SkipEndTurnFlag;
 
-    /// <summary>The ability runs even if the caster died just before.</summary>
+    /// <summary>Whether the ability also runs when the caster has just died.</summary>
     public bool SkipAliveCheck;
 
-    /// <summary>The caster does not count as having used an ability.</summary>
+    /// <summary>Whether the use does not count as the caster's ability of this turn.</summary>
     public bool SkipAbilityFlag;
 
-    /// <summary>Allows a use that starts inside an atomic group.</summary>
+    /// <summary>Whether the use may start inside an atomic group.</summary>
     public bool SkipAtomicCheck;
 
-    /// <summary>Replaces the temporary data of the ability's state for this use.</summary>
+    /// <summary>Replaces the temporary data in the ability's state for this use.</summary>
     public TempData? TempData;
 }

@@ -25,7 +25,7 @@ public sealed class RemoveActiveAbilityOperation(IEntityServices services, IMatc
     }
 }
 
-/// <summary>Uses an ability up, until it is reset. Regular attacks never are.</summary>
+/// <summary>Marks an ability as used up until it is reset. Regular attacks are never used up.</summary>
 public sealed class SetActiveAbilityUsedOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -40,7 +40,7 @@ public sealed class SetActiveAbilityUsedOperation(IEntityServices services, IMat
     }
 }
 
-/// <summary>Lets a unit use its abilities again. Cool-downs go on.</summary>
+/// <summary>Lets a unit use its abilities again. Cool-downs continue.</summary>
 public sealed class ResetActiveAbilityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -82,11 +82,11 @@ public sealed class ChangeAbilityCooldownOperation(IEntityServices services, IMa
     }
 }
 
-/// <summary>Starts or ends an effect's hold on the abilities of a unit or machine.</summary>
+/// <summary>Blocks the abilities of a unit or machine for an effect, or ends the block.</summary>
 public sealed class UpdateActiveAbilityBlockerOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="effect">Must not block the target already when it starts to.</param>
+    /// <param name="effect">The effect that blocks. It must not block the target already.</param>
     public void Execute(IEntity caster, IEntity target, IEntity effect, bool isBlocking, bool includeNormalAttack, bool includeMachinePrimaryAbility)
     {
         var component = target.GetComponent<ActiveAbilityComponent>();
@@ -106,7 +106,7 @@ public sealed class UpdateActiveAbilityBlockerOperation(IEntityServices services
         }
     }
 
-    /// <summary>The latest of those that hold the ability. What has just begun or ended may be another.</summary>
+    /// <summary>The latest effect that blocks the ability; null when none does. It may be another one than the effect that has just begun or ended.</summary>
     private IEntity? FindHolding(ActiveAbilityComponent component, IEntity target, ActiveAbilityType ability)
     {
         var (isAttack, isPrimary) = (StaticBattleRules.ActiveAbility.IsRegularAttack(ability), target.IsMachinePrimaryAbilityType(ability));
@@ -115,7 +115,7 @@ public sealed class UpdateActiveAbilityBlockerOperation(IEntityServices services
     }
 }
 
-/// <summary>Takes ammunition from the player whose machine it is, also while somebody else controls it.</summary>
+/// <summary>Takes ammunition from the player who owns the machine, even while another player controls it.</summary>
 public sealed class SpendAmmoOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -140,7 +140,7 @@ public sealed class SpendAmmoOperation(IEntityServices services, IMatchState sta
     }
 }
 
-/// <summary>Raises or lowers a value of all abilities of a unit.</summary>
+/// <summary>Raises or lowers a variable or constant of all abilities of a unit.</summary>
 public sealed class AddUnitActiveAbilityModificationOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -159,7 +159,7 @@ public sealed class AddUnitActiveAbilityModificationOperation(IEntityServices se
         });
 }
 
-/// <summary>Sets a value of all abilities of a unit back to what is configured, and may limit how far it can be raised.</summary>
+/// <summary>Sets a variable or constant of all abilities of a unit back to the configured value, and may limit how far it can be raised.</summary>
 public sealed class InitUnitActiveAbilityModificationOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

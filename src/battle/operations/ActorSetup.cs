@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>What units and machines have in common when they come into play.</summary>
+/// <summary>The steps by which both units and machines come into play.</summary>
 internal static class ActorSetup
 {
     public static void InitializeAbilitiesStatus(IEntity actor, IAbilitiesDatabase abilities)
@@ -14,7 +14,7 @@ internal static class ActorSetup
         }
     }
 
-    /// <summary>An actor whose only triggered ability does nothing reacts to nothing.</summary>
+    /// <summary>Whether the actor has triggered abilities; false when its only one is a placeholder that does nothing.</summary>
     public static bool ReactsToTriggers(IEntity actor)
     {
         var abilities = actor.GetComponent<TriggeredAbilityComponent>().Abilities;
@@ -31,7 +31,7 @@ internal static class ActorSetup
             events.Action(StepType.ChangeAbility, actor.Id, triggered.GetFullStateUpdateTags(ability.Type));
     }
 
-    /// <summary>Adds one tag for each tile, as far as there are tags.</summary>
+    /// <summary>Adds one tag for each tile, as long as there are tags left.</summary>
     public static void AddFootTileTags(OrderedDictionary<TagKey, int> tags, List<EntityId> tileIds, int first, int count)
     {
         for (var i = first; i < Math.Min(count, tileIds.Count); i++)

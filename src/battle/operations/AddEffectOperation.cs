@@ -1,8 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Puts an effect on a unit or tile: renews the one that is there already, or adds a new one, which may take the place of another.
-/// </summary>
+/// <summary>Puts an effect on a unit or tile. An effect of the type that is there already is renewed; otherwise a new one is added, which may replace another.</summary>
 public sealed class AddEffectOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -40,7 +38,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         return new(added);
     }
 
-    /// <returns>Whether an effect that was there already took the new one in.</returns>
+    /// <returns>Whether an existing effect was renewed, so that no new one is needed.</returns>
     private bool UpdateExistingEffect(
         IEntity owner, IEffect action, EffectType effectType, int? turns, int level, IEntity? parentEffect, int? statModifierValue)
     {
@@ -62,7 +60,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         return true;
     }
 
-    /// <summary>What was to end together with the effect goes on with it. It is applied only once, so it would be missing from then on.</summary>
+    /// <summary>Renews the parts of an effect that would have ended together with it. Parts are added only once, so they would be missing for the rest of the effect.</summary>
     private void RenewParts(EffectComponent whole, int remaining)
     {
         foreach (var id in whole.SubEffects)
@@ -97,7 +95,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         Events.FinishGroup();
     }
 
-    /// <summary>Removes the first effect that gives way to the new one. A part of an effect never replaces the whole.</summary>
+    /// <summary>Removes the first effect that the new one replaces. A part of an effect never replaces the whole.</summary>
     private void RemoveExistingEffect(IEntity owner, EffectComponent newEffect)
     {
         var replaced = StaticBattleRules.Effect.GetEffectTypesToReplace(newEffect.EffectType);

@@ -6,13 +6,13 @@ public struct AddTileConfig
     public string TileId;
     public int Elevation;
 
-    /// <summary>In sixths of a turn.</summary>
+    /// <summary>The rotation in sixths of a full turn.</summary>
     public int Rotation;
 
     public int Column;
     public int Row;
 
-    /// <summary>The player who may start here.</summary>
+    /// <summary>The player whose units may start on the tile; null for a tile that is no spawn point.</summary>
     public PlayerId? SpawnPointPlayerId;
 
     public bool IsTemporary;

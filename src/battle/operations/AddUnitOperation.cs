@@ -2,16 +2,16 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Brings a new unit onto the board. Every unit of a battle comes into being here.</summary>
+/// <summary>Brings a new unit onto the board. All units of a battle are created here.</summary>
 public sealed class AddUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>As many feet as the output stream has tags for.</summary>
+    /// <summary>The number of tags that the output stream has for feet.</summary>
     private const int MaxFootTags = 7;
 
     /// <param name="unitFeetTileIds">The tiles to stand on, the main one first.</param>
     /// <param name="playerEntityId"><see cref="EntityId.NO_ENTITY"/> for a unit without owner.</param>
-    /// <returns>None when the unit cannot stand there or is not configured.</returns>
+    /// <returns>Null when the unit can't stand on the tiles or is not configured.</returns>
     public IEntity? Execute(string unitId, List<EntityId> unitFeetTileIds, EntityId playerEntityId, SpawnSource source, AddUnitOptions options)
     {
         var tiles = State.Get(unitFeetTileIds);
@@ -54,7 +54,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
             owner.GetComponent<PlayerComponent>().UnitIds.Add(unit.Id);
             unit.GetComponent<OwnerComponent>().PlayerEntityId = playerEntityId;
         }
-        // A unit drafted during a turn takes part in it from there on.
+        // A unit that was drafted during a turn takes part in that turn.
         if (source == SpawnSource.Drafting && State.GetMatchTurn().CurrentTurnStage != TurnStage.Draft) unitComponent.StartedTurns = 1;
 
         State.Add(unit);
@@ -158,7 +158,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         var health = unit.GetComponent<HealthComponent>();
         if (unit.IsSteppable() || health is { MaximumValue: >= 1, RemainingValue: >= 1 }) return;
         if (health.MaximumValue < 1) health.Initialize(1);
-        // Otherwise it would stand there for ever, neither alive nor dead.
+        // With 0 health the unit would stay on the board for ever, neither alive nor dead.
         else health.RemainingValue = 1;
         Logger.Log("Added a unit with 0 health. Overriding with 1.", LogTopic.BattleLogic, LogLevel.Warning, UnitData(unitId, source, options));
     }
@@ -167,7 +167,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         IEntity unit, UnitComponent unitComponent, List<IEntity> tiles, MatchComponent match, string unitId, SpawnSource source, in AddUnitOptions options)
     {
         var steppables = BattleQuery.GetSteppableUnits(tiles);
-        // Abilities may choose to replace a decoy by another.
+        // Only abilities may replace one decoy by another.
         if (steppables.Count > 0 && unit.IsSteppable() && source != SpawnSource.Ability)
             LogError("Added Steppable on top of another Steppable", UnitData(unitId, source, options));
 
@@ -241,7 +241,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
             options.InstantBehaviour.Execute(entities, Processor);
             Processor.UnpauseAutomaticEffectUpdates();
         }
-        // A hero that nobody drafted takes the place of one that could be drafted after the next death.
+        // A hero that came without a draft costs its owner the draft after the next death.
         if (source != SpawnSource.Drafting && unit.HasTrait(UnitTrait.Hero) && owner != null) owner.GetComponent<DraftingComponent>().DraftingUnitDebt++;
 
         Processor.PauseAutomaticEffectUpdates();

@@ -12,7 +12,7 @@ public static class AdditionalHitsFromEffects
             ? Predict(entities, state, processor, effectsQuery, damageProfileType)
             : Collect(entities, state, effectsQuery, damageProfileType, isPrediction: false);
 
-    /// <param name="onlyEffectType">None for the hits of all effects.</param>
+    /// <param name="onlyEffectType">The effect whose hits are wanted; null for those of all effects.</param>
     public static DisposableList<AdditionalHitsData> GetAdditionalHitsData(
         List<AdditionalHitsWithEntity> additionalHits, EffectType? onlyEffectType, AbilityOrEffect attackAbility, bool isOutsideAttack,
         bool excludeAdditionalHits)

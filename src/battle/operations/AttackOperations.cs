@@ -1,10 +1,10 @@
 namespace KalnBattle;
 
-/// <summary>Opens an attack, in which the damage that follows is counted.</summary>
+/// <summary>Starts an attack. The damage that follows counts as part of it.</summary>
 public sealed class StartAttackOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="target">A unit or a tile, which may be empty.</param>
+    /// <param name="target">The unit or tile to attack. The tile may be empty.</param>
     public void Execute(IEntity attacker, IEntity target, AttackOptions options)
     {
         Processor.EvaluateAbilities(EventTriggerType.PreAttack, new AbilityEntities(
@@ -16,7 +16,7 @@ public sealed class StartAttackOperation(IEntityServices services, IMatchState s
     }
 }
 
-/// <summary>Closes the attack and lets abilities and effects react to the whole of it.</summary>
+/// <summary>Ends the attack, and lets abilities and effects react to it as a whole.</summary>
 public sealed class FinishAttackOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -40,11 +40,11 @@ public sealed class FinishAttackOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Strikes with a weapon: its own hits, those that effects add, and those earned on the way.</summary>
+/// <summary>Strikes with a weapon: with the weapon's own hits, those that effects add, and bonus hits earned during the strike.</summary>
 public sealed class AttackDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : ADamageOperation(services, state, processor)
 {
-    /// <returns>Nothing; the attack in progress has the sums.</returns>
+    /// <returns>Always empty, since the damage is summed up in the current attack.</returns>
     public OperationResult Execute(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AttackDamageOptions options)
     {
         var hits = GetAttackHits(caster, target, abilityOrEffect, options);
@@ -76,7 +76,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
                 caster, target, new AbilityExecutionContext { Current = abilityOrEffect, Trigger = options.TriggeringAbility }, weaponHits);
     }
 
-    /// <summary>What gave the attack more hits than the weapon has, or fewer.</summary>
+    /// <summary>The effects that gave the attack more or fewer hits than the weapon has; null when there are none.</summary>
     private List<DamageBonus>? FindHitsModifiers(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbility)
     {
         List<DamageBonus>? modifiers = null;
@@ -91,7 +91,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
         return modifiers;
     }
 
-    /// <summary>Only those without a damage profile are part of the weapon's strike; the others are attacks of their own.</summary>
+    /// <summary>Runs the additional hits without a damage profile, which are part of the weapon's strike. Hits with a profile are separate attacks.</summary>
     private void ExecuteAdditionalHits(OngoingAttack attack, OngoingHitGroup group, bool isOutsideAttack)
     {
         var entities = new AbilityEntities(
@@ -114,7 +114,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
             options.PreviousHitsDamage = attack.TotalDamage;
             var hit = ExecuteHit(attack.CurrentHitIndex, group, options);
             CountHit(hit, hit.BaseDamage, attack, group);
-            // A series of critical hits ends with the first hit that is none.
+            // A series of critical hits ends with the first hit that is not critical.
             if (!hit.DidCrit) group.IsCriticalDamageAllowed = false;
             else
             {
@@ -127,7 +127,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     /// <inheritdoc cref="AbilityDamageOperation.GetHitDamage"/>
     public int GetHitDamage(in AttackDamageOptions options) => options.Damage.GetDamage(Random);
 
-    /// <summary>The order of the draws is part of the result: base damage, abilities before the hit, critical hit, damage, then evasion and block.</summary>
+    /// <summary>Runs one hit. The order in which random numbers are drawn must not change: base damage, abilities before the hit, critical hit, damage, then evasion and block.</summary>
     private OperationResult ExecuteHit(int hitIndex, OngoingHitGroup group, AttackDamageOptions options)
     {
         var (attacker, abilityOrEffect) = (group.Attacker, group.AbilityOrEffect);
@@ -144,7 +144,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
         if (unit.PendingHit is { Discarded: true }) return default;
         if (unit.PendingHit == null)
         {
-            // Somebody else takes the hit. What is left of it runs its course all the same.
+            // An ability has passed the hit on to another unit. For the defender it goes on without damage.
             baseDamage = 0;
             options.PreventCrit = true;
         }
@@ -209,7 +209,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Tells that an attack struck an empty tile.</summary>
+/// <summary>Publishes that an attack struck an empty tile.</summary>
 public sealed class AttackTileOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -249,12 +249,12 @@ public sealed class RegisterDamageOperation(IEntityServices services, IMatchStat
     }
 }
 
-/// <summary>Runs the hits that effects add with a damage profile of their own.</summary>
+/// <summary>Runs the additional hits of effects that have a damage profile of their own.</summary>
 public sealed class ExecuteAdditionalHitsWithDamageProfileTypeOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="onlyEffectType">All effects when absent.</param>
-    /// <param name="excludeAdditionalHits">These hits bring no further ones.</param>
+    /// <param name="onlyEffectType">The effect whose hits are run; null for those of all effects.</param>
+    /// <param name="excludeAdditionalHits">Whether these hits bring no additional hits themselves.</param>
     public OperationResult Execute(
         AbilityEntities entities, AbilityOrEffect source, DamageProfileType? damageProfileType, EffectType? onlyEffectType, bool excludeAdditionalHits)
     {
@@ -274,11 +274,11 @@ public sealed class ExecuteAdditionalHitsWithDamageProfileTypeOperation(IEntityS
     }
 }
 
-/// <summary>Lets others take the hit that is about to land.</summary>
+/// <summary>Passes the hit that is about to land on to other units.</summary>
 public sealed class TransferHitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="transferTargets">Each takes the whole hit.</param>
+    /// <param name="transferTargets">The units that take the hit. Each takes all of it.</param>
     public OperationResult Execute(IEntity caster, IEntity originalTarget, List<IEntity> transferTargets, AbilityOrEffect abilityOrEffect)
     {
         var result = new OperationResult();

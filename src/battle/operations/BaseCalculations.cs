@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>What the arithmetic of damage and of repairs share.</summary>
+/// <summary>The arithmetic that damage and repairs share.</summary>
 public abstract class BaseCalculations
 {
-    /// <summary>25 becomes 1.25, and -40 becomes 0.6.</summary>
+    /// <summary>The factor for a bonus in percent: 25 becomes 1.25, and -40 becomes 0.6.</summary>
     protected static Fix64 GetFloatMultiplierFromPercentage(int percentage) => 1 + percentage.Pct();
 
     /// <inheritdoc cref="GetFloatMultiplierFromPercentage(int)"/>
@@ -16,10 +16,9 @@ public abstract class BaseCalculations
 public readonly record struct EffectOnTarget(IEntity Effect, IEffect Action, IEntity Target)
 {
     /// <summary>
-    /// All pairs in the order in which the effects came into play. The list is a copy from the pool, which the caller disposes: an effect that
-    /// is asked for a bonus may run simulations, and these change what is in play.
+    /// All pairs in the order in which the effects came into play. The caller disposes the pooled list. It is a copy because an effect that is asked for a bonus may run simulations, which change the effects in play.
     /// </summary>
-    /// <param name="bonuses">Effects that have none of these are left out. Most have none at all.</param>
+    /// <param name="bonuses">The kinds of bonuses that are wanted. Effects without them, which are most, are left out.</param>
     internal static DisposableList<EffectOnTarget> FindActive(IMatchState state, IEffectsDatabase effects, BaseEffect.Hooks bonuses)
     {
         var found = ListPool<EffectOnTarget>.GetDisposable();
@@ -39,7 +38,7 @@ public readonly record struct EffectOnTarget(IEntity Effect, IEffect Action, IEn
 
 internal static class BonusSources
 {
-    /// <summary>The first bonus of an ability or effect gives its own list, to which later ones add.</summary>
+    /// <summary>Adds the entities to those of the ability or effect. The first list given for it is kept and extended.</summary>
     public static void AddSources(this OrderedDictionary<AbilityOrEffect, List<IEntity>> entities, AbilityOrEffect source, List<IEntity>? sources)
     {
         if (entities.TryGetValue(source, out var known)) known.AddRange(sources ?? []);

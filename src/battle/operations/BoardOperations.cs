@@ -40,7 +40,7 @@ public sealed class AddTileOperation(IEntityServices services, IMatchState state
         component.IsTerritoryTile = config.IsTerritory;
         tile.GetComponent<OwnerComponent>().PlayerEntityId = State.GetPlayer(PlayerType.Environment)?.Id ?? EntityId.NO_ENTITY;
         if (config.SpawnPointPlayerId is { } playerId && State.GetPlayer(playerId) is { } player) component.SpawnPointPlayerId = player.Id;
-        // The type's own edges are shared by all its tiles.
+        // The edges are replaced, not changed, because all tiles of the type share the configured array.
         if (config.Rotation > 0) component.Edges = Array.ConvertAll(component.Edges, edge => (Edge)(((int)edge + config.Rotation) % 6));
 
         State.GetMatchBoard().Tiles[config.Column, config.Row] = tile.Id;
@@ -56,7 +56,7 @@ public sealed class AddTileOperation(IEntityServices services, IMatchState state
     }
 }
 
-/// <summary>Links each tile with those beside it, as far as both are open on that side, and the two ends of a teleporter.</summary>
+/// <summary>Links each tile to its neighbours where the sides between them are open on both tiles, and links the two ends of a teleporter.</summary>
 public sealed class InitializeConnectivityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

@@ -1,36 +1,36 @@
 namespace KalnBattle;
 
-/// <summary>What one source adds to damage or takes from it. Absent numbers change nothing.</summary>
+/// <summary>The change that one source makes to damage. Null numbers change nothing.</summary>
 public struct DamageBonus
 {
     public DamageModifierSource ModifierSourceType;
     public List<IEntity>? Sources;
     public AbilityOrEffect? AbilityOrEffect;
 
-    /// <summary>In percent.</summary>
+    /// <summary>The change in percent.</summary>
     public int? Multiplier;
 
     public int? Addition;
     public int? Subtraction;
 
-    /// <summary>Points of armour.</summary>
+    /// <summary>The points of armour that the damage ignores.</summary>
     public int? IgnoreArmor;
 
-    /// <summary>Replaces the damage.</summary>
+    /// <summary>The damage that replaces the computed one.</summary>
     public int? Override;
 
-    /// <summary>In percent, at most <see cref="Cap"/> points.</summary>
+    /// <summary>A change in percent, limited to <see cref="Cap"/> points.</summary>
     public int? CapModifier;
 
     public int? Cap;
 
-    /// <summary>Percentage points of damage that pass armour.</summary>
+    /// <summary>The damage that passes armour, in percentage points.</summary>
     public int? Piercing;
 
-    /// <summary>None where it comes from where the units stand or what they are.</summary>
+    /// <summary>The effect that gives the bonus; null when it comes from the units' positions or traits.</summary>
     public EffectType? Effect;
 
-    /// <summary>1 where it makes the blow stronger, -1 where it makes it weaker.</summary>
+    /// <summary>1 when the bonus makes the hit stronger, -1 when it makes it weaker.</summary>
     public readonly int Direction =>
         Math.Sign((Multiplier ?? 0) + (Addition ?? 0) - (Subtraction ?? 0) + (CapModifier ?? 0) + (IgnoreArmor ?? 0) + (Piercing ?? 0));
 
@@ -39,7 +39,7 @@ public struct DamageBonus
         $"Multiplier:{Multiplier}, Addition:{Addition}, Subtraction:{Subtraction}]";
 }
 
-/// <summary>What one source adds to healing.</summary>
+/// <summary>The change that one source makes to healing.</summary>
 public struct HealBonus
 {
     public DamageModifierSource ModifierSourceType;
@@ -55,7 +55,7 @@ public struct HealBonus
         BonusTexts.Describe(nameof(HealBonus), ModifierSourceType, Sources, AbilityOrEffect, Multiplier, Addition);
 }
 
-/// <summary>What one source adds to repairs.</summary>
+/// <summary>The change that one source makes to repairs.</summary>
 public struct RepairBonus
 {
     public DamageModifierSource ModifierSourceType;
@@ -71,7 +71,7 @@ public struct RepairBonus
         BonusTexts.Describe(nameof(RepairBonus), ModifierSourceType, Sources, AbilityOrEffect, Multiplier, Addition);
 }
 
-/// <summary>What one source changes about the number of hits.</summary>
+/// <summary>The change that one source makes to the number of hits.</summary>
 public struct HitsBonus
 {
     public List<IEntity>? Sources;
@@ -80,17 +80,17 @@ public struct HitsBonus
     public int? Minimum;
     public int? Override;
 
-    /// <summary>Back to the hits of the weapon.</summary>
+    /// <summary>Whether the number of hits goes back to the weapon's own.</summary>
     public bool Reset;
 }
 
-/// <param name="Addition">Percentage points.</param>
+/// <param name="Addition">The change of the chance, in percentage points.</param>
 public readonly record struct ChanceBonus(int Addition);
 
-/// <param name="Amount">Percentage points of damage that pass armour.</param>
+/// <param name="Amount">The damage that passes armour, in percentage points.</param>
 public readonly record struct PiercingBonus(int Amount);
 
-/// <summary>Hits that an effect adds to an attack.</summary>
+/// <summary>The hits that an effect adds to an attack.</summary>
 public struct AdditionalHits
 {
     public MinMaxDamage Damage;

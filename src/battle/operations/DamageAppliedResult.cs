@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One hit as it was dealt.</summary>
+/// <summary>The damage that one hit has dealt.</summary>
 public struct DamageAppliedResult(
     DamageType damageType, DamageProfileType damageProfileType, int hitIndex, bool isFirstDamagingHit, int healthDamage, int armorDamage, int shieldDamage,
     bool didBlock, bool didEvade, bool didCrit, bool didOverkill, bool isForceOverkill, bool isPreventLeftoverHits, List<EntityId>? failedBlockIds,

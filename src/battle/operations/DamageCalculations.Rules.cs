@@ -1,10 +1,10 @@
 namespace KalnBattle;
 
-// What needs no battle: melee over heights, and the members of squads.
+// The calculations that need no battle: ranged units in melee, and the members of squads.
 public partial class DamageCalculations
 {
     /// <summary>Whether an enemy stands so close that a ranged attacker has to fight hand to hand.</summary>
-    /// <param name="ignoreTrait">Also for an attacker that is not ranged.</param>
+    /// <param name="ignoreTrait">Whether attackers that are not ranged are checked too.</param>
     public static bool ShouldApplyRangedInMelee(IEntity attacker, List<IEntity>? attackerTiles, IMatchState state, bool ignoreTrait)
     {
         if (attackerTiles == null || !ignoreTrait && !attacker.HasTrait(UnitTrait.Ranged)) return false;
@@ -23,12 +23,12 @@ public partial class DamageCalculations
     public static bool CanMeleeAttackOverElevationDifference(IEntity attackerTile, IEntity defenderTile) =>
         attackerTile.GetElevationDifference(defenderTile) < 2;
 
-    /// <summary>The health of one member of a squad at full strength. The first ones get what cannot be divided.</summary>
+    /// <summary>The health of one member of a squad at full strength. A remainder of the division goes to the first members.</summary>
     public static int GetGroupUnitMemberHealth(int initialHealth, int totalMembers, int memberIndex) =>
         memberIndex < 0 || memberIndex >= totalMembers ? 0
         : initialHealth / totalMembers + (memberIndex < initialHealth % totalMembers ? 1 : 0);
 
-    /// <summary>How many members of a squad are alive at a health.</summary>
+    /// <summary>The number of squad members that are alive at a given health.</summary>
     public static int GetGroupUnitRemainingMemberCount(int initialHealth, int totalMembers, int currentHealth)
     {
         for (int alive = totalMembers; alive > 0; alive--)

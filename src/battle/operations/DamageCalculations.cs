@@ -40,7 +40,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         {
             if (entry.Value == 0 || failedBlockIds?.Contains(entry.Id) == true) continue;
             var chance = new BlockChanceInfo(entry.Id, isWeak ? Math.Min(100, 2 * entry.Value) : entry.Value, defender.GetBlockDamageForBlockChance(entry));
-            // The strongest first. Among equals the order of the stat decides, the same on every machine.
+            // The strongest blocks come first. Equally strong ones keep the order of the stat, which is the same on every machine.
             var index = chances.Count;
             while (index > 0 && chances[index - 1].BlockDamage < chance.BlockDamage) index--;
             chances.Insert(index, chance);
@@ -94,7 +94,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     public int CalculateDamageBlockedByArmor(int remainingArmor, Fix64 damage) =>
         EnsureArmorDamageNotGreaterRemaining(remainingArmor, Fix64.Ceiling(damage * _armorShare));
 
-    /// <summary>A friend who hits the shield that an enemy put on a unit hits nothing else, however little of it is left.</summary>
+    /// <summary>The damage that the shield absorbs. A friend's hit on a shield that an enemy put on the unit never goes beyond the shield, however little of it is left.</summary>
     public int CalculateDamageBlockedByShield(int remainingShield, Fix64 damage, IEntity attacker, IEntity defender) =>
         FriendIsAttackingEnemyShield(attacker, defender) ? (int)damage : Math.Min(remainingShield, (int)damage);
 
@@ -104,7 +104,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     {
         var modifiers = DamageModifiers.Empty();
         var (attacker, defender) = (entities.Caster, entities.Target);
-        // The attacker's damage has these changes already; they are only shown.
+        // The attacker's attack stat contains these changes already, so they are only displayed.
         if (attacker.GetStatComponent(StatType.Attack) is { } attack)
             modifiers.DamageBonusesForInfo.AddRange(CalculateModifiersFromStatModifications(attack, negatesDamage: false, state));
 
@@ -152,7 +152,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return modifiers;
     }
 
-    /// <summary>A hit that does anything at all does at least 1.</summary>
+    /// <summary>Applies the multiplier. A hit with any damage deals at least 1.</summary>
     public Fix64 CalculateBaseDamageWithModifiers(Fix64 baseDamage, Fix64 multiplier)
     {
         var damage = baseDamage * multiplier;
@@ -166,7 +166,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return damage;
     }
 
-    /// <summary>Each effect sees what the earlier ones made of the profile.</summary>
+    /// <summary>The damage profile after all effects have changed it. Each effect gets the profile that the earlier ones left.</summary>
     public DamageProfileType AdjustDamageProfileType(AbilityEntities entities)
     {
         var profile = entities.DamageProfile ?? DamageProfileType.None;
@@ -216,7 +216,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return bonus;
     }
 
-    /// <summary>One bonus for each source that modifies the stat; none when the modifications come to nothing.</summary>
+    /// <summary>One bonus for each source that modifies the stat; empty when the modifications add up to 0.</summary>
     public List<DamageBonus> CalculateModifiersFromStatModifications(StatComponent stat, bool negatesDamage, IMatchState state)
     {
         var bonuses = new List<DamageBonus>();
@@ -256,7 +256,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return !runsThroughTrench;
     }
 
-    /// <summary>Whatever their elevations.</summary>
+    /// <summary>Whether the tiles are the same or next to each other, whatever their elevations.</summary>
     private static bool LieTogether(IEntity tile, IEntity otherTile) =>
         tile.GetCoordinates().ToCubeCoordinate().Distance(otherTile.GetCoordinates().ToCubeCoordinate()) < 2;
 }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Resolves one hit against evasion, blocks, shield and armour, and applies what is left of it.</summary>
+/// <summary>Resolves one hit against evasion, blocks, shield and armour, and applies the remaining damage.</summary>
 public sealed class DealDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -42,12 +42,12 @@ public sealed class DealDamageOperation(IEntityServices services, IMatchState st
     }
 }
 
-/// <summary>Takes health, armour and shield from a unit. No other operation does.</summary>
+/// <summary>Takes health, armour and shield from a unit. Damage never gets to a unit in another way.</summary>
 public sealed class ApplyDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="caster">Nobody for damage that nobody is behind.</param>
-    /// <param name="skipDamageEventTrigger">Abilities do not learn of the damage.</param>
+    /// <param name="caster">The entity that caused the damage; null when none did.</param>
+    /// <param name="skipDamageEventTrigger">Whether abilities are not told of the damage.</param>
     public OperationResult Execute(IEntity caster, IEntity target, DamageAppliedResult damageResult, bool skipDamageEventTrigger)
     {
         if (target.HasTrait(UnitTrait.Invincible) && damageResult.Source.Reason != DamageReason.Steppable) return default;
@@ -70,7 +70,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         var shield = target.GetComponent<ShieldComponent>();
         var wasDead = health.IsDead();
         var hasHealthStat = health.IsUnitWithHealthStat();
-        // Only so does a unit without health count as dead when something hits it.
+        // With this minimum a unit without health counts as dead when it is hit.
         if (!hasHealthStat) health.MinimumValue = -1;
         ApplyProtectiveTraits(target, ref damageResult, health.RemainingValue, armor.RemainingValue, shield.RemainingValue);
 
@@ -210,7 +210,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
     }
 
     /// <summary>
-    /// For those who show it: a few effects, the type below 0 where the blow is weaker by it. In the order of their numbers, as the two devices of a live match come upon them in different ones.
+    /// Adds the effects that changed the hit, for display. An effect that weakened it has a negative number. They are sorted because the two devices of a live match may find them in different orders.
     /// </summary>
     private static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus>? modifiers)
     {
@@ -221,7 +221,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
     }
 }
 
-/// <summary>Takes health without a hit: nothing blocks it, and neither armour nor shield helps.</summary>
+/// <summary>Takes health from a unit without a hit: blocks, armour and shield do not help.</summary>
 public sealed class DirectDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -237,11 +237,11 @@ public sealed class DirectDamageOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Lets others take the damage that a unit is about to take.</summary>
+/// <summary>Passes the damage that a unit is about to take on to other units.</summary>
 public sealed class TransferDamageOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="transferTargets">Each takes the whole damage.</param>
+    /// <param name="transferTargets">The units that take the damage. Each takes all of it.</param>
     public OperationResult Execute(IEntity caster, IEntity originalTarget, List<IEntity> transferTargets, AbilityOrEffect abilityOrEffect, int hitIndex)
     {
         var result = new OperationResult();

@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Damage about to be dealt by one hit.</summary>
+/// <summary>The damage that one hit is about to deal.</summary>
 public struct DealDamageInfo
 {
     public int Damage;
     public DamageType DamageType;
     public DamageProfileType DamageProfileType;
 
-    /// <summary>Not part of the attack in progress.</summary>
+    /// <summary>Whether the hit is not part of the current attack.</summary>
     public bool IsOutsideAttack;
 
     /// <summary>The place of the hit in its attack, from 0.</summary>
@@ -18,17 +18,17 @@ public struct DealDamageInfo
     public bool ForceBlock;
     public bool PreventBlock;
 
-    /// <summary>Damage left over by a kill is not kept.</summary>
+    /// <summary>Whether damage that is left over after a kill is dropped.</summary>
     public bool PreventLeftoverHits;
 
-    /// <summary>Blocks that failed already during the attack.</summary>
+    /// <summary>The blocks that failed earlier in the attack.</summary>
     public List<EntityId>? FailedBlockIds;
 
     public int PreviousHitsDamage;
     public bool ForceOverkill;
     public bool BypassArmor;
 
-    /// <summary>Armour is damaged before health.</summary>
+    /// <summary>Whether armour is damaged before health.</summary>
     public bool ArmorFirst;
 
     /// <summary>The defender's health when the hits began.</summary>
@@ -39,22 +39,22 @@ public struct DealDamageInfo
     /// <summary>The hit's damage before critical damage and all modifiers.</summary>
     public int InitialDamage;
 
-    /// <summary>What shaped the hit; none where nothing could.</summary>
+    /// <summary>The bonuses that changed the hit; null for damage that has none.</summary>
     public List<DamageBonus>? Modifiers;
 }
 
-/// <summary>How an ability deals damage that is not a weapon's.</summary>
+/// <summary>How an ability deals damage without a weapon.</summary>
 public struct AbilityDamageOptions
 {
     public HitDamage Damage;
 
-    /// <summary>Universal when absent.</summary>
+    /// <summary>The damage type; universal when null.</summary>
     public DamageType? DamageType;
 
-    /// <summary>None when absent.</summary>
+    /// <summary>The damage profile; none when null.</summary>
     public DamageProfileType? DamageProfile;
 
-    /// <summary>1 when absent.</summary>
+    /// <summary>The number of hits; 1 when null.</summary>
     public int? Hits;
 
     /// <inheritdoc cref="DealDamageInfo.ArmorFirst"/>
@@ -71,7 +71,7 @@ public struct AbilityDamageOptions
     public List<EntityId>? FailedBlockIds;
     public int PreviousHitsDamage;
 
-    /// <summary>Who is credited with a kill in place of the attacker.</summary>
+    /// <summary>The entity that is credited with a kill in place of the attacker.</summary>
     public EntityId? OverrideKillerId;
 
     public AbilityOrEffect? TriggeringAbility;
@@ -82,18 +82,18 @@ public struct AttackDamageOptions(HitDamage damage)
 {
     public HitDamage Damage = damage;
 
-    /// <summary>Physical when absent.</summary>
+    /// <summary>The damage profile; physical when null.</summary>
     public DamageProfileType? DamageProfile;
 
-    /// <summary>1 when absent.</summary>
+    /// <summary>The number of the weapon's hits; 1 when null.</summary>
     public int? WeaponHits;
 
-    /// <summary>The greatest damage of each hit.</summary>
+    /// <summary>The highest damage of each hit.</summary>
     public int? Max;
 
     public bool BypassArmor;
 
-    /// <summary>The number of hits is the weapon's, whatever effects say.</summary>
+    /// <summary>Whether effects can't change the number of hits.</summary>
     public bool BypassHitModifiers;
 
     public bool PreventCrit;
@@ -107,19 +107,19 @@ public struct AttackDamageOptions(HitDamage damage)
     /// <inheritdoc cref="DealDamageInfo.IsOutsideAttack"/>
     public bool IsOutsideAttack;
 
-    /// <summary>Spreads the damage into a range.</summary>
+    /// <summary>Whether the damage is spread into a range.</summary>
     public bool UseDamageSpread;
 
-    /// <summary>Blocks that failed already during the attack; set anew before every hit.</summary>
+    /// <summary>The blocks that failed earlier in the attack. Set anew before every hit.</summary>
     public List<EntityId>? FailedBlockIds;
 
-    /// <summary>Set anew before every hit.</summary>
+    /// <summary>The damage of the earlier hits. Set anew before every hit.</summary>
     public int PreviousHitsDamage;
 
     /// <inheritdoc cref="AbilityDamageOptions.OverrideKillerId"/>
     public EntityId? OverrideKillerId;
 
-    /// <summary>The hits that effects add are left out.</summary>
+    /// <summary>Whether the hits that effects add are left out.</summary>
     public bool ExcludeAdditionalHits;
 
     public AbilityOrEffect? TriggeringAbility;
@@ -128,7 +128,7 @@ public struct AttackDamageOptions(HitDamage damage)
     public EffectType? AdditionalHitSource;
 }
 
-/// <summary>The abilities behind an attack, given when it starts and when it ends.</summary>
+/// <summary>The abilities behind an attack. They are given both when it starts and when it ends.</summary>
 public struct AttackOptions
 {
     public AbilityOrEffect SourceAbility;
@@ -139,7 +139,7 @@ public struct DirectBehaviourOptions
 {
     public bool ForceOverkill;
 
-    /// <summary>The damage may kill more than one member of a squad.</summary>
+    /// <summary>Whether the damage may kill more than one member of a squad.</summary>
     public bool HitsMultipleMembers;
 
     public int HitIndex;

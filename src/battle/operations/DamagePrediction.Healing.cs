@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Healing, repairs and stolen stats. The operations apply exactly what is predicted here.
+// Predicts healing, repairs and stolen stats. The operations apply exactly what is predicted here.
 public sealed partial class DamagePrediction
 {
     public HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope)
@@ -11,7 +11,7 @@ public sealed partial class DamagePrediction
         var health = target.GetComponent<HealthComponent>();
         amount = LimitHeal(target, amount, healScope);
         if (amount >= 0) return new(health.RemainingValue, health.MaxFillUp(amount));
-        // What spoils healing may hurt, but nobody dies of being healed.
+        // Effects can turn healing into damage, but it never kills: 1 health remains.
         return new(health.RemainingValue, -Math.Min(health.MaxReduce(-amount, ignoreMinimum: false), Math.Max(0, health.RemainingValue - 1)));
     }
 
@@ -44,7 +44,7 @@ public sealed partial class DamagePrediction
         var distribution = new StatDistributionPredictionResult([], 0);
         foreach (var beneficiaries in beneficiaryGroups)
         {
-            // What one group cannot take goes to the next.
+            // The amount that one group can't take goes to the next.
             var given = GetStatDistributionPrediction(beneficiaries, benefitStatType, statAddMode, toGive);
             distribution.Combine(given);
             toGive = given.LeftoverStatAmount;
@@ -67,9 +67,7 @@ public sealed partial class DamagePrediction
         return (int)(amount * multiplier);
     }
 
-    /// <summary>
-    /// Living members of a squad are healed, lost ones do not come back. Bosses never get more than they began with; who has more already keeps it.
-    /// </summary>
+    /// <summary>Limits healing. In a squad only living members are healed. A boss is never healed above its initial health, but keeps health that it has beyond that.</summary>
     private int LimitHeal(IEntity target, int amount, HealScope healScope)
     {
         var health = target.GetStat(StatType.Health, StatPart.Current);
@@ -86,11 +84,11 @@ public sealed partial class DamagePrediction
         return Math.Max(0, GetGroupUnitMaxHealthWithRemainingMembers(health, members, alive) - currentHealth);
     }
 
-    /// <summary>Hands the amount out in equal shares, in as many rounds as it takes.</summary>
+    /// <summary>Distributes the amount in equal shares, in as many rounds as it takes.</summary>
     private static StatDistributionPredictionResult GetStatDistributionPrediction(List<IEntity> beneficiaries, StatType statType, StatAddMode statAddMode, int amount)
     {
         var changes = new OrderedDictionary<IEntity, StatChangePredictionResult>();
-        // The least wounded first. The order is stable, so that units equally wounded keep theirs on every machine.
+        // The least wounded come first. The sorting is stable, so equally wounded units keep their order on every machine.
         List<IEntity> takers = [.. beneficiaries.OrderBy(unit => unit.GetStat(StatType.Health, StatPart.Missing))];
         var (index, share) = (0, 0);
         while (amount > 0 && takers.Count > 0)

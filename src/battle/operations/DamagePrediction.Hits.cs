@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// How hits turn out. Replays depend on which of these draw numbers, and when.
+// Resolves hits. Replays depend on which methods draw random numbers, and when.
 public sealed partial class DamagePrediction
 {
-    /// <remarks>Draws also where there is only one value to choose. A range that effects turned round gives its lower end.</remarks>
+    /// <remarks>Draws a number even for a range with a single value. A range whose maximum is below its minimum, because of effects, gives the minimum.</remarks>
     public int RandomlyResolveMinMaxDamage(MinMaxDamage minMaxDamage) => random.Next(minMaxDamage.Min, Math.Max(minMaxDamage.Min, minMaxDamage.Max) + 1);
 
     public CritDamageInfo CalculateCriticalDamage(
@@ -39,7 +39,7 @@ public sealed partial class DamagePrediction
             actor: attacker, caster: attacker, target: defender, currentAbilityOrEffect: abilityExecutionContext.Current,
             triggerAbilityOrEffect: abilityExecutionContext.Trigger);
 
-        // Additions come first, then the last replacement, then the return to the weapon's own hits.
+        // Additions are applied first, then the last replacement, then the reset to the weapon's own hits.
         var hits = defaultHits;
         int? replacement = null;
         var isReset = false;
@@ -76,7 +76,7 @@ public sealed partial class DamagePrediction
         List<EntityId>? failedBlockIds = null;
         if (dealDamageInfo.PreventBlock)
         {
-            // Nothing to draw.
+            // A forced block draws no number.
         }
         else if (dealDamageInfo.ForceBlock)
         {
@@ -103,7 +103,7 @@ public sealed partial class DamagePrediction
             if (defender.ColorWeaknessApplies(attacker)) armorDamage = Math.Min(armor.RemainingValue, 2 * armorDamage);
         }
         if (dealDamageInfo.CappedDamage is { } cap) damage = Math.Min(damage, cap);
-        // The shield takes its part of an evaded hit, too.
+        // The shield absorbs its part of an evaded hit, too.
         var shieldDamage = Math.Min(shield.RemainingValue, blockedByShield);
 
         return new(
@@ -134,7 +134,7 @@ public sealed partial class DamagePrediction
         return (int)(shieldDamage + modified);
     }
 
-    /// <summary>Nothing but the size of a squad limits it.</summary>
+    /// <summary>The damage that the target takes. Only the size of a squad limits it.</summary>
     public int CalculateDirectDamage(int damage, IEntity target, bool hitsMultipleMembers) =>
         (int)ApplyGroupUnitDamageLimit(damage, profile: null, target, target.GetStat(StatType.Health, StatPart.Current), hitsMultipleMembers);
 
@@ -157,7 +157,7 @@ public sealed partial class DamagePrediction
         var health = target.GetStat(StatType.Health, StatPart.Current);
         if (targetHealthBeforeAttack is { } before)
         {
-            // All hits of the attack count together.
+            // The damage of all hits of the attack counts together.
             healthDamage += before + target.GetComponent<HealthComponent>().OverReduce - health;
             health = before;
         }
@@ -166,9 +166,9 @@ public sealed partial class DamagePrediction
             configuration.OverkillDmgPctOfHealth, minimumHealth);
     }
 
-    /// <summary>Whether damage kills so thoroughly that nothing is left to revive.</summary>
-    /// <param name="threshold">In percent of the target's health: by how much the damage must exceed it.</param>
-    /// <param name="minimumHealth">Health below which the target cannot fall; above 0 it prevents any overkill.</param>
+    /// <summary>Whether a kill is an overkill, which leaves nothing to revive.</summary>
+    /// <param name="threshold">How far the damage must exceed the target's health, in percent of that health.</param>
+    /// <param name="minimumHealth">The health below which the target can't fall. Above 0 it prevents any overkill.</param>
     public static bool IsOverkill(
         int targetHealth, int healthDamage, bool isCritical, bool forceOverkill, bool preventOverkill, bool isAllowed, int threshold, int? minimumHealth)
     {

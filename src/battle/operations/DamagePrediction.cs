@@ -2,9 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// Tells what attacks would do, and resolves them. What a player is shown before an action is what the action does: both come from here.
-/// </summary>
+/// <summary>Predicts attacks, and resolves them. Both use the same calculations, so an action does what the player was shown before it.</summary>
 public sealed partial class DamagePrediction(
     DamageConfiguration configuration, IDamageCalculations calculations, IRepairCalculations repairCalculations, IPseudoRNG random,
     IAbilitiesDatabase abilitiesDatabase, IOperationProcessor processor, IMatchState state, IEffectsQuery effectsQuery, IBattleQuery battleQuery)
@@ -45,7 +43,7 @@ public sealed partial class DamagePrediction(
 
     private UnitPosition PositionOf(in AttackPredictionRequest request) => request.AttackerPosition ?? request.Attacker.GetUnitPosition(state);
 
-    /// <summary>One hit, with the effects as they are.</summary>
+    /// <summary>Predicts one hit with the effects that are active now.</summary>
     private DamagePredictionResult PredictAttackRaw(in AttackPredictionRequest request)
     {
         var (attacker, defender) = (request.Attacker, request.Defender);
@@ -94,7 +92,7 @@ public sealed partial class DamagePrediction(
         ApplyTraitDamageLimitsToAttackDamage(
             ref damage, attacker, defender, profile, currentHealth, currentArmor, request.DefenderInitialHealth ?? health.RemainingValue,
             request.ForceOverkill, health.MinimumValue);
-        // The shield takes its part of the bonuses, too.
+        // The shield also absorbs its part of the bonuses.
         ShareWithShield(ref damage.Min, ref shieldDamage.Min, shieldForLowEnd);
         ShareWithShield(ref damage.Max, ref shieldDamage.Max, currentShield);
 
@@ -102,7 +100,7 @@ public sealed partial class DamagePrediction(
         var unblocked = Fix64.One;
         if (!profile.HasTrait(DamageTrait.NoBlocking))
         {
-            // A block is reached when those before it failed. The share of each scenario, not its chance, is taken off: players know these numbers.
+            // A block is tried only when all earlier ones failed. The rest is reduced by the block's share of all outcomes and not by its chance; this must stay, because players know the resulting numbers.
             var reached = Fix64.One;
             foreach (var block in calculations.CalculateBlockChances(attacker, defender, failedBlockIds: null) ?? [])
             {
@@ -151,7 +149,7 @@ public sealed partial class DamagePrediction(
             CalculateBaseDamageWithAllModifiers(amount, attacker, defender, profile, attackerModifiers, defenderModifiers, isCrit, isMelee);
     }
 
-    /// <summary>A machine is destroyed by chance, not by damage. With health 0 it would count as killed.</summary>
+    /// <summary>The prediction for a machine. Hits destroy it by chance, not by damage; with 0 health it would count as killed.</summary>
     private static DamagePredictionResult NoDamage() => new()
     {
         CurrentHealth = 1, DefaultScenario = new(100, default), BlockScenarios = [], ExtraDamageEntities = [], Modifiers = [], IndividualHitDamage = [0], AppliedHits = 1,
@@ -163,7 +161,7 @@ public sealed partial class DamagePrediction(
         return new(isMaxedOut ? max : calculations.CalculateMinDamage(damage), max);
     }
 
-    /// <summary>Does not add the additions of either side: an attack adds them before, an ability after.</summary>
+    /// <summary>The damage with all modifiers except additions. An attack applies these before, an ability after.</summary>
     private Fix64 CalculateBaseDamageWithAllModifiers(
         Fix64 damage, IEntity attacker, IEntity defender, DamageProfile? profile, in DamageModifiers? attackerModifiers, in DamageModifiers defenderModifiers,
         bool isCrit, bool isMelee)
@@ -186,7 +184,7 @@ public sealed partial class DamagePrediction(
         return damage;
     }
 
-    /// <summary>How many times the hit has to pass the armour.</summary>
+    /// <summary>How many times the defender's armour reduces the hit.</summary>
     private int GetArmorPasses(IEntity defender, DamageProfile? profile, bool isCrit)
     {
         if (isCrit) return 1;
@@ -223,14 +221,14 @@ public sealed partial class DamagePrediction(
         }
         if (defender.HasTrait(UnitTrait.Impervious))
         {
-            // Only critical hits hurt it, and they kill.
+            // A unit with this trait is hurt only by critical hits, and they kill it.
             var critChance = attacker.GetStat(StatType.CriticalChance, StatPart.Current);
             damage.Min = critChance >= 100 ? currentHealth + currentArmor : 0;
             damage.Max = critChance >= 1 ? currentHealth + currentArmor : 0;
         }
     }
 
-    /// <summary>One hit kills at most one member of a squad.</summary>
+    /// <summary>Limits the damage, because one hit kills at most one member of a squad.</summary>
     private Fix64 ApplyGroupUnitDamageLimit(Fix64 damage, DamageProfile? profile, IEntity defender, int currentHealth, bool hitsMultipleMembers)
     {
         var members = defender.GetStat(StatType.NumberOfMembers, StatPart.Initial);

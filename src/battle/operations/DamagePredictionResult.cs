@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>What one outcome does to health, to armour, and what the shield takes.</summary>
+/// <summary>The effect of one outcome on health, armour and shield.</summary>
 public record struct DamagePredictionDamage(MinMaxDamage HealthDamage, MinMaxDamage ArmorDamage, MinMaxDamage ShieldDamage)
 {
     public MinMaxDamage HealthDamage = HealthDamage;
@@ -17,7 +17,7 @@ public record struct DamagePredictionDamage(MinMaxDamage HealthDamage, MinMaxDam
     }
 }
 
-/// <param name="Probability">In percent of all outcomes.</param>
+/// <param name="Probability">The share of all outcomes, in percent.</param>
 public record struct DamagePredictionScenario(int Probability, DamagePredictionDamage Damage)
 {
     public int Probability = Probability;
@@ -27,31 +27,31 @@ public record struct DamagePredictionScenario(int Probability, DamagePredictionD
     public void Add(DamagePredictionScenario other) => Damage.Add(other.Damage);
 }
 
-/// <summary>What an attack of one or more hits would do to one defender. Copies share the lists.</summary>
+/// <summary>The predicted effect of an attack, with one or more hits, on one defender. Copies share the lists.</summary>
 public struct DamagePredictionResult
 {
-    /// <summary>What the defender has before the attack, less what earlier hits of it take at least.</summary>
+    /// <summary>The defender's health before the attack, less the minimum damage of earlier hits.</summary>
     public int CurrentHealth;
 
     /// <inheritdoc cref="CurrentHealth"/>
     public int CurrentArmor;
 
-    /// <summary>What the defender has before the attack, less what earlier hits of it take at most.</summary>
+    /// <summary>The defender's shield before the attack, less the maximum damage of earlier hits.</summary>
     public int CurrentShield;
 
     public DamageType DamageType;
     public DamageProfile DamageProfile;
 
-    /// <summary>Nothing is blocked.</summary>
+    /// <summary>The outcome when no block succeeds.</summary>
     public DamagePredictionScenario DefaultScenario;
 
-    /// <summary>One for each chance of the defender to block, in their order.</summary>
+    /// <summary>The outcomes when a block succeeds, one for each of the defender's chances to block, in their order.</summary>
     public List<DamagePredictionScenario> BlockScenarios;
 
     /// <summary>For each ability or effect that raised the damage, the entities it comes from.</summary>
     public OrderedDictionary<AbilityOrEffect, List<IEntity>> ExtraDamageEntities;
 
-    /// <summary>Without a block, and no more than the defender has.</summary>
+    /// <summary>The health damage without a block, at most the defender's health.</summary>
     public MinMaxDamage AccurateHealthDamage;
 
     /// <inheritdoc cref="AccurateHealthDamage"/>
@@ -60,28 +60,28 @@ public struct DamagePredictionResult
     /// <inheritdoc cref="AccurateHealthDamage"/>
     public MinMaxDamage AccurateShieldDamage;
 
-    /// <summary>All that reaches shield, armour and health. A hit draws its damage from it.</summary>
+    /// <summary>The whole damage to shield, armour and health. The damage of a hit is drawn from this range.</summary>
     public MinMaxDamage TotalDamage;
 
-    /// <summary>What shaped the damage, for display: the attacker's bonuses, then the defender's.</summary>
+    /// <summary>The bonuses that changed the damage, for display: the attacker's, then the defender's.</summary>
     public List<DamageBonus> Modifiers;
 
     /// <summary>The base damage of each hit.</summary>
     public List<int> IndividualHitDamage;
 
-    /// <summary>The defender's health cannot fall as far as the damage would take it.</summary>
+    /// <summary>Whether the defender's minimum health limits the damage.</summary>
     public bool LimitedByMinHp;
 
     public bool MightCrit;
     public bool ForceOverkill;
     public bool PreventOverkill;
 
-    /// <summary>None where the battle knows no overkill.</summary>
+    /// <summary>The overkill threshold; null in battles without overkill.</summary>
     public int? OverkillDmgPctOfHealth;
 
     public int AppliedHits;
 
-    /// <summary>What happens when the first block succeeds.</summary>
+    /// <summary>The outcome when the first block succeeds.</summary>
     public readonly DamagePredictionScenario DefaultBlockScenario => GetBlockScenarioOrDefault(0);
 
     public readonly MinMaxDamage HealthDamage => DefaultScenario.Damage.HealthDamage;
@@ -94,7 +94,7 @@ public struct DamagePredictionResult
     public readonly bool MightBeKill => HealthDamage.Max >= CurrentHealth;
     public readonly bool WillBeKill => HealthDamageWithBlock.Min >= CurrentHealth;
 
-    /// <summary>For each hit, in percent, where nothing but a block could save the defender; 0 where none can, and where the attack may not kill anyway.</summary>
+    /// <summary>The chance of a block, in percent, when only a block can save the defender; 0 when nothing can, or when the attack may fail to kill anyway.</summary>
     public readonly int SavingBlockChance => !WillBeKill && HealthDamage.Min >= CurrentHealth ? DefaultBlockScenario.Probability : 0;
 
     public readonly DamagePredictionScenario GetBlockScenarioOrDefault(int index) =>
@@ -104,21 +104,18 @@ public struct DamagePredictionResult
 
     public readonly bool WillBeOverkill() => IsOverkill(HealthDamageWithBlock.Min, false);
 
-    /// <summary>The least damage to shield and health, weighted by the probability of each outcome.</summary>
+    /// <summary>The minimum damage to shield and health, averaged over all outcomes by their probability.</summary>
     public readonly Fix64 CalculateProbabilisticDamageMin() => CalculateProbabilisticDamagePart(false);
 
-    /// <summary>The greatest damage to shield and health, weighted by the probability of each outcome.</summary>
+    /// <summary>The maximum damage to shield and health, averaged over all outcomes by their probability.</summary>
     public readonly Fix64 CalculateProbabilisticDamageMax() => CalculateProbabilisticDamagePart(true);
 
-    /// <summary>The middle of both, a whole number, and no more than the defender has.</summary>
+    /// <summary>The rounded middle of the average minimum and maximum, at most the defender's health and shield.</summary>
     public readonly Fix64 CalculateProbabilisticDamage() => Fix64.Min(
         (Fix64)CurrentHealth + CurrentShield,
         Fix64.Round((CalculateProbabilisticDamageMin() + CalculateProbabilisticDamageMax()) / 2));
 
-    /// <summary>
-    /// Adds further hits of the same attack. All that describes the defender and the attack stays, and so do the lists
-    /// that a copy may share.
-    /// </summary>
+    /// <summary>Adds further hits of the same attack. The fields that describe the defender and the attack stay, and so do lists that a copy may share.</summary>
     public void Add(DamagePredictionResult other)
     {
         TotalDamage.Add(other.TotalDamage);

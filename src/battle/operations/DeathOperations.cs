@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Downs a unit or machine that lost its life. It dies when the deaths are processed, unless something prevents it.</summary>
+/// <summary>Marks a unit or machine without health as downed. It dies when the deaths are processed, unless an ability prevents it.</summary>
 public sealed class RecordKillOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -26,7 +26,7 @@ public sealed class RecordKillOperation(IEntityServices services, IMatchState st
 public sealed class KillUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>Those whose death sets something off just now.</summary>
+    /// <summary>The units whose death abilities are reacting to now.</summary>
     private readonly HashSet<EntityId> _dying = [];
 
     public void Execute(IEntity? killer, IEntity killed, KillUnitOperationOptions options)
@@ -48,7 +48,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         if (isReviveBlocked) flags.Add(UnitFlag.PreventRevive);
 
         var tiles = killed.GetTiles(State);
-        // Things that explode may kill each other, over and over, but each goes off only once.
+        // Units that explode on death may kill each other again and again, but each explodes only once.
         if (_dying.Add(killed.Id))
         {
             try
@@ -60,14 +60,14 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
                 _dying.Remove(killed.Id);
             }
         }
-        // What its death sets off may have killed it a second time, and that was its end.
+        // The abilities that reacted to the death may have killed the unit a second time, and for good.
         if (State.IsInPool(killed, EntityPool.DeadUnits)) return;
         if (flags.Has(UnitFlag.PreventDeath))
         {
             Processor.PreventDeath(killed, enable: false);
-            // In an atomic group, abilities that save the unit come later, and find it alive.
+            // Inside an atomic group the abilities that save the unit run later; until then it must count as alive.
             if (health.RemainingValue < 1) health.RemainingValue = 1;
-            // Otherwise nothing could hurt the unit any more.
+            // With these flags nothing could damage the unit any more.
             flags.Remove(UnitFlag.Downed);
             flags.Remove(UnitFlag.Overkilled);
             return;
@@ -122,7 +122,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
     private void RemoveEffects(IEntity killed, KillUnitStep step) => Processor.RemoveEffects(killed, new RemoveEffectsOptions { FilterByKillUnitStep = step });
 }
 
-/// <summary>Lets a unit survive its next death, or not any more.</summary>
+/// <summary>Sets or clears the flag that lets a unit survive its next death.</summary>
 public sealed class PreventDeathOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -136,7 +136,7 @@ public sealed class PreventDeathOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Lets abilities react to damage once everything else that it caused is done.</summary>
+/// <summary>Lets abilities react to damage after all its other consequences.</summary>
 public sealed class ProcessPostDamageEventOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

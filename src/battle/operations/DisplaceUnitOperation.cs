@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Pushes, pulls, places or swaps a unit. What stands in the way turns the displacement into knockback damage.</summary>
+/// <summary>Pushes, pulls, places or swaps a unit. An obstacle in the way causes knockback damage instead.</summary>
 public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="elevationDifferenceForKnockback">The least difference in height that hurts the target.</param>
-    /// <param name="vector">Only for <see cref="DisplaceDirection.AdjacentVector"/>.</param>
+    /// <param name="elevationDifferenceForKnockback">The smallest difference in height that hurts the target.</param>
+    /// <param name="vector">The direction and distance, used only for <see cref="DisplaceDirection.AdjacentVector"/>.</param>
     public void Execute(
         IEntity caster, IEntity target, DisplaceDirection direction, int? elevationDifferenceForKnockback, List<IEntity>? tileList, bool applyKnockback,
         KalnVector? vector)
@@ -86,7 +86,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         var targetTile = target.GetMainTile(State)!;
         if ((casterTile.IsTemporary() || targetTile.IsTemporary()) && !BattleQuery.AreFriends(caster, target, UnitTeamSelectionType.ByCurrentTeam)) return;
 
-        // Each tile's content becomes the other unit; nobody takes the one that faces a dead unit.
+        // The units swap tiles. The tile that a dead unit would take is left empty.
         if (targetLives) Processor.SetUnitPosition(target, casterTile, resetPreviousTile: !casterLives);
         if (casterLives) Processor.SetUnitPosition(caster, targetTile, resetPreviousTile: !targetLives);
         if (targetLives) EventAndAbilitiesAndEffects(caster, target, [targetTile], casterTile, isSwitch: true);
@@ -142,7 +142,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         return tile != null && BattleQuery.IsWalkableTile(tile) && BattleQuery.AreEntitiesAdjacent(tile, mainTile) ? tile : null;
     }
 
-    /// <summary>A single tile is taken as it is; among several the free ones come first.</summary>
+    /// <summary>Picks a tile, a free one if possible. A single tile is taken even if it is occupied.</summary>
     private IEntity? PickFreeFirst(List<IEntity> tiles)
     {
         if (tiles.Count < 2) return PickAny(tiles);
@@ -150,7 +150,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         return Draw(free.Count > 0 ? free : tiles);
     }
 
-    /// <summary>Draws a number only when there is a choice.</summary>
+    /// <summary>Picks a random tile. It draws a number only when there is a choice.</summary>
     private IEntity? PickAny(List<IEntity> tiles) => tiles.Count switch
     {
         0 => null,

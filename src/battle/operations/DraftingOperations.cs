@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Offers the current player units to choose from, and reserves the tile where the chosen one will stand.</summary>
+/// <summary>Offers units to the current player, and reserves the tile for the chosen one.</summary>
 public abstract class ADraftingOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     private const int MaxSpawnDistance = 9;
 
-    /// <summary>The player's spawn point, and the free tile on it or nearest to it; none when there is no such tile.</summary>
+    /// <summary>The player's spawn point and the free tile nearest to it; <see cref="EntityId.NO_ENTITY"/> when there is none.</summary>
     protected (EntityId SourceTileId, EntityId TileId) FindNextSpawnPointForDrafting(IEntity player, bool allowEnemyUnit)
     {
         var spawnTiles = BattleQuery.GetSpawnTilesForPlayer(player);
@@ -52,7 +52,7 @@ public abstract class ADraftingOperation(IEntityServices services, IMatchState s
     }
 }
 
-/// <summary>Opens a draft from the player's list when one is due: in certain turns, or for a unit that died.</summary>
+/// <summary>Opens a draft from the player's list when one is due: in certain turns, or after a unit's death.</summary>
 public sealed class NextDraftingOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : ADraftingOperation(services, state, processor)
 {
@@ -92,7 +92,7 @@ public sealed class NextDraftingOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Opens a draft from the player's own fallen heroes, one for each point that the player has for it.</summary>
+/// <summary>Opens a draft from the player's own fallen heroes. Each such draft costs a point.</summary>
 public sealed class NextResurrectDraftOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : ADraftingOperation(services, state, processor)
 {
@@ -102,7 +102,7 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
         var drafting = player.GetComponent<DraftingComponent>();
         if (drafting.ResurrectDraftingPoints < 1 || drafting.IsPendingDraftingDecision) return;
         var options = FindNextUnitsForDrafting(player.GetComponent<PlayerComponent>().RemovedUnitIds);
-        // All who had fallen may have been brought back in another way.
+        // There are no options when all fallen heroes have been resurrected in another way.
         if (options.Count == 0) return;
         var (sourceTileId, tileId) = FindNextSpawnPointForDrafting(player, allowEnemyUnit: false);
         if (tileId == EntityId.NO_ENTITY) return;
@@ -114,7 +114,7 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
     {
         var options = new List<int>();
         for (var i = 0; i < removedUnitIds.Count; i++)
-            // Whoever has fled or is gone for good would only take the place of one who can come back.
+            // Units that have fled or can't be resurrected would only take the place of better options.
             if (State.Get(removedUnitIds[i]) is { } unit && BattleQuery.CanBeResurrected(unit, HealType.Any)
                 && unit.HasTrait(UnitTrait.Hero) && !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Steppable))
                 options.Add(i);
@@ -126,8 +126,8 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
 public sealed class PickUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="unitIndex">Of the player's draftings, or removed units; one of the options by chance when absent.</param>
-    /// <param name="continuePhase">A turn that waits for the pick goes on.</param>
+    /// <param name="unitIndex">An index into the player's draftings or removed units; null for a random option.</param>
+    /// <param name="continuePhase">Whether a turn that waits for the pick goes on.</param>
     public void Execute(int? unitIndex, bool continuePhase)
     {
         if (State.GetCurrentPlayer() is not { } player) return;
@@ -140,7 +140,7 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
 
     private void ExecuteStandardDraft(int index, bool continuePhase, IEntity player, DraftingComponent drafting)
     {
-        // The index comes from outside: from the opponent or from a recording.
+        // The index may come from an opponent or a recording, so it is checked.
         if (index < 0 || index >= drafting.Draftings.Count || drafting.Draftings[index].Drafted) return;
         if (State.Get(drafting.PendingDraftingTileId) is not { } tile) return;
         var playerComponent = player.GetComponent<PlayerComponent>();
@@ -240,7 +240,7 @@ internal static class DraftOptions
 {
     private const int PrioritizedUnits = 2;
 
-    /// <summary>Draws the options of a draft from those that remain, which it uses up.</summary>
+    /// <summary>Draws the options of a draft from the remaining units, and removes them from that list.</summary>
     public static List<int> FindNextUnitsForDrafting(
         List<(int Index, string UnitId)> remainingDraftings, DraftConfiguration playerDraftConfig, IPseudoRNG random, IBattleQuery query)
     {
@@ -268,7 +268,7 @@ internal static class DraftOptions
         foreach (var index in options) events.Action(StepType.UnitDraft, player.Id, new() { { TagKey.UnitDraft_UnitIndex, index } });
     }
 
-    /// <summary>The strongest units; the first of equals.</summary>
+    /// <summary>The strongest units. Among equally strong ones the first are taken.</summary>
     private static List<int> GetPrioritizedList(List<(int Index, string UnitId)> remainingDraftings, IBattleQuery query) =>
     [
         .. remainingDraftings.OrderByDescending(draft => query.GetUnitConfig(draft.UnitId)?.Power ?? 0).Take(PrioritizedUnits).Select(draft => draft.Index),

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Switches an effect on, whatever it would say itself.</summary>
+/// <summary>Activates an effect, even if its own conditions are not met.</summary>
 public sealed class ActivateEffectOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -10,7 +10,7 @@ public sealed class ActivateEffectOperation(IEntityServices services, IMatchStat
         new RefreshEffectOptions(RefreshEffectType.ForceActivate, RefreshEffectTrigger.Forced, effect.Id));
 }
 
-/// <summary>Switches an effect off, whatever it would say itself.</summary>
+/// <summary>Deactivates an effect, even if its own conditions are met.</summary>
 public sealed class DeactivateEffectOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -18,7 +18,7 @@ public sealed class DeactivateEffectOperation(IEntityServices services, IMatchSt
         new RefreshEffectOptions(RefreshEffectType.ForceDeactivate, RefreshEffectTrigger.Forced, effect.Id));
 }
 
-/// <summary>Lengthens or shortens an effect. One without turns left goes with the refresh that follows.</summary>
+/// <summary>Lengthens or shortens an effect. An effect without turns left is removed by the refresh that follows.</summary>
 public sealed class ChangeEffectTurnsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -38,7 +38,7 @@ public sealed class ChangeEffectTurnsOperation(IEntityServices services, IMatchS
     }
 }
 
-/// <summary>Changes the level of an effect, for the types that have one. The effect is not applied anew.</summary>
+/// <summary>Changes the level of an effect whose type has levels. The effect is not applied again.</summary>
 public abstract class ChangeEffectLevelOperation(IEntityServices services, IMatchState state, IOperationProcessor processor, string verb)
     : AOperation(services, state, processor)
 {
@@ -65,7 +65,7 @@ public abstract class ChangeEffectLevelOperation(IEntityServices services, IMatc
 public sealed class IncreaseEffectLevelOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : ChangeEffectLevelOperation(services, state, processor, "increase")
 {
-    /// <param name="max">Holds only for levels that have not passed it yet.</param>
+    /// <param name="max">The highest level that the change can reach. It does not lower levels that are above it already.</param>
     public void Execute(IEntity effect, int amount, int? max) =>
         Change(effect, level => level <= max && level + amount > max ? max.Value : level + amount);
 }

@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Tells an event to every triggered ability and effect of the battle, the most urgent first. Inside an atomic group most of them wait for
-/// its end. What they do may raise further events, which run to their end first.
+/// Tells an event to every triggered ability and effect of the battle, by priority. Inside an atomic group most of them wait for its end. Their reactions may raise further events, which are handled completely first.
 /// </summary>
 public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
@@ -15,21 +14,21 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         else ExecuteInternal(trigger, entities, onlyNonAtomic: false);
     }
 
-    /// <summary>Inside an atomic group, those that may react there do so now, and only the others wait.</summary>
+    /// <summary>Inside an atomic group, abilities that may react there do so at once, and the others wait for its end.</summary>
     public void ExecuteImmediately(EventTriggerType trigger, in AbilityEntities entities)
     {
         if (State.InAtomicMode) State.AddBattleEvent(new(trigger, entities, onlyNonAtomic: true));
         ExecuteInternal(trigger, entities, onlyNonAtomic: false);
     }
 
-    /// <summary>Catches up on an event that had to wait.</summary>
+    /// <summary>Handles an event that had to wait.</summary>
     public void Execute(BattleEvent battleEvent)
     {
         if (State.InAtomicMode) State.AddBattleEvent(battleEvent);
         else ExecuteInternal(battleEvent.Trigger, battleEvent.Entities, battleEvent.OnlyNonAtomic);
     }
 
-    /// <summary>Runs only the few abilities that take part in what-ifs, and tells nobody.</summary>
+    /// <summary>Runs only the few abilities that take part in simulations, and publishes nothing.</summary>
     public void ExecuteSimulation(EventTriggerType trigger, AbilityEntities entities)
     {
         Complete(ref entities);
@@ -48,7 +47,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     {
         Complete(ref entities);
         using var reacting = AbilityAndEffectCache.GetActiveTriggeredAbilitiesAndEffects();
-        // One for all abilities: it is large, and most of them only look at it.
+        // All abilities get the same context without copying, because it is large and most of them only read it.
         var context = entities;
         foreach (var triggered in reacting)
         {
@@ -95,7 +94,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     {
         var (action, effect, component) = (triggered.EffectAction, triggered.Effect, triggered.EffectComponent);
 
-        // Most effects hear no event at all, and there are many.
+        // Most effects handle no events, so they are skipped for speed.
         if (action is not BaseEffect { HandlesEvents: false })
         {
             var ownersContext = entities with { Owner = State.Get(component.OwnerId), Effect = effect };
@@ -119,11 +118,11 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
     }
 }
 
-/// <summary>Runs a triggered ability of an entity without waiting for its event or asking its condition.</summary>
+/// <summary>Runs a triggered ability of an entity at once, without an event and without checking its condition.</summary>
 public sealed class TriggerTriggeredAbilityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="ignoreUnitHavingAbility">Otherwise only what the entity has can run.</param>
+    /// <param name="ignoreUnitHavingAbility">Whether the ability runs even if the entity does not have it.</param>
     public void Execute(
         IEntity entity, TriggeredAbilityType type, AbilityEntities entities, bool ignoreUnitHavingAbility)
     {
@@ -152,14 +151,14 @@ public sealed class TriggerTriggeredAbilityOperation(IEntityServices services, I
     }
 }
 
-/// <summary>From here on the abilities of the entity, or the effect, hear events.</summary>
+/// <summary>Lets the abilities of an entity, or an effect, react to events from now on.</summary>
 public sealed class RegisterEntityForTriggersOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     public void Execute(IEntity entity) => AbilityAndEffectCache.AddEntity(entity);
 }
 
-/// <summary>Inside an atomic group the entity still hears what happened there.</summary>
+/// <summary>Ends the reactions of an entity to events. Inside an atomic group it still reacts to those that happened there.</summary>
 public sealed class UnregisterEntityFromTriggersOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

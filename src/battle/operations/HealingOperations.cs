@@ -2,24 +2,24 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Gives health back to the living.</summary>
+/// <summary>Restores health of living units.</summary>
 public sealed class HealUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="target">Or the tile where it stands.</param>
-    /// <param name="removeEffects">Takes away harmful effects as well.</param>
+    /// <param name="target">The unit to heal, or its tile.</param>
+    /// <param name="removeEffects">Whether harmful effects are removed too.</param>
     public OperationResult Execute(IEntity healer, IEntity target, int amount, HealScope scope, bool removeEffects)
     {
         var unitOrNone = target.IsTile() ? target.GetUnit(State) : target;
         if (unitOrNone == null || !AttackQuery.EntityCanBeHealed(unitOrNone, scope, removeEffects)) return default;
         target = unitOrNone;
-        // A curse spoils the very heal that lifts it.
+        // Healing removes a curse, but the curse still prevents the health from this healing.
         var isCursed = target.HasEffect(State, EffectType.Cursed, onlyActive: false);
         var removed = removeEffects ? Healing.RemoveNegativeEffects(Processor, target) : 0;
         var health = target.GetComponent<HealthComponent>();
         var wasWounded = health.IsWounded();
         var amountToAdd = isCursed ? 0 : DamagePrediction.PredictHeal(healer, healer.GetMainTile(State), target, amount, scope).TotalHeal;
-        // Below 0 for a unit that had more than its maximum.
+        // The amount is negative for a unit that had more health than its maximum.
         var healed = Math.Max(0, health.FillUp(amountToAdd));
         Processor.UpdateUnitMembers(target);
         if (!wasWounded && removed == 0 && healed == 0 && amountToAdd >= 0) return default;
@@ -47,7 +47,7 @@ public sealed class HealUnitOperation(IEntityServices services, IMatchState stat
     }
 }
 
-/// <summary>Gives health and armour back to what is mechanical.</summary>
+/// <summary>Restores health and armour of mechanical units.</summary>
 public sealed class RepairUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -96,8 +96,8 @@ public sealed class RepairUnitOperation(IEntityServices services, IMatchState st
 public sealed class RestoreUnitArmorOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="target">Or the tile where it stands.</param>
-    /// <param name="armorType">Armour of another kind gets nothing.</param>
+    /// <param name="target">The unit to repair, or its tile.</param>
+    /// <param name="armorType">The type of armour to restore. Armour of other types is left alone.</param>
     public OperationResult Execute(IEntity caster, IEntity target, int amount, DamageType? armorType)
     {
         var unitOrNone = target.IsTile() ? target.GetUnit(State) : target;
@@ -113,14 +113,14 @@ public sealed class RestoreUnitArmorOperation(IEntityServices services, IMatchSt
     }
 }
 
-/// <summary>Puts a shield on a unit in place of the one that it has.</summary>
+/// <summary>Puts a shield on a unit in place of its old one.</summary>
 public sealed class CreateShieldOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="friendly">A shield from an enemy drives out all effects and keeps new ones away.</param>
-    /// <param name="keep">The effects that outlast an enemy's shield.</param>
-    /// <param name="createdByEffect">The effect that the shield belongs to.</param>
-    /// <param name="combineAmount">Adds what the old shield had at first, if it was of the same side.</param>
+    /// <param name="friendly">Whether the shield comes from the unit's own side. An enemy's shield removes all effects and blocks new ones.</param>
+    /// <param name="keep">The effects that an enemy's shield does not remove.</param>
+    /// <param name="createdByEffect">The effect to which the shield belongs.</param>
+    /// <param name="combineAmount">Whether the initial amount of the old shield is added, if it was from the same side.</param>
     public void Execute(
         IEntity unit, int amount, bool friendly, EffectType? keep, EntityId? createdByEffect, AbilityOrEffect? source, bool combineAmount)
     {
@@ -145,7 +145,7 @@ public sealed class CreateShieldOperation(IEntityServices services, IMatchState 
 public sealed class DestroyShieldOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="onlyFromEffect">Leaves a shield that belongs to another effect, or to none.</param>
+    /// <param name="onlyFromEffect">Removes the shield only if it belongs to this effect; null removes any shield.</param>
     public void Execute(IEntity unit, EntityId? onlyFromEffect)
     {
         if (onlyFromEffect != null && unit.GetComponent<ShieldComponent>().CreatedByEntity != onlyFromEffect) return;
@@ -156,7 +156,7 @@ public sealed class DestroyShieldOperation(IEntityServices services, IMatchState
 
 internal static class Healing
 {
-    /// <returns>How many there were.</returns>
+    /// <returns>The number of removed effects.</returns>
     public static int RemoveNegativeEffects(IOperationProcessor processor, IEntity unit) =>
         processor.RemoveUnitEffects(unit, includePositive: false, includeNegative: true, null).RemovedUnitEffects;
 }

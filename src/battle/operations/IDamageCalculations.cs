@@ -26,27 +26,27 @@ public interface IDamageCalculations
     DamageProfileType AdjustDamageProfileType(AbilityEntities entities);
 }
 
-/// <summary>All that changes the damage of an attack, gathered on one side of it. Copies share the three collections.</summary>
+/// <summary>All bonuses on one side of an attack, added up. Copies share the three collections.</summary>
 public struct DamageModifiers
 {
-    /// <summary>The product of all percentages.</summary>
+    /// <summary>The product of all multipliers.</summary>
     public Fix64 Multiplier;
 
-    /// <summary>Points of damage added, less those subtracted.</summary>
+    /// <summary>The points of damage added, less those subtracted.</summary>
     public Fix64 Addition;
 
-    /// <summary>Percentage points of damage that pass armour, on the attacker's side.</summary>
+    /// <summary>The damage that passes armour, in percentage points. Only the attacker's side has it.</summary>
     public Fix64 Piercing;
 
-    /// <summary>Points of fixed armour to ignore, on the attacker's side.</summary>
+    /// <summary>The points of fixed armour that are ignored. Only the attacker's side has them.</summary>
     public Fix64 IgnoreArmor;
 
-    /// <summary>Replaces the computed damage, on the attacker's side.</summary>
+    /// <summary>The damage that replaces the computed one. Only the attacker's side has it.</summary>
     public Fix64? Override;
 
     public List<CappedModifier> CappedModifiers;
 
-    /// <summary>The bonuses that took part, for display.</summary>
+    /// <summary>The bonuses that were applied, for display.</summary>
     public List<DamageBonus> DamageBonusesForInfo;
 
     /// <summary>For each ability or effect that gave a bonus, the entities it comes from.</summary>
@@ -62,7 +62,7 @@ public struct DamageModifiers
 
     public void Add(Fix64 multiplier) => Multiplier *= multiplier;
 
-    /// <param name="multiplier">That of the bonus, as a factor.</param>
+    /// <param name="multiplier">The bonus's multiplier as a factor.</param>
     public void Add(in DamageBonus bonus, Fix64? multiplier = null)
     {
         if (multiplier is { } factor) Add(factor);
@@ -74,22 +74,22 @@ public struct DamageModifiers
     }
 }
 
-/// <param name="Modifier">A fraction.</param>
-/// <param name="Cap">The greatest contribution, in either direction.</param>
+/// <param name="Modifier">The change as a fraction of the damage.</param>
+/// <param name="Cap">The highest amount of the change, in either direction.</param>
 public readonly record struct CappedModifier(Fix64 Modifier, Fix64 Cap);
 
-/// <param name="Id">Where the block comes from.</param>
-/// <param name="BlockChance">In percent.</param>
+/// <param name="Id">The source of the block.</param>
+/// <param name="BlockChance">The chance in percent.</param>
 public readonly record struct BlockChanceInfo(EntityId Id, int BlockChance, int BlockDamage);
 
 public struct BlockDamageInfo
 {
     public int Damage;
 
-    /// <summary>Also set for a hit that was evaded.</summary>
+    /// <summary>Whether the hit was blocked; also true for an evaded hit.</summary>
     public bool DidBlock;
 
-    /// <summary>None until a block fails.</summary>
+    /// <summary>The blocks that failed; null until one does.</summary>
     public List<EntityId> FailedBlockIds;
 
     public void AddFailedBlockId(EntityId? id)

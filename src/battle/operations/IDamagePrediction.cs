@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Tells what attacks, healing and repairs would do. Only what says so draws random numbers.</summary>
+/// <summary>Predicts attacks, healing and repairs. Only methods whose comment says so draw random numbers.</summary>
 public interface IDamagePrediction
 {
     HealPredictionResult PredictHeal(IEntity caster, IEntity? casterTile, IEntity target, int amount, HealScope healScope);
@@ -12,7 +12,7 @@ public interface IDamagePrediction
     DamagePredictionResult PredictNormalAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, bool bypassArmor);
     DamagePredictionResult PredictAttack(AttackPredictionRequest request);
 
-    /// <summary>The functions and actions run where the effects at the attacker's position hold.</summary>
+    /// <summary>Predicts an attack. The functions and actions run while the attacker is simulated at its position, with the effects there.</summary>
     DamagePredictionResult PredictAttack(
         AttackPredictionRequest request, Func<int> damage, Func<int> hits, Action? prePredictionAction = null, Action? postPredictionAction = null);
 
@@ -21,19 +21,19 @@ public interface IDamagePrediction
         DamageType damageType, DamageProfile damageProfile, int hitIndex);
     int CalculateDirectDamage(int damage, IEntity target, bool hitsMultipleMembers);
 
-    /// <summary>Draws a number.</summary>
+    /// <summary>Picks a damage from the range. Draws a random number.</summary>
     int RandomlyResolveMinMaxDamage(MinMaxDamage minMaxDamage);
 
     /// <inheritdoc cref="RandomlyResolveMinMaxDamage"/>
     MachineHitInfo ResolveMachineHit(IEntity defender, int destroyChance);
 
-    /// <summary>In percent.</summary>
+    /// <summary>The chance of a critical hit, in percent.</summary>
     int GetCritChance(IEntity attacker, IEntity defender, AbilityOrEffect? abilityOrEffect = null);
 
-    /// <summary>May draw a number.</summary>
+    /// <summary>Decides whether the hit is critical. May draw a random number.</summary>
     CritDamageInfo CalculateCriticalDamage(IEntity attacker, IEntity defender, int currentDamage, bool forceCritical, AbilityOrEffect abilityOrEffect);
 
-    /// <summary>May draw numbers.</summary>
+    /// <summary>Resolves evasion, blocks, shield and armour for one hit. May draw random numbers.</summary>
     DamageAppliedResult CalculateDamageOperation(IEntity attacker, IEntity defender, DealDamageInfo dealDamageInfo);
 
     int GetAttackHits(IEntity attacker, IEntity defender, AbilityExecutionContext abilityExecutionContext, int weaponHits);
@@ -46,42 +46,42 @@ public interface IDamagePrediction
     int GetMachineDestroyChance(IEntity attacker, IEntity defender, int destroyChance);
 }
 
-/// <summary>The question what one hit would do.</summary>
+/// <summary>The parameters for predicting one hit.</summary>
 public struct AttackPredictionRequest
 {
     public AbilityOrEffect? TriggeringAbilityOrEffect;
 
-    /// <summary>The triggering one when absent.</summary>
+    /// <summary>The ability that strikes; the triggering one when null.</summary>
     public AbilityOrEffect? CurrentAbilityOrEffect;
 
     public IEntity Attacker;
 
-    /// <summary>Where the attacker stands when absent.</summary>
+    /// <summary>The attacker's position; its current one when null.</summary>
     public UnitPosition? AttackerPosition;
 
     public IEntity Defender;
 
-    /// <summary>0 when absent.</summary>
+    /// <summary>The damage; 0 when null.</summary>
     public int? Damage;
 
-    /// <summary>The battle's default when absent.</summary>
+    /// <summary>The damage profile; the battle's default when null.</summary>
     public DamageProfile? DamageProfile;
 
     public bool BypassArmor;
     public bool ForceOverkill;
     public bool IsCrit;
 
-    /// <summary>Spreads the damage into a range.</summary>
+    /// <summary>Whether the damage is spread into a range.</summary>
     public bool UseDamageSpread;
 
     /// <summary>The place of the hit in its attack, from 0.</summary>
     public int HitIndex;
 
-    /// <summary>The defender's health before the attack; what it has now when absent.</summary>
+    /// <summary>The defender's health before the attack; its current health when null.</summary>
     public int? DefenderInitialHealth;
 
     public DamagePredictionDamage? PreviousHitsPrediction;
 
-    /// <summary>The greatest damage of the hit.</summary>
+    /// <summary>The highest damage of the hit.</summary>
     public int? Max;
 }

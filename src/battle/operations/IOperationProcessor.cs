@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// The one entry point through which operations run: whatever changes a battle goes through here, nested to any depth.
-/// It checks nothing itself.
-/// </summary>
+/// <summary>Runs all operations. Every change of a battle goes through here, also changes within changes. The processor checks nothing itself.</summary>
 public interface IOperationProcessor
 {
     void Init(IMatchState state, IEntityServices services, BattleConfiguration battleConfiguration, IKalnRunner kalnRunner);

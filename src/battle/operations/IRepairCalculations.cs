@@ -7,15 +7,15 @@ public interface IRepairCalculations
     RepairModifier CalculateRepairModifierForPrediction(IEntity caster, IEntity target, UnitPosition casterPosition);
 }
 
-/// <summary>All that changes the amount of a repair. Copies share the two collections.</summary>
+/// <summary>All bonuses of a repair, added up. Copies share the two collections.</summary>
 public struct RepairModifier
 {
-    /// <summary>The product of all percentages.</summary>
+    /// <summary>The product of all multipliers.</summary>
     public Fix64 Multiplier { get; private set; }
 
     public Fix64 Addition { get; private set; }
 
-    /// <summary>The bonuses that changed something, for display.</summary>
+    /// <summary>The bonuses that were applied, for display.</summary>
     public List<RepairBonus> BonusesForInfo;
 
     /// <summary>For each ability or effect that gave a bonus, the entities it comes from.</summary>
@@ -25,7 +25,7 @@ public struct RepairModifier
 
     public void Add(Fix64 multiplier) => Multiplier *= multiplier;
 
-    /// <param name="multiplier">That of the bonus, as a factor.</param>
+    /// <param name="multiplier">The bonus's multiplier as a factor.</param>
     public void Add(in RepairBonus bonus, Fix64? multiplier = null)
     {
         if (multiplier is { } factor) Add(factor);

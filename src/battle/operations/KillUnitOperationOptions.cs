@@ -11,13 +11,13 @@ public struct KillUnitOperationOptions
     public static readonly KillUnitOperationOptions ForSteppable =
         new() { DeathReason = DamageReason.Steppable, IsDirect = true, BlockRevive = true };
 
-    /// <summary>Why the unit dies when it is killed directly.</summary>
+    /// <summary>The reason for a kill without damage.</summary>
     public DamageReason DeathReason;
 
-    /// <summary>What is behind the kill.</summary>
+    /// <summary>The ability or effect behind the kill.</summary>
     public AbilityOrEffect? Ability;
 
-    /// <summary>A kill without damage.</summary>
+    /// <summary>Whether the unit is killed without damage.</summary>
     public bool IsDirect;
 
     public bool BlockRevive;

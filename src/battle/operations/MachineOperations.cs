@@ -2,11 +2,11 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Builds a player's machine of war on the platform beside the board that is the player's.</summary>
+/// <summary>Builds a player's machine of war on that player's platform beside the board.</summary>
 public sealed class AddMachineOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <returns>None when the player has no platform or the machine is not configured.</returns>
+    /// <returns>Null when the player has no platform or the machine is not configured.</returns>
     public IEntity? Execute(string unitId, EntityId playerEntityId, AddMachineOptions options)
     {
         var player = State.Get(playerEntityId);
@@ -67,7 +67,7 @@ public sealed class AddMachineOperation(IEntityServices services, IMatchState st
 public sealed class RemoveMachineOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="keepActive">The machine's abilities still react to events.</param>
+    /// <param name="keepActive">Whether the machine's abilities still react to events.</param>
     public void Execute(IEntity machine, bool removeEffects, bool keepActive)
     {
         if (machine == null)
@@ -99,7 +99,7 @@ public sealed class RemoveMachineOperation(IEntityServices services, IMatchState
     }
 }
 
-/// <summary>Kills a machine. Its own abilities can still react to its end.</summary>
+/// <summary>Kills a machine. Its own abilities can still react to that.</summary>
 public sealed class DestroyMachineOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>A range of damage. Neither end is ever above the cap, if there is one.</summary>
+/// <summary>A range of damage. Both ends stay at or below the cap, if there is one.</summary>
 public record struct MinMaxDamage
 {
     private int? _cap;
@@ -15,7 +15,7 @@ public record struct MinMaxDamage
         ApplyCap();
     }
 
-    /// <summary>Rounds both ends down and leaves the cap behind.</summary>
+    /// <summary>Rounds both ends down and drops the cap.</summary>
     public MinMaxDamage(MinMaxDamageFix64 damage) : this((int)damage.Min, (int)damage.Max) { }
 
     public void ApplyCap()
@@ -38,7 +38,7 @@ public record struct MinMaxDamage
         return this;
     }
 
-    /// <summary>The middle of the range; halves go to the even neighbour.</summary>
+    /// <summary>The middle of the range; halves are rounded to the even neighbour.</summary>
     public readonly int Avg => (int)Fix64.Round(((Fix64)Min + Max) / 2);
 
     public override readonly string ToString() => $"MinMaxDamage(Min: {Min}, Max: {Max}, Cap: {_cap})";

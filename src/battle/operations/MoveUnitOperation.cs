@@ -3,14 +3,14 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Moves a unit along a path: the target is reserved, abilities may stop or redirect the move, the unit is set down, and the path is told
-/// step by step. It spends no movement, and whether the unit can get there is for the caller to know.
+/// Moves a unit along a path: the target is reserved, abilities may stop or redirect the move, the unit is set down, and each step is published. The operation
+/// spends no movement, and the caller must know that the unit can get there.
 /// </summary>
 public sealed class MoveUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     /// <param name="position">One tile for each foot, the main one first.</param>
-    /// <param name="triggeringAbilityOrEffect">None for a player's own move.</param>
+    /// <param name="triggeringAbilityOrEffect">The ability or effect that moves the unit; null for a player's own move.</param>
     public void Execute(IEntity unit, UnitPosition position, AbilityOrEffect? triggeringAbilityOrEffect, MoveUnitOptions options)
     {
         var target = position.Tiles ?? [];
@@ -106,7 +106,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         RefreshEffects(RefreshEffectTrigger.UnitPositionChanged);
     }
 
-    /// <summary>The path that is shown, and the one whose tiles count as moved.</summary>
+    /// <summary>The path that is displayed, and the path whose tiles count for the distance moved.</summary>
     private (List<IEntity>? Path, List<IEntity> ConnectedPath) FindPaths(
         IEntity unit, UnitPosition start, IEntity targetTile, bool isJump, in MoveUnitOptions options)
     {
@@ -156,7 +156,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return movementAbility;
     }
 
-    /// <summary>Remembers the enemies that the move brought the unit next to.</summary>
+    /// <summary>Remembers the enemies that the unit is next to now but was not before the move.</summary>
     private void UpdateCharging(IEntity unit, UnitPosition start, UnitPosition position)
     {
         var before = start.MainTile == null ? null : BattleQuery.GetAdjacentEnemies(start, unit);
@@ -253,7 +253,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         "unit", Describe(unit), "tileIds", tiles.GetIds().ToStringIncludingContent(), "InSimulationMode", State.InSimulationMode);
 }
 
-/// <summary>Sends a move that is about to happen elsewhere.</summary>
+/// <summary>Changes the target of a move that is about to happen.</summary>
 public sealed class OverrideMovementTargetOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

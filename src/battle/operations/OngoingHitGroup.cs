@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The hits that one instruction to deal damage makes.</summary>
+/// <summary>The series of hits that one damage operation deals.</summary>
 public sealed class OngoingHitGroup
 {
     public required IEntity Attacker;
@@ -8,27 +8,27 @@ public sealed class OngoingHitGroup
     public DamageProfileType DamageProfileType = DamageProfileType.None;
     public AbilityOrEffect AbilityOrEffect;
 
-    /// <summary>Later hits may still be critical.</summary>
+    /// <summary>Whether later hits may still be critical.</summary>
     public bool IsCriticalDamageAllowed;
 
     public bool DidCrit;
     public bool DidBlock;
 
-    /// <summary>Before any of it is transferred, as the health damage.</summary>
+    /// <summary>The damage before any of it is transferred to others. The health damage counts in the same way.</summary>
     public int TotalDamage;
 
     public int TotalHealthDamage;
     public int TotalCrits;
 
-    /// <summary>The defender's health when the group was set up; 0 for one that is no unit.</summary>
+    /// <summary>The defender's health before the first hit; 0 when it is no unit.</summary>
     public int InitialHealth;
 
-    /// <summary>Hits earned during the group, which run after the others.</summary>
+    /// <summary>The bonus hits earned during the series, which follow at its end.</summary>
     public int PendingBonusHits;
 
-    /// <summary>What gave the attack more hits, or fewer.</summary>
+    /// <summary>The effects that gave the attack more or fewer hits.</summary>
     public List<DamageBonus>? HitsModifiers;
 
-    /// <summary>Blocks that failed during the attack.</summary>
+    /// <summary>The blocks that failed during the attack.</summary>
     public List<EntityId> FailedBlockIds = [];
 }

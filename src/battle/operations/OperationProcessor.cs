@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Owns one object of each operation, made when first needed, and hands every call on to it.</summary>
+/// <summary>Keeps one object of each operation, created when it is first needed, and passes every call on to it.</summary>
 public sealed class OperationProcessor : IOperationProcessor
 {
     private IMatchState _state = null!;
@@ -8,7 +8,7 @@ public sealed class OperationProcessor : IOperationProcessor
     private BattleConfiguration _battleConfiguration = null!;
     private IKalnRunner _runner = null!;
 
-    /// <summary>Call it once, before any other; until then the processor can only be handed around.</summary>
+    /// <summary>Must be called once, before any operation.</summary>
     public void Init(IMatchState state, IEntityServices services, BattleConfiguration battleConfiguration, IKalnRunner kalnRunner)
     {
         _state = state;
@@ -17,7 +17,7 @@ public sealed class OperationProcessor : IOperationProcessor
         _runner = kalnRunner;
     }
 
-    /// <summary>Whether the units of a turn come all at once.</summary>
+    /// <summary>Whether all units of a turn's waves come at once.</summary>
     public static bool TurnSpawnUseAtomicGroup(BattleConfiguration battleConfiguration) =>
         battleConfiguration?.UnitSpawningOverTime?.UseAtomicGroup == true;
 

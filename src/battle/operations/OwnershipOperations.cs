@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hands a unit to the player of another one, until it is given back.</summary>
+/// <summary>Gives a unit to the player of another unit, until it is returned.</summary>
 public sealed class ChangeUnitOwnerOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -52,12 +52,12 @@ public sealed class ResetUnitOwnerOperation(IEntityServices services, IMatchStat
     }
 }
 
-/// <summary>Takes a unit that runs away out of the battle. It counts as defeated.</summary>
+/// <summary>Removes a unit that runs away from the battle. It counts as defeated.</summary>
 public sealed class FleeOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="triggeringUnit">Who made it flee, if anybody did.</param>
-    /// <param name="defendingUnit">The target of the attack that frightened it.</param>
+    /// <param name="triggeringUnit">The unit that caused the flight; null when none did.</param>
+    /// <param name="defendingUnit">The target of the attack that caused the flight.</param>
     public void Execute(
         IEntity unit, IEntity? triggeringUnit, IEntity? defendingUnit, AbilityOrEffect? triggeringAbilityOrEffect, AbilityOrEffect? attackAbilityOrEffect,
         DamageProfileType? damageProfile)

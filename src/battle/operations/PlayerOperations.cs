@@ -40,7 +40,7 @@ public sealed class AddPlayerOperation(IEntityServices services, IMatchState sta
     }
 }
 
-/// <summary>The level of a player: the average of the units in play and of those still to come from waves.</summary>
+/// <summary>Computes a player's level: the average over the units in play and those still to come in waves.</summary>
 public sealed class UpdatePlayerAverageUnitLevelsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -80,7 +80,7 @@ public sealed class AddReinforcementPointOperation(IEntityServices services, IMa
     public void Execute(IEntity player) => ReinforcementPoints.Change(player, 1, Events);
 }
 
-/// <summary>Whether the player can pay is up to the caller.</summary>
+/// <summary>Takes reinforcement points from a player. The caller must check that the player has enough.</summary>
 public sealed class RemoveReinforcementPointOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

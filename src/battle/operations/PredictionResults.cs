@@ -8,16 +8,16 @@ public record struct ArmorRestorePredictionResult(int CurrentArmor, int TotalArm
 
 public record struct MachineHitInfo(bool IsDestroyed, bool IsDamaged);
 
-/// <param name="RemainingTargetStatAmountChange">Negative: what is taken from the target.</param>
+/// <param name="RemainingTargetStatAmountChange">The amount taken from the target, as a negative number.</param>
 public record struct StealPredictionResult(
     int CurrentRemainingTargetStatAmount, int RemainingTargetStatAmountChange, StatDistributionPredictionResult DistributionPredictionResult);
 
-/// <summary>How an amount is handed out.</summary>
-/// <param name="LeftoverStatAmount">What nobody could take.</param>
+/// <summary>How an amount is distributed.</summary>
+/// <param name="LeftoverStatAmount">The amount that no unit could take.</param>
 public record struct StatDistributionPredictionResult(
     OrderedDictionary<IEntity, StatChangePredictionResult> DistributionPredictionResults, int LeftoverStatAmount)
 {
-    /// <summary>Adds what each entity gets in the other distribution. What is left over stays.</summary>
+    /// <summary>Adds the changes of another distribution. The leftover amount stays.</summary>
     public readonly void Combine(StatDistributionPredictionResult other)
     {
         foreach (var (entity, change) in other.DistributionPredictionResults)
@@ -35,7 +35,7 @@ public record struct StatDistributionPredictionResult(
     }
 }
 
-/// <param name="CurrentRemaining">Before the change, as the maximum.</param>
+/// <param name="CurrentRemaining">The value before the change, like the maximum.</param>
 public record struct StatChangePredictionResult(int CurrentRemaining, int CurrentMaximum, int TotalChangeRemaining, int TotalChangeMaximum)
 {
     public void Combine(StatChangePredictionResult other)

@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Lets effects follow what happens on the board: asks them whether they are active and whom they affect, and applies and reverts them
-/// accordingly. Effects whose turns are over go.
+/// Updates effects after changes on the board: asks each whether it is active and which targets it has, and applies and reverts it accordingly. Effects without turns left are removed.
 /// </summary>
 public sealed class RefreshEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
@@ -12,7 +11,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     public void Execute(EffectRefreshEvent refreshEvent) =>
         Execute(new RefreshEffectOptions(RefreshEffectType.Automatically, refreshEvent.Trigger, refreshEvent.EffectId));
 
-    /// <summary>While updates are paused, all but forced ones wait.</summary>
+    /// <summary>Refreshes the effects. While updates are paused, all but forced refreshes wait.</summary>
     public void Execute(RefreshEffectOptions options)
     {
         if (options.RefreshType == RefreshEffectType.Automatically && State.IsAutomaticEffectUpdatesPaused)
@@ -25,7 +24,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     public void ImmediatelyExecute(EntityId effectId) =>
         Refresh(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.Forced, effectId));
 
-    /// <summary>Makes the effect affect just these again, whatever it would say itself.</summary>
+    /// <summary>Sets the effect's state and targets, even if the effect itself would choose others.</summary>
     internal void Restore(IEntity effect, bool isActive, List<IEntity> targets)
     {
         var component = effect.GetComponent<EffectComponent>();
@@ -50,7 +49,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         }
         catch
         {
-            State.UnpauseAutomaticEffectUpdates(); // without the updates that wait: the battle is in the middle of something
+            State.UnpauseAutomaticEffectUpdates(); // Updates that waited are not run, because the error left the battle in the middle of something.
             throw;
         }
         Processor.UnpauseAutomaticEffectUpdates();
@@ -65,7 +64,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
 
         if (component.ShouldBeRemoved())
         {
-            // A what-if may only put it out of action: removing it cannot be undone.
+            // A simulation only deactivates the effect, because a removal can't be undone.
             Deactivate(effect, component, action, owner, remove: !State.InSimulationMode);
             return;
         }
@@ -96,7 +95,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
 
     private static AbilityEntities Context(IEntity effect, IEntity? owner, IEntity? player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
 
-    /// <param name="ignoreCumulative">Also gives targets that belong to another effect of a type of which nobody has two.</param>
+    /// <param name="ignoreCumulative">Whether targets count that another effect of the type has already, although the type is not cumulative.</param>
     private DisposableList<IEntity> GetDesiredEffectTargets(
         IEffect action, IEntity effect, EffectType effectType, IEntity? owner, IEntity? player, bool ignoreCumulative)
     {
@@ -112,7 +111,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         return desired;
     }
 
-    /// <summary>Whether an effect of the same type affects the target already, and still wants to.</summary>
+    /// <summary>Whether another effect of the type affects the target and would keep it.</summary>
     private bool IsTakenByAnotherEffect(IEntity target, IEntity effect, EffectType effectType, IEntity? player)
     {
         foreach (var other in EffectsQuery.GetAllEffectsTargetingEntity(target))
@@ -202,14 +201,14 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     }
 }
 
-/// <summary>From here on effects wait before they follow changes, so that they see only the outcome. Each pause needs its own end.</summary>
+/// <summary>Makes effects wait before they react to changes, so that they see only the outcome. Each pause needs its own end.</summary>
 public sealed class PauseEffectUpdatesOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     public void Execute() => State.PauseAutomaticEffectUpdates();
 }
 
-/// <summary>The end of the last pause runs the updates that waited.</summary>
+/// <summary>Ends a pause. The end of the last one runs the updates that waited.</summary>
 public sealed class UnpauseEffectUpdatesOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

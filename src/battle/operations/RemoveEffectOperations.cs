@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Takes an effect out of play, with all effects that are part of it. Its entity stays, marked as removed.</summary>
+/// <summary>Removes an effect and all effects that are part of it from play. The entity stays, marked as removed.</summary>
 public sealed class RemoveEffectOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -34,7 +34,7 @@ public sealed class RemoveEffectOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Removes what an owner has of effects when it dies, leaves or returns.</summary>
+/// <summary>Removes the effects that an entity owns when it dies, leaves or returns.</summary>
 public sealed class RemoveEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -69,11 +69,11 @@ public sealed class RemoveEffectsOperation(IEntityServices services, IMatchState
     }
 }
 
-/// <summary>Frees a unit of the good or bad effects that it is under, whoever owns them. Other targets lose them too.</summary>
+/// <summary>Removes the helpful or harmful effects that affect a unit, whoever owns them. Their other targets lose them too.</summary>
 public sealed class RemoveUnitEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <returns>How many there were, with those that stay because they are of the type to keep.</returns>
+    /// <returns>The number of effects found, including those that stay because of <paramref name="keep"/>.</returns>
     public OperationResult Execute(IEntity unit, bool includePositive, bool includeNegative, EffectType? keep)
     {
         var component = unit.GetComponent<UnitComponent>();

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Gathers what effects add to a repair.</summary>
+/// <summary>Adds up the bonuses that effects give to a repair.</summary>
 public sealed class RepairCalculations : BaseCalculations, IRepairCalculations
 {
     private IMatchState _state = null!;

@@ -6,13 +6,13 @@ namespace KalnBattle;
 public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="unitFeetTiles">One for each foot.</param>
-    /// <param name="health">As much of it as a resurrected unit may have.</param>
-    /// <param name="abilityType">What resurrects the unit; only told to the listeners.</param>
+    /// <param name="unitFeetTiles">The tiles for the unit, one for each foot.</param>
+    /// <param name="health">The health that the unit gets, up to the limit for resurrected units.</param>
+    /// <param name="abilityType">The ability that resurrects the unit. It is only published.</param>
     public void Execute(IEntity unit, HealType healType, List<IEntity> unitFeetTiles, int health, AbilityType? abilityType, ResurrectUnitOptions options)
     {
         if (!CanResurrect(unit, healType, unitFeetTiles)) return;
-        // Its own went with its life. What struck the dead, such as a stun by the blow that killed, must not hold back the living.
+        // The unit lost its effects when it died. Any that it has were added later, such as a stun by the deadly hit, and must not affect the living unit.
         if (unit.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count > 0) Processor.RemoveEffects(unit);
 
         Events.StartGroup(GroupType.ResurrectUnit, unit.Id, "", null);
@@ -106,7 +106,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
     }
 }
 
-/// <summary>Saves a unit at the moment of its death, as an ability has prepared it.</summary>
+/// <summary>Saves a unit at the moment of its death, with the revival that an ability has prepared.</summary>
 public sealed class ReviveUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

@@ -1,18 +1,18 @@
 namespace KalnBattle;
 
-/// <summary>Something that gives score.</summary>
+/// <summary>An event that gives score.</summary>
 public interface IScoreEvent
 {
     ScoreEventType Type { get; }
 }
 
-/// <param name="KilledHealth">The health that the killed unit had left.</param>
+/// <param name="KilledHealth">The health that the killed unit had left before the kill.</param>
 public readonly record struct KillScoreEvent(IEntity? Killer, IEntity Killed, int KilledHealth) : IScoreEvent
 {
     public ScoreEventType Type => ScoreEventType.Kill;
 }
 
-/// <param name="Damage">Damage to health alone.</param>
+/// <param name="Damage">The damage to health, without armour and shield.</param>
 public readonly record struct DamageScoreEvent(IEntity? Attacker, IEntity Defender, int Damage) : IScoreEvent
 {
     public ScoreEventType Type => ScoreEventType.Damage;

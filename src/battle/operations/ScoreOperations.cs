@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Turns what happened into points for the human player.</summary>
+/// <summary>Gives the human player points for kills, damage and other events.</summary>
 public sealed class AddScoreOperation(IEntityServices services, IMatchState state, IOperationProcessor processor, BattleConfiguration configuration)
     : AOperation(services, state, processor)
 {
@@ -56,13 +56,13 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
         Events.Action(StepType.AddScore, receiver.Id, tags);
     }
 
-    /// <summary>The damage to a unit never gives more than its death, however often it is healed.</summary>
+    /// <summary>Adds the score for damage. Damage to one unit never gives more score than its death, however often it is healed.</summary>
     private int AddDamageScore(IEntity unit, Fix64 share)
     {
         var component = unit.GetComponent<UnitComponent>();
         var killScore = GetKillScore(unit);
         var remaining = Math.Max(killScore - component.CollectedDamageScore, 0);
-        // Rounded as a whole, or many small blows would give less than a big one.
+        // The sum is rounded, not each hit: otherwise many small hits would give less than a big one.
         component.CollectedDamageShare = Fix64.Min(component.CollectedDamageShare + share, 1);
         var points = (int)Fix64.Clamp(Fix64.Round(killScore * component.CollectedDamageShare) - component.CollectedDamageScore, 0, remaining);
         component.CollectedDamageScore += points;
@@ -75,13 +75,13 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
     private static int GetMaximumHealth(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Maximum);
 }
 
-/// <summary>Raises the loot that a unit gives.</summary>
+/// <summary>Raises the loot that the player gets for a unit.</summary>
 public sealed class IncreaseLootMultiplierOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="unit">Or the tile where it stands.</param>
-    /// <param name="target">Only told to the listeners.</param>
-    /// <param name="amount">Percentage points.</param>
+    /// <param name="unit">The unit, or its tile.</param>
+    /// <param name="target">The target of the ability. It is only published.</param>
+    /// <param name="amount">The increase in percentage points.</param>
     public OperationResult Execute(IEntity unit, IEntity target, int amount)
     {
         if (unit.GetUnit(State) is not { } found) return default;

@@ -106,7 +106,7 @@ public sealed class SetupGameOperation(
         }
     }
 
-    /// <param name="nextSpawnPoints">Where each player's next unit goes: a player may have several entries.</param>
+    /// <param name="nextSpawnPoints">The spawn point of each player's next unit. It is kept between calls because a player may have several entries.</param>
     private void AddUnits(PredefinedUnits predefined, SpawnPointSetConfiguration spawnPoints, Dictionary<PlayerId, int> nextSpawnPoints)
     {
         var player = State.GetPlayer(predefined.Id);
@@ -152,18 +152,18 @@ public sealed class SetupGameOperation(
         return modifiers;
     }
 
-    /// <summary>Every modifier lowers its stat.</summary>
+    /// <summary>Applies the modifiers to the unit's stats. Every modifier lowers its stat.</summary>
     private void ApplyModifiers(IEntity unit, List<UnitModifier>? modifiers)
     {
         if (modifiers == null) return;
         List<StatModifier> changes = [];
         foreach (var modifier in modifiers)
         {
-            // Those who are left are as strong as before.
+            // This modifier lowers the number of units, not their stats.
             if (modifier.ModificationType == UnitModificationType.InitialSpawnAmountDecrease) continue;
             if (modifier.ModificationType != UnitModificationType.Stat)
             {
-                // The numbers of its abilities are changed where they are read.
+                // Modifiers of abilities are applied where the configuration of an ability is read.
                 if (!HasAbility(unit, modifier.Id)) LogWarning("Unknown unit modifier target/id: " + modifier.Id);
                 continue;
             }

@@ -2,10 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// Answers what-if questions on the battle itself: what if the unit stood there, or had that effect? Afterwards the battle is as it was, also
-/// its ids and random numbers, and also when the question fails.
-/// </summary>
+/// <summary>Runs an action as if a unit stood elsewhere or had an effect. Afterwards the battle is restored, including ids and random numbers, even when the action fails.</summary>
 public sealed class SimulateEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -13,7 +10,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
 
     public T Execute<T>(IEntity unit, UnitPosition position, Func<T> action)
     {
-        // Who covers several tiles cannot stand on one, which some ask about all the same.
+        // Some callers give a single tile for a unit that covers several; its current position is used then.
         if (position.Tiles is [_] && unit.GetFeetCount() > 1) position = unit.GetUnitPosition(State);
         var isThere = unit.IsAt(position, State);
         var changesNothing = isThere && !RequiresFullSimulation(unit);
@@ -30,7 +27,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         }
     }
 
-    /// <param name="bondedEntityId">The other end of a bond; none for other effects.</param>
+    /// <param name="bondedEntityId">The entity at the other end of a bond; NO_ENTITY for other effects.</param>
     public T Execute<T>(IEntity? unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
     {
         var changesNothing = unit != null && EffectsQuery.IsEffectTarget(unit, effectType, onlyActive: false);
@@ -119,7 +116,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         finally
         {
             if (addedEffects != null) ResetAddedEffects(addedEffects);
-            // Not by a move, which may be refused: the unit did stand there.
+            // The unit is put back without a move, because a move may be refused.
             if (start.Count > 0) Processor.SetUnitPosition(unit, start, resetPreviousTile: true);
             else Processor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
             ResetSteppableUnits(steppables, unit);
@@ -200,7 +197,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
             if (!steppable.Equals(moved)) Processor.SetUnitPosition(steppable, steppable.GetTiles(State), resetPreviousTile: false);
     }
 
-    /// <summary>Teleporting in has effects of its own, even where the unit already stands.</summary>
+    /// <summary>Whether a simulation is needed even at the unit's current position, because teleporting in has effects of its own.</summary>
     private bool RequiresFullSimulation(IEntity unit) => unit.IsTeleporting(State);
 
     private DisposableList<RememberedEffect> RememberEffects()
@@ -210,14 +207,11 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         return remembered;
     }
 
-    /// <summary>How the battle was when a what-if began.</summary>
-    /// <param name="Effects">None when the question changes nothing that effects could follow.</param>
+    /// <summary>The state of the battle when a simulation began.</summary>
+    /// <param name="Effects">The effects to restore; null when the simulation changes nothing to which effects react.</param>
     private readonly record struct Simulation(bool IsWithinAnother, MatchStateMark Mark, int PlayingEffects, DisposableList<RememberedEffect>? Effects);
 
-    /// <summary>
-    /// An effect that takes part in what-ifs. Refreshing it brings it back to what it finds right now, which may not be what it did before:
-    /// it need not have heard of every change, and the order of targets decides who is served first.
-    /// </summary>
+    /// <summary>The state of an effect that takes part in simulations. A refresh would not restore it: the effect may have missed changes before, and may choose other targets now.</summary>
     private readonly struct RememberedEffect
     {
         private readonly IEntity _effect;

@@ -3,9 +3,9 @@ using UnitToSpawn = KalnBattle.UnitSpawningOverTimeConfiguration.UnitToSpawn;
 
 namespace KalnBattle;
 
-/// <summary>Brings the units of waves that are due onto the board, one with each call or all at once.</summary>
-/// <param name="useAtomicGroup">All at once; each acts before the next one comes.</param>
-/// <param name="useSpawnPointFromUnitIndex">Each unit of a wave has a spawn point of its own.</param>
+/// <summary>Brings the units of due waves onto the board, one with each call or all at once.</summary>
+/// <param name="useAtomicGroup">Whether all units come in one operation. Each acts before the next one comes.</param>
+/// <param name="useSpawnPointFromUnitIndex">Whether each unit of a wave has its own spawn point.</param>
 public sealed class SpawnUnitsOfTurnOperation(
     IEntityServices services, IMatchState state, IOperationProcessor processor, bool useAtomicGroup, bool useSpawnPointFromUnitIndex)
     : AOperation(services, state, processor)
@@ -45,8 +45,8 @@ public sealed class SpawnUnitsOfTurnOperation(
         if (!spawned) Processor.VerifyAutomaticTurnEnd(skipPendingSpawns: true, isForcedEndTurn: true);
     }
 
-    /// <summary>A free spawn point of the player, drawn at random; none when all are taken.</summary>
-    /// <param name="spawnPointType">Any type when absent.</param>
+    /// <summary>A random free spawn point of the player; null when all are taken.</summary>
+    /// <param name="spawnPointType">The type of the spawn point; null for any type.</param>
     public static IEntity? GetSpawnPoint(
         int unitIndex, IMatchState state, IBattleQuery battleQuery, bool useSpawnPointFromUnitIndex, IPseudoRNG random, IEntity currentPlayer,
         SpawnPointType? spawnPointType)
@@ -61,7 +61,7 @@ public sealed class SpawnUnitsOfTurnOperation(
                 && !candidates.Contains(tile))
                 candidates.Add(tile);
         }
-        // Drawn for a single candidate too: replays count the draws.
+        // A number is drawn even for a single candidate, because replays depend on the number of draws.
         return candidates.Count == 0 ? null : candidates[random.Next(0, candidates.Count)];
     }
 
@@ -75,7 +75,7 @@ public sealed class SpawnUnitsOfTurnOperation(
         return Spawn(player, playerComponent, turn, unit, tile) != null;
     }
 
-    /// <returns>Whether one of the waves has all its units now.</returns>
+    /// <returns>Whether all units of at least one wave have now come.</returns>
     private bool InstantSpawnUnits(IEntity player, PlayerComponent playerComponent, List<(int Turn, UnitToSpawn Unit)> dueSpawns)
     {
         PrepareBoard();
@@ -107,7 +107,7 @@ public sealed class SpawnUnitsOfTurnOperation(
     private IEntity? GetSpawnPoint(IEntity player, int index) =>
         GetSpawnPoint(index, State, BattleQuery, _useSpawnPointFromUnitIndex, Random, player, spawnPointType: null);
 
-    /// <summary>Takes the unit from its wave, whether or not it can be added.</summary>
+    /// <summary>Adds the unit to the board. It is taken from its wave even if there is no room for it.</summary>
     private IEntity? Spawn(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unitToSpawn, IEntity tile)
     {
         playerComponent.ConsumeSpawnPerTurn(unitToSpawn);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Makes a match run that has been set up.</summary>
+/// <summary>Starts a match that has been set up.</summary>
 public sealed class StartMatchOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -26,7 +26,7 @@ public sealed class StartMatchOperation(IEntityServices services, IMatchState st
         Processor.ContinueTurnPhase(TurnStage.Start, forceEndTurn: false, isManual: true);
     }
 
-    /// <summary>Units in play can no longer be drafted. The line-ups go into crash reports and statistics.</summary>
+    /// <summary>Marks the units in play as drafted, and records both line-ups for crash reports and statistics.</summary>
     private void RegisterUnits()
     {
         List<string> playerUnits = [], opponentUnits = [];

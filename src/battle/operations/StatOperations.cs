@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Adds or removes contributions to the chance and strength of blocks.</summary>
+/// <summary>Adds or removes values of one source for the chance and the damage of blocks.</summary>
 public sealed class AddOrRemoveMultiStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -29,7 +29,7 @@ public sealed class AddOrRemoveMultiStatOperation(IEntityServices services, IMat
             if (!_configs.TryGetValue(entry.StatType, out var config)) continue;
             if (entry.EntityId is { } entityId)
             {
-                // The smallest number there is stands for a removed value.
+                // int.MinValue stands for a removed value.
                 tags.Add(config.ModificationChangeKey, add ? entry.Value : int.MinValue);
                 tags.Add(config.ModificationEntityKey, entityId.Int());
             }
@@ -44,7 +44,7 @@ public sealed class AddOrRemoveMultiStatOperation(IEntityServices services, IMat
 public sealed class AddTraitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="isTemporary">The listeners do not learn of it.</param>
+    /// <param name="isTemporary">Whether the new trait is not published.</param>
     public void Execute(IEntity target, UnitTrait trait, bool isTemporary)
     {
         var component = target.GetBaseUnitComponent()!;
@@ -63,12 +63,12 @@ public sealed class AddTraitOperation(IEntityServices services, IMatchState stat
         if (StaticBattleRules.Trait.GetActiveAbility(trait) is not { } active) return;
         var abilityState = new AbilityState(1, config.AbilityVariablesMultiplierPercentage);
         Processor.AddActiveAbility(target, active, abilityState);
-        // Does nothing when the unit has the ability by now.
+        // Add does nothing when the unit has got the ability in the meantime.
         target.GetComponent<ActiveAbilityComponent>().Add(active, abilityState);
     }
 }
 
-/// <summary>Takes a trait from a unit, and the abilities that came with it unless it has the trait in another way too.</summary>
+/// <summary>Removes a trait from a unit, and the abilities that came with it unless the unit has the trait from another source too.</summary>
 public sealed class RemoveTraitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -96,16 +96,16 @@ public sealed class AddUnitBonusOperation(IEntityServices services, IMatchState 
     }
 }
 
-/// <summary>Spreads what several units have of a stat evenly over them.</summary>
+/// <summary>Distributes a stat evenly over several units.</summary>
 public sealed class EqualizeStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>What is left over by rounding down, or finds no room, is lost.</summary>
+    /// <summary>Gives each unit the same amount. Amounts lost by rounding down, or that no unit can take, are gone.</summary>
     public OperationResult Execute(List<IEntity> units, Stat stat)
     {
         if (stat.Part != StatPart.Current)
             throw new NotImplementedException($"EqualizeStatOperation has no implementation for the stat part `{stat.Part}` yet");
-        // Those with the least come first: what one of them has no room for goes to the others.
+        // The units with the least come first: an amount that one of them can't take goes to the others.
         var sorted = units.OrderBy(unit => unit.GetStat(stat)).ToList();
         var total = 0;
         foreach (var unit in sorted) total += unit.GetStat(stat);
@@ -126,13 +126,13 @@ public sealed class EqualizeStatOperation(IEntityServices services, IMatchState 
     private static int Share(int total, int count) => (int)((Fix64)total / count);
 }
 
-/// <summary>Takes a stat from a unit and gives others something for it.</summary>
+/// <summary>Takes a stat from a unit and gives other units something in return.</summary>
 public sealed class StealStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="target">Or the tile where it stands.</param>
-    /// <param name="beneficiaryGroups">Who gets it. A group gets only what those before it leave.</param>
-    /// <param name="amountConversion">What is given for the amount taken.</param>
+    /// <param name="target">The unit that loses the stat, or its tile.</param>
+    /// <param name="beneficiaryGroups">The units that get the amount. Each group gets only what the groups before it could not take.</param>
+    /// <param name="amountConversion">Converts the amount taken into the amount given.</param>
     public OperationResult Execute(
         IEntity caster, IEntity target, List<List<IEntity>> beneficiaryGroups, StatType targetStatType, StatType benefitStatType, StatAddMode statAddMode,
         int amount, AbilityOrEffect? sourceAbilityOrEffect, Func<int, int>? amountConversion)

@@ -2,19 +2,19 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Changes a unit's stats, and tells listeners and abilities what changed.</summary>
+/// <summary>Changes a unit's stats, and publishes the changes.</summary>
 public sealed class TransformUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>Stands for a value that is gone.</summary>
+    /// <summary>Published in place of a value that was removed.</summary>
     private const int Missing = int.MinValue;
 
-    /// <summary>The tags that tell of a stat, 0 for none, and the event that a change of it raises.</summary>
+    /// <summary>The tags under which a stat is published (0 for none), and the event raised when it changes.</summary>
     public readonly record struct StatTags(
         TagKey CurrentKey, TagKey MaxKey = 0, TagKey ModificationKey = 0, TagKey ModificationChangeKey = 0, TagKey ModificationEntityKey = 0,
         TagKey OverrideKey = 0, TagKey OverrideEntityKey = 0, TagKey OverrideIsModifiableKey = 0, EventTriggerType? EventTriggerType = null);
 
-    /// <summary>Stats with an amount that is left.</summary>
+    /// <summary>The stats that fill up.</summary>
     private static readonly Dictionary<StatType, StatTags> _fillStatTransformConfig = new()
     {
         [StatType.Health] = new(
@@ -26,7 +26,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
         [StatType.Shield] = new(TagKey.UnitStats_RemainingShield, TagKey.UnitStats_MaxShield, EventTriggerType: EventTriggerType.ShieldChanged),
     };
 
-    /// <summary>Stats that others change.</summary>
+    /// <summary>The stats that can be modified.</summary>
     public static readonly Dictionary<StatType, StatTags> ModStatTransformConfigs = new()
     {
         [StatType.Attack] = new(
@@ -75,11 +75,11 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
             TagKey.UnitStats_ExtraMaxDamage_Modification_Entity),
     };
 
-    /// <summary>A stat that only modifications make up: its value goes by the tag of the modification.</summary>
+    /// <summary>The tags of a stat that consists of modifications only. Its value is published under the tag of the modification.</summary>
     private static StatTags Extra(TagKey modification, TagKey change, TagKey entity) => new(modification, 0, modification, change, entity);
 
-    /// <param name="statModifiers">Changed where the unit cannot take a whole modification.</param>
-    /// <param name="isHidden">Keeps the modification from the player.</param>
+    /// <param name="statModifiers">The changes. An entry is reduced where the unit can't take the whole modification.</param>
+    /// <param name="isHidden">Whether the modification is hidden from the player.</param>
     public void Execute(IEntity unit, List<StatModifier> statModifiers, bool isHidden)
     {
         if (unit == null)
@@ -122,7 +122,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
 
         switch (part)
         {
-            // Such a stat reaches its value by a modification of the unit's own, whatever others there are.
+            // Such a stat is changed by a modification with the unit itself as source, so both base value and modification are published.
             case StatPart.Current when keys.ModificationKey != 0 && !isFillUp:
                 Add(keys.CurrentKey, unit.GetStat(type, StatPart.Initial));
                 Add(keys.ModificationKey, unit.GetStat(type, StatPart.Modification));
@@ -164,7 +164,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
             default:
                 throw new NotImplementedException($"{type} {part}");
         }
-        // A modification of what can be filled up leaves the amount that is left as it is.
+        // Modifying the maximum of a stat that fills up leaves its current amount alone, so no event is raised.
         if (keys.EventTriggerType is { } trigger && !(isFillUp && part is StatPart.Modification or StatPart.ResetModification)) triggers.Add(trigger);
 
         void Add(TagKey key, int value)
@@ -173,7 +173,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
         }
     }
 
-    /// <summary>A new base value changes what percentages of it amount to: one step for each.</summary>
+    /// <summary>Publishes the amounts of percentage modifications, which change with the base value, one step for each.</summary>
     private void PublishMultipliers(IEntity unit, StatType type)
     {
         if (!ModStatTransformConfigs.TryGetValue(type, out var keys) && !_fillStatTransformConfig.TryGetValue(type, out keys)) return;
@@ -193,7 +193,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     }
 }
 
-/// <summary>Gives a unit the stats and ability levels that its kind has at another rarity. It keeps its share of health and all that was added.</summary>
+/// <summary>Gives a unit the stats and ability levels that its type has at another rarity. It keeps its share of health and all its modifications.</summary>
 public sealed class TransformUnitToConfigIdOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -266,7 +266,7 @@ public sealed class TransformUnitToConfigIdOperation(IEntityServices services, I
     }
 }
 
-/// <summary>Raises all heroes that a player controls to a rarity. It never lowers one.</summary>
+/// <summary>Raises all heroes that a player controls to a rarity. Heroes above it keep theirs.</summary>
 public sealed class TransformPlayerToRarityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -282,7 +282,7 @@ public sealed class TransformPlayerToRarityOperation(IEntityServices services, I
     }
 }
 
-/// <summary>Counts the members of a squad that its health still supports.</summary>
+/// <summary>Updates the number of a squad's members from its health.</summary>
 public sealed class UpdateUnitMembersOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

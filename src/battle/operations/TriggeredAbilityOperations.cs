@@ -29,7 +29,7 @@ public sealed class RemoveTriggeredAbilityOperation(IEntityServices services, IM
     }
 }
 
-/// <summary>Brings an ability into the battle that no unit has. It belongs to a player, or to the environment.</summary>
+/// <summary>Adds an ability that belongs to a player or the environment instead of a unit.</summary>
 public sealed class AddEnvironmentAbilityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -67,7 +67,7 @@ public sealed class InitializeActorAbilitiesOperation(IEntityServices services, 
     {
         Processor.EvaluateAbilities(actor, actor, actor, EventTriggerType.AbilityInit, null);
 
-        // Abilities may add others while they start: those start by themselves.
+        // The loop uses a copy because abilities may add others while they start. These start by themselves.
         foreach (var ability in actor.GetComponent<ActiveAbilityComponent>().Abilities.ToArray())
         {
             var type = ability.AbilityName;

@@ -2,21 +2,21 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Takes the turn from stage to stage, as far as it may go without a player.</summary>
+/// <summary>Takes the turn from stage to stage, until it has to wait for a player.</summary>
 public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     private int _calls;
 
-    /// <param name="requestedTurnStage">Where to stop; the stage requested before when absent.</param>
-    /// <param name="forceEndTurn">Passes over everything that the turn would wait for.</param>
-    /// <param name="isManual">Somebody asked for the next turn. That lets one turn begin, not those after it.</param>
+    /// <param name="requestedTurnStage">The stage at which to stop; null for the one requested before.</param>
+    /// <param name="forceEndTurn">Whether the turn does not wait for anything.</param>
+    /// <param name="isManual">Whether a player asked for the next turn. This lets one turn begin, not those after it.</param>
     public void Execute(TurnStage? requestedTurnStage, bool forceEndTurn, bool isManual)
     {
         var call = ++_calls;
         var turn = State.GetMatchTurn();
         if (requestedTurnStage is { } requested) turn.RequestNewTurnStage(requested);
-        // A stage may end the turn and so come back here. Then the turn is already as far as it may go, and no longer the one meant.
+        // A stage may end the turn and call this method again. The inner call has then moved on to another turn, so the outer one must stop.
         while (call == _calls && turn.GetNextTurnStage() is { } stage && !State.IsMatchFinished())
             if (!HandleNextTurn(turn, stage, forceEndTurn, ref isManual))
                 return;
@@ -40,7 +40,7 @@ public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchS
             if (!forceEndTurn) return false;
             var options = drafting.PendingDraftingUnitIndices;
             Processor.PickUnit(null, continuePhase: false);
-            // The same draft is still open when its unit could not land. It must not hold up a turn that has to end.
+            // The same draft is still open when its unit could not be placed. A turn that is forced to end does not wait for it.
             if (!drafting.IsPendingDraftingDecision || drafting.PendingDraftingUnitIndices != options) return true;
         }
         ExecuteStage(turn, stage, forceEndTurn);
@@ -71,13 +71,13 @@ public sealed class ChangeTurnOperation(IEntityServices services, IMatchState st
 {
     public void Execute() => ChangePlayer([]);
 
-    /// <param name="passed">The environment players whose turn has come and gone in this change.</param>
+    /// <param name="passed">The environment players that already had their turn during this change.</param>
     private void ChangePlayer(List<EntityId> passed)
     {
-        // Without the second condition a match in which only the environment can play would go round for ever.
+        // Without the second condition a match in which only the environment can play would never leave this method.
         if (FindNextPlayer() is not { } next || passed.Contains(next.Id))
         {
-            // A person can leave such a match. A computer would end its last turn again and again.
+            // A human player can leave such a match, but without one the last turn would end again and again.
             if (State.IsMatchRunning() && !BattleQuery.HasHumanPlayer()) Processor.FinishMatch(BattleWinnerReason.EveryoneLost, EntityId.NO_ENTITY);
             return;
         }
@@ -108,7 +108,7 @@ public sealed class ChangeTurnOperation(IEntityServices services, IMatchState st
     }
 }
 
-/// <summary>Tells whose turn comes.</summary>
+/// <summary>Publishes whose turn comes.</summary>
 public sealed class PrepareTurnOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -140,8 +140,8 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
     private int _openStarts;
 
     /// <summary>
-    /// A turn in which only units take part that act by themselves is over before its start is, and the next one begins within it. The
-    /// match ends without a winner when that goes on and on, as no player would ever come to play again.
+    /// Starts the turn. When all units act by themselves, a turn ends during its own start, and the next one starts within it. After too many such turns the
+    /// match ends without a winner, since no player would ever get to act.
     /// </summary>
     public void Execute()
     {
@@ -203,7 +203,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
 
     private void EndEmptyTurn(EntityId playerId)
     {
-        // When nobody else can play, the same turn starts again at once, still empty.
+        // When no other player can play, the same empty turn starts again at once. It must not end itself again.
         if (_endsEmptyTurn == playerId) return;
         var outer = _endsEmptyTurn;
         _endsEmptyTurn = playerId;
@@ -240,7 +240,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
     }
 }
 
-/// <summary>Ends the turns of all the player's units and counts down what lasts for a number of turns.</summary>
+/// <summary>Ends the turns of all the player's units and counts down effects and cool-downs.</summary>
 public sealed class EndTurnOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -312,8 +312,8 @@ public sealed class EndTurnOperation(IEntityServices services, IMatchState state
 public sealed class VerifyAutomaticTurnEndOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="skipPendingSpawns">The turn ends although units of it are still to come.</param>
-    /// <param name="isForcedEndTurn">The player wants the turn to end, and leaves an open draft to chance.</param>
+    /// <param name="skipPendingSpawns">Whether the turn ends although some of its units have not come yet.</param>
+    /// <param name="isForcedEndTurn">Whether the player ends the turn. An open draft is then decided at random.</param>
     public void Execute(bool skipPendingSpawns, bool isForcedEndTurn)
     {
         while (State.IsMatchRunning() && State.GetCurrentPlayer() is { } player)
@@ -340,21 +340,21 @@ public sealed class VerifyAutomaticTurnEndOperation(IEntityServices services, IM
     }
 }
 
-/// <summary>Lets another player act in the middle of a turn, which cannot end meanwhile.</summary>
+/// <summary>Lets another player act in the middle of a turn. The turn can't end meanwhile.</summary>
 public sealed class SetTempPlayerTurnOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     public void Execute(IEntity player)
     {
         var turn = State.GetMatchTurn();
-        // The end of the interruption lifts one block, so there must not be a second one.
+        // The turn is blocked only once, because the end of the interruption lifts only one block.
         if (!turn.HasTempPlayer) turn.BlockTurnChange();
         turn.SetTempChangeToPlayer(player.Id);
         Events.Action(StepType.SetTempPlayer, player.Id, new() { { TagKey.Match_CurrentPlayerId, player.Id.Int() } });
     }
 }
 
-/// <summary>Gives the turn back to the player whose turn it is.</summary>
+/// <summary>Gives the turn back to its player after another one acted.</summary>
 public sealed class ResetTempPlayerTurnOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -370,7 +370,7 @@ public sealed class ResetTempPlayerTurnOperation(IEntityServices services, IMatc
     }
 }
 
-/// <summary>Marks a player who gives up. The next look at the end of the match finds it.</summary>
+/// <summary>Marks a player as surrendered. The next check for the match's end takes it into account.</summary>
 public sealed class SurrenderOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -380,7 +380,7 @@ public sealed class SurrenderOperation(IEntityServices services, IMatchState sta
     }
 }
 
-/// <summary>Ends the match. Only the first end counts.</summary>
+/// <summary>Ends the match. Further calls do nothing.</summary>
 public sealed class FinishMatchOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

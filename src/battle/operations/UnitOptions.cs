@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>What a new unit has other than its configuration says.</summary>
+/// <summary>The properties of a new unit that differ from its configuration.</summary>
 public struct AddUnitOptions
 {
     public int? Group;
@@ -12,31 +12,31 @@ public struct AddUnitOptions
     public bool IsBoss;
     public List<StatModifier>? OverrideStats;
 
-    /// <summary>The level of all its abilities.</summary>
+    /// <summary>The level of all the unit's abilities.</summary>
     public int? OverrideAbilitiesLevel;
 
-    /// <summary>Goes with <see cref="OverrideAbilitiesLevel"/>; 100 when absent.</summary>
+    /// <summary>The scale of the abilities' values, used with <see cref="OverrideAbilitiesLevel"/>; 100 when null.</summary>
     public int? OverrideAbilitiesVariableMultiplierPercentage;
 
     public string? OverrideQuestId;
     public int? OverrideLevel;
 
-    /// <summary>Runs on the unit as soon as it is added to a running match.</summary>
+    /// <summary>A behaviour that runs on the unit as soon as it is added to a running match.</summary>
     public IAbilityBehaviour? InstantBehaviour;
 
     public bool IsClone;
 
-    /// <summary>A tile with a steppable unit counts as free.</summary>
+    /// <summary>Whether a tile with a steppable unit counts as free.</summary>
     public bool AllowSteppables;
 
-    /// <summary>The unit takes on the rarity that its owner has reached.</summary>
+    /// <summary>Whether the unit gets the rarity that its owner has reached.</summary>
     public bool TransformToCurrentRarity;
 
     public override readonly string ToString() =>
         $"Group:{Group}, Parent:{Parent}, IsBoss:{IsBoss}, OverrideStats:{(OverrideStats == null ? "" : $"[{string.Join(", ", OverrideStats)}]")}";
 }
 
-/// <param name="UnitAdded">None when nothing was added.</param>
+/// <param name="UnitAdded">The new unit; null when none was added.</param>
 public readonly record struct AddUnitResult(IEntity? UnitAdded);
 
 public struct AddMachineOptions
@@ -44,18 +44,18 @@ public struct AddMachineOptions
     public bool IsClone;
 }
 
-/// <param name="MachineAdded">None when nothing was added.</param>
+/// <param name="MachineAdded">The new machine; null when none was added.</param>
 public readonly record struct AddMachineResult(IEntity? MachineAdded);
 
 public struct ResurrectUnitOptions
 {
-    /// <summary>The unit may act at once; otherwise its turn is over.</summary>
+    /// <summary>Whether the unit may act at once. Otherwise its turn is over.</summary>
     public bool SkipEndTurn;
 }
 
 public struct MoveUnitOptions
 {
-    /// <summary>The ability under which each step is shown.</summary>
+    /// <summary>The ability with which each step is displayed.</summary>
     public TriggeredAbilityType? MovementAbility;
 
     /// <summary>Replaces the unit's own way of moving.</summary>
@@ -65,12 +65,12 @@ public struct MoveUnitOptions
     public bool SkipMovedFlag;
     public bool SkipPreMoveTrigger;
 
-    /// <summary>Moves even a unit that effects hold in its place.</summary>
+    /// <summary>Whether the unit moves even if effects prevent it.</summary>
     public bool IgnoreUnitMovementBlockers;
 
-    /// <summary>Without a target position the unit leaves the board.</summary>
+    /// <summary>Whether the unit leaves the board when there is no target position.</summary>
     public bool AllowNullTargetPosition;
 
-    /// <summary>What came before may have closed the way. The unit stays then, and nobody has made a mistake.</summary>
+    /// <summary>Whether an earlier event may have blocked the way. The unit then stays, without an error.</summary>
     public bool MayBeBlocked;
 }

@@ -2,14 +2,12 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// Puts a unit's feet on tiles. It publishes nothing: whoever moves the unit tells how.
-/// </summary>
+/// <summary>Puts a unit's feet on tiles. It publishes nothing, which is left to the operation that moves the unit.</summary>
 public sealed class SetUnitPositionOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="tiles">One for each foot.</param>
-    /// <param name="resetPreviousTile">Empties the tiles that the unit leaves; not wanted where another unit takes them.</param>
+    /// <param name="tiles">The tiles, one for each foot.</param>
+    /// <param name="resetPreviousTile">Whether the tiles that the unit leaves are emptied; false when another unit takes them.</param>
     public void Execute(IEntity unit, List<IEntity> tiles, bool resetPreviousTile)
     {
         var feet = unit.GetComponent<UnitComponent>().Feet;
@@ -46,7 +44,7 @@ public sealed class SetUnitPositionOperation(IEntityServices services, IMatchSta
 public sealed class RemoveUnitFromTilesOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="removeTileFromUnit">Otherwise the unit still knows where it stood.</param>
+    /// <param name="removeTileFromUnit">Whether the unit forgets its tiles, too.</param>
     public void Execute(IEntity unit, bool removeTileFromUnit)
     {
         if (!State.InSimulationMode) Logger.AddBreadcrumb(LogTopic.BattleLogic, "Removing unit {0} from its tiles", unit);
@@ -75,7 +73,7 @@ public sealed class RemoveUnitFromTilesOperation(IEntityServices services, IMatc
 public sealed class RemoveUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="keepActive">The unit's abilities still react to events.</param>
+    /// <param name="keepActive">Whether the unit's abilities still react to events.</param>
     public void Execute(IEntity unit, bool removeEffects, bool keepActive)
     {
         if (unit == null)
@@ -97,7 +95,7 @@ public sealed class RemoveUnitOperation(IEntityServices services, IMatchState st
 
         Processor.RemoveUnitFromTiles(unit, removeTileFromUnit: false);
         var unitComponent = unit.GetComponent<UnitComponent>();
-        // A unit that was added without an owner is on nobody's list and has no turn to be defeated in.
+        // A unit without an owner is in no player's list.
         if (unit.GetOriginalOwnerEntity(State) is { } owner)
         {
             var player = owner.GetComponent<PlayerComponent>();
@@ -140,7 +138,7 @@ internal static class UnitPlacement
         movement.PreviousPositionThisTurn = new UnitPositionId(tiles);
     }
 
-    /// <summary>Clears the tiles where a unit that is about to return stood, as far as nobody else stands there, and its feet.</summary>
+    /// <summary>Clears a returning unit's old feet, and the tiles where it stood unless another unit is there now.</summary>
     public static void ForgetPosition(IEntity unit, IMatchState state)
     {
         var feet = unit.GetComponent<UnitComponent>().Feet;
@@ -153,7 +151,7 @@ internal static class UnitPlacement
         }
     }
 
-    /// <summary>Puts a unit that returns onto its tiles, in place of the steppable units there, which it kills.</summary>
+    /// <summary>Puts a returning unit onto its tiles. Steppable units on them are killed.</summary>
     public static void TakeTiles(IEntity unit, List<IEntity> tiles, IBattleQuery query, IOperationProcessor processor)
     {
         var steppables = query.GetSteppableUnits(tiles);

@@ -2,14 +2,14 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Keeps track of which units of the current player can still do something.</summary>
+/// <summary>Updates which units of the current player can still act.</summary>
 public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>What had been told, and whose turn it was, when the last look was over. None if that look changed something.</summary>
+    /// <summary>The number of published events and the player at the end of the last check; null if the check itself changed something.</summary>
     private (int Told, EntityId PlayerId)? _settled;
 
-    /// <param name="again">The last look has only just been. There is another one only if something has happened since.</param>
+    /// <param name="again">Whether the check can be skipped if nothing has happened since the last one.</param>
     public void Execute(bool again = false)
     {
         if (!State.IsMatchRunning() || State.GetCurrentPlayer() is not { } player) return;
@@ -52,7 +52,7 @@ public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, I
 public sealed class MarkUnitAsNoActionAvailableOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <param name="reverse">The unit can act again.</param>
+    /// <param name="reverse">Whether the unit can act again.</param>
     public void Execute(IEntity unit, bool reverse)
     {
         var flags = unit.GetComponent<UnitFlagsComponent>();
@@ -94,13 +94,13 @@ public sealed class FinishAllCurrentPlayerUnitTurnsOperation(IEntityServices ser
     }
 }
 
-/// <summary>Lets a player's summons and objects, which act by themselves, have their turns.</summary>
+/// <summary>Lets a player's summons and objects take their turns, because they act by themselves.</summary>
 public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
     private const int MaxActions = 5;
 
-    /// <param name="skipAction">Their turns end without an action.</param>
+    /// <param name="skipAction">Whether the units end their turns without an action.</param>
     public void Execute(IEntity player, bool skipAction)
     {
         using var units = ListPool<IEntity>.GetDisposable();
@@ -115,7 +115,7 @@ public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatch
             for (var i = 0; i < MaxActions && !skipAction; i++)
             {
                 if (unit.HasActionLeft()) Processor.ComputerAction(unit, forced: false);
-                // The last of them may have ended the turn, and the player's next one have come and gone since.
+                // A unit's action may have ended the turn, and the player's next turn may even be over already.
                 if (!State.IsMatchRunning() || turn.GetAmountOfTurnsStartedByPlayer(player.Id) != turnNumber) return;
             }
             Processor.FinishUnitTurn(unit);
@@ -123,16 +123,16 @@ public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatch
     }
 }
 
-/// <summary>Lets the computer choose what a unit does, whoever it belongs to.</summary>
+/// <summary>Lets the computer act with a unit, even one of a human player.</summary>
 public sealed class ComputerActionOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>Units in the middle of an additional action. Two that send each other into battle would never come to an end.</summary>
+    /// <summary>The units that are in the middle of an additional action. Without this check two units that command each other to attack would never stop.</summary>
     private readonly HashSet<EntityId> _commanded = [];
 
     private IAiControl AIControl => Services.AIControl;
 
-    /// <param name="forced">The unit acts once more than its turn allows.</param>
+    /// <param name="forced">Whether the unit acts even if its turn is over.</param>
     public void Execute(IEntity unit, bool forced)
     {
         if (forced) Command([unit], free => AIControl.ExecuteFor(free[0]));
@@ -165,7 +165,7 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
     public void ExecuteMovementFor(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         AIControl.ExecuteMovementFor(unit, overrideRange, overrideTileUtility);
 
-    /// <param name="force">The unit may have used an ability already.</param>
+    /// <param name="force">Whether the unit may act even if it has used an ability already.</param>
     public void ExecuteAbilityActionFor(
         IEntity unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideRange, UtilityDefinition? customUtility, bool force)
     {
@@ -197,7 +197,7 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
     }
 }
 
-/// <summary>Does several things at once: abilities and effects react when all is done.</summary>
+/// <summary>Runs several operations as one: abilities and effects react at the end.</summary>
 public sealed class AtomicGroupOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -222,7 +222,7 @@ public sealed class AtomicGroupOperation(IEntityServices services, IMatchState s
     }
 }
 
-/// <summary>Tells the listeners something that changes nothing.</summary>
+/// <summary>Publishes information without changing the battle.</summary>
 public sealed class InformOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Finds out whether the match is over, who won and why.</summary>
+/// <summary>Checks whether the match is over, and finds the winner and the reason.</summary>
 public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -24,7 +24,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         {
             var component = player.GetComponent<PlayerComponent>();
             if (component.Type == PlayerType.Environment || GetWinReason(player, component, config) is not { } reason) continue;
-            // The first team wins a tie; without it the last winner does.
+            // When several players win at once, the first team counts, or else the last winner.
             winner = new(player, reason);
             if (component.TeamId == TeamId.Team1_Default) break;
         }
@@ -48,7 +48,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         return true;
     }
 
-    /// <summary>None when the player has not won.</summary>
+    /// <summary>The reason for the player's victory; null when the player has not won.</summary>
     private BattleWinnerReason? GetWinReason(IEntity player, PlayerComponent component, VictoryConfiguration config)
     {
         if (HaveAllEnemiesSurrendered(player)) return BattleWinnerReason.EnemySurrendered;
@@ -57,7 +57,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         {
             switch (condition)
             {
-                // These two decide by themselves, when their turn in the list comes.
+                // Each of these two conditions is enough for a victory, if no condition before it in the list fails.
                 case VictoryConditionType.MainPlayerHasNoHeroesAndSummons:
                     if (IsMainTeamDefeatedBy(component)) return BattleWinnerReason.WonMatch;
                     break;
@@ -65,7 +65,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
                     if (component.TeamId == TeamId.Team1_Default && State.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(player.Id) >= (int)amount)
                         return BattleWinnerReason.OutOfRounds;
                     break;
-                // All of the others have to be met.
+                // All other conditions have to be met.
                 default:
                     if (!IsMet(condition, (int)amount, player, component)) return null;
                     won = true;
@@ -108,7 +108,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
 
     private bool AreAllEnemiesDefeated(IEntity player, bool countSummons, bool countObjects)
     {
-        // A test with one unit is there to try the unit out.
+        // A test battle with a single unit does not end, so that the unit can be tried out.
         if (State.GetMatch().IsTestBattle && State.GetPool(EntityPool.AliveUnits).Count + State.GetPool(EntityPool.DeadUnits).Count < 2) return false;
         foreach (var enemy in State.GetEnemyPlayers(player, includeEnvironment: false))
             if (!enemy.IsPlayerDefeated(State, countSummons, countObjects))

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Something that gives or takes victory points.</summary>
+/// <summary>An event that gives or takes victory points.</summary>
 public interface IVictoryPointEvent
 {
     void Accept(IVictoryPointEventVisitor visitor);

@@ -25,7 +25,7 @@ public sealed class VerifyTerritoryCaptureOperation(IEntityServices services, IM
     }
 }
 
-/// <summary>Gives and takes victory points for what happened, as far as the match counts it.</summary>
+/// <summary>Gives and takes victory points for events that the match counts.</summary>
 public sealed class ProcessVictoryPointEventOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor), IVictoryPointEventVisitor
 {
@@ -49,7 +49,7 @@ public sealed class ProcessVictoryPointEventOperation(IEntityServices services, 
     {
         if (victoryPointEvent.Killer == null || !victoryPointEvent.Unit.HasTrait(UnitTrait.Hero)) return;
         if (GetPoints(VictoryPointSourceType.KillEnemyHero) is not { } points || victoryPointEvent.Unit.GetOriginalPlayer(State) is not { } owner) return;
-        // A hero killed by its own side counts for the enemies just the same.
+        // The enemies get points even for a hero that was killed by its own side.
         foreach (var enemy in State.GetEnemyPlayers(owner, includeEnvironment: false))
             Processor.AddVictoryPoints(enemy.Id, VictoryPointSourceType.KillEnemyHero, points);
     }
@@ -74,7 +74,7 @@ public sealed class AddVictoryPointsOperation(IEntityServices services, IMatchSt
     {
         var config = BattleQuery?.GetVictoryConfig();
         var maximum = config != null && config.VictoryConditions.TryGetValue(VictoryConditionType.VictoryPoints, out var amount) ? (int)amount : int.MaxValue;
-        // With several losers each person plays for a total of their own; else the first to reach it ends the race for all.
+        // When all players can lose together, each person collects points up to the maximum. Otherwise all stop when the first person reaches it.
         if (config != null && config.LossConditions.Contains(LossConditionType.PlayersHasNoMainUnitsLeft))
             return IsPerson(player) && player.GetTotalVictoryPoints() < maximum;
         foreach (var other in State.GetPlayers())

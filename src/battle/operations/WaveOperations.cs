@@ -3,7 +3,7 @@ using UnitToSpawn = KalnBattle.UnitSpawningOverTimeConfiguration.UnitToSpawn;
 
 namespace KalnBattle;
 
-/// <summary>Rewards the end of each wave whose units have all come and gone, and brings what follows it.</summary>
+/// <summary>Rewards the player when all units of a wave have come and are gone, and starts what follows the wave.</summary>
 public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
@@ -15,7 +15,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
         {
             var component = player.GetComponent<PlayerComponent>();
             var turnsStarted = State.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player.Id);
-            // What a completed wave brings about may change how far ahead the waves are.
+            // The limit is computed anew each time, because a completed wave may bring the next ones forward.
             for (var turn = 0; turn <= component.SpawnPerTurnSkip + turnsStarted; turn++)
             {
                 if (!component.Waves.TryGetValue(turn, out var wave)) continue;
@@ -63,7 +63,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
         Events.FinishGroup();
     }
 
-    /// <summary>One of the free tiles nearest to the spawn points.</summary>
+    /// <summary>A free tile as near as possible to the spawn points.</summary>
     private IEntity? FindAlternativeTile(IEntity player)
     {
         var points = BattleQuery.GetSpawnPointsForPlayer(player);
@@ -83,7 +83,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
     }
 }
 
-/// <summary>Lets the current player call the next enemy wave before its time, for points.</summary>
+/// <summary>Lets the current player call the next enemy wave early, for points.</summary>
 public sealed class SkipToNextWaveOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {

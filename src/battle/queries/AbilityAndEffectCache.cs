@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDatabase abilities) : IAbilityAndEffectCache
 {
-    // What is equally urgent reacts in the order in which it was added.
+    // Entries with the same priority stay in the order in which they were added.
     private readonly List<SortedTriggered> _sortedList = [];
     private readonly List<SortedTriggeredAbility> _sortedSimulationList = [];
 
@@ -24,7 +24,7 @@ public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDa
         _sortedSimulationList.RemoveAll(ability => ability.Entity.Id == entity.Id);
     }
 
-    /// <summary>What reacts in another battle reacts here, in the same order, once the state is a copy of that battle's.</summary>
+    /// <summary>Copies the entries of another battle in their order, after the state has been copied from that battle.</summary>
     public void TakeOver(AbilityAndEffectCache other, IMatchState state)
     {
         _sortedList.Clear();
@@ -103,7 +103,7 @@ public sealed class CacheInvalidator(List<ICached> caches) : ICacheInvalidator
     }
 }
 
-/// <summary>Clears the caches before every message, the computer player's included, and rejects none.</summary>
+/// <summary>Clears the caches before every message, including those of the computer player. It never rejects a message.</summary>
 public sealed class CacheInvalidatingMessageInterceptor : IMessageInputInterceptor, IAiInputMessageListener
 {
     private readonly List<ICached> _caches = [];

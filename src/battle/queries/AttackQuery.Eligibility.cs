@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Who can be healed, repaired, robbed, and so on.
+// Whether an entity can be healed, repaired, stolen from, and so on
 public partial class AttackQuery
 {
     public bool EntityCanBeHealed(IEntity entity, HealScope scope, bool removeEffects) =>
@@ -37,7 +37,7 @@ public partial class AttackQuery
     public bool ShouldApplyRangedInMelee(IEntity attacker, List<IEntity> attackerTiles, bool ignoreTrait) =>
         DamageCalculations.ShouldApplyRangedInMelee(attacker, attackerTiles, _state, ignoreTrait);
 
-    /// <summary>Bosses are measured by the health they began with.</summary>
+    /// <summary>Whether the unit has lost health. A boss is compared with its initial health.</summary>
     internal bool IsDamagedUnit(IEntity? entity)
     {
         if (!entity.IsUnit()) return false;
@@ -45,7 +45,7 @@ public partial class AttackQuery
         return entity.IsBoss() ? health.RemainingValue < health.InitialValue : health.IsWounded();
     }
 
-    /// <summary>Whether all living members of a squad are in full health.</summary>
+    /// <summary>Whether all living members of a squad have full health.</summary>
     internal bool IsAtGroupUnitHealLimit(IEntity entity)
     {
         if (!entity.TryGetComponent(out NumberOfMembersComponent? component) || component.InitialValue is var members && members < 2) return false;

@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Checks whether a unit has an ability and may use it now, and hands the question on to the ability. The ability is
-/// asked with all effects as they would be with the unit at the position.
+/// Checks whether a unit has an ability and can use it now, and then asks the ability itself. The ability is asked in a simulation, with all effects that the unit would have at the position.
 /// </summary>
 public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool canUseAbilitiesMultipleTimesPerTurn) : IAttackQuery
 {
@@ -63,7 +62,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return _processor.SimulateEffects(unit, from, () => ability.GetValidTargets(unit, from));
     }
 
-    /// <summary>A copy of the remembered answer.</summary>
+    /// <summary>The cached answer as a copy, which the caller may change.</summary>
     public ValidTargets GetValidTargetsWithCache(
         IEntity unit, UnitPosition from, ActiveAbilityType abilityType, Dictionary<ValidTargetsKey, ValidTargets> validTargetsCache) =>
         new(GetRememberedValidTargets(unit, from, abilityType, validTargetsCache));
@@ -76,7 +75,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         IEntity unit, OrderedSet<UnitPosition> possibleUnitTiles, ActiveAbilityType abilityType, Dictionary<ValidTargetsKey, ValidTargets> validTargetsCache) =>
         GetValidTargetsInSteps(possibleUnitTiles, position => GetValidTargetsWithCache(unit, position, abilityType, validTargetsCache));
 
-    /// <summary>The remembered answer itself, for those who only look. What is known already costs no allocation.</summary>
+    /// <summary>The cached answer itself, which must not be changed. It saves the allocation of a copy.</summary>
     internal ValidTargets GetRememberedValidTargets(
         IEntity unit, UnitPosition from, ActiveAbilityType abilityType, Dictionary<ValidTargetsKey, ValidTargets> validTargetsCache)
     {
@@ -119,7 +118,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return _processor.SimulateEffects(unit, attackerPosition, () => ability.GetInvalidCasterReason(unit, attackerPosition.MainTile));
     }
 
-    /// <summary>The first of equally good ones.</summary>
+    /// <summary>The tile with the highest score, and the first one among equals; null when the target can be attacked from none.</summary>
     public IEntity? GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType)
     {
         IEntity? best = null;
@@ -186,7 +185,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
             OrderedSet<IEntity> tiles = [];
             foreach (var entry in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             {
-                // Without the plain attack it is asked who is in danger.
+                // Without the normal attack the question is which tiles are in danger, so abilities that only announce an attack are left out, too.
                 if (!includeNormalAttack && (StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName) || StaticBattleRules.ActiveAbility.OnlyAnnounces(entry.AbilityName))
                     || hasMoved && _abilities.GetActive(entry.AbilityName)?.BeginsWithCharge == true) continue;
                 tiles.AddRange(GetAllTilesInAbilityRange(unit, position, entry));
@@ -204,7 +203,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return false;
     }
 
-    /// <summary>Without positions the unit is asked as one that stands nowhere.</summary>
+    /// <summary>Whether the unit has a target from any of the positions. Without positions, the unit is treated as one without a tile.</summary>
     private bool HasValidTargets(IEntity unit, OrderedSet<UnitPosition> positions, ActiveAbilityType abilityType)
     {
         foreach (var position in positions)
@@ -214,7 +213,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return positions.Count == 0 && HasValidTargets(unit, UnitPosition.NullPosition(), abilityType);
     }
 
-    /// <summary>Each step but the last looks from one position, so that a frame never has to do more.</summary>
+    /// <summary>Collects the targets from one position per step, to spread the work over frames. The last value is the answer.</summary>
     private static IEnumerator<ValidTargets?> GetValidTargetsInSteps(OrderedSet<UnitPosition> positions, Func<UnitPosition, ValidTargets> getValidTargets)
     {
         var all = new ValidTargets();
@@ -236,7 +235,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
     private static ActiveAbility? GetEntry(IEntity unit, ActiveAbilityType abilityType) =>
         unit.TryGetComponent(out ActiveAbilityComponent? abilities) ? abilities.GetOrNull(abilityType) : null;
 
-    /// <summary>None as well for an ability that cannot be used now.</summary>
+    /// <summary>The unit's entry of the ability; null when the unit does not have it or cannot use it now.</summary>
     private static ActiveAbility? GetUsableEntry(IEntity unit, ActiveAbilityType abilityType) =>
         abilityType != ActiveAbilityType.None && GetEntry(unit, abilityType) is { CanCurrentlyBeUsed: true } entry ? entry : null;
 }

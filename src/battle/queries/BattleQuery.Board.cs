@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Tiles, neighbourhoods and distances.
+// Tiles, adjacent tiles and distances
 public partial class BattleQuery
 {
-    /// <summary>In tiles. Whoever has come by a larger range reaches all of them, and nobody looks for those beyond.</summary>
+    /// <summary>A distance in tiles that covers every board. Larger ranges are cut to it, which saves the search for tiles off the board.</summary>
     private const int WidestBoard = 50;
 
     private IEntity? _centerTile;
@@ -94,7 +94,7 @@ public partial class BattleQuery
         return tiles;
     }
 
-    /// <summary>The tiles around the first entity from which one can step to the second.</summary>
+    /// <summary>The tiles around the first entity that are adjacent to the second one.</summary>
     public OrderedSet<IEntity> GetTilesBetween(IEntity entityWithSurroundingTiles, IEntity entityWithAdjacentTiles, bool onlyEmptyOrSteppable)
     {
         var tiles = GetSurroundingTiles(
@@ -115,7 +115,7 @@ public partial class BattleQuery
         var board = _state.GetMatchBoard();
         return _centerTile = GetTileAt(Half(board.Width), Half(board.Height));
 
-        // To the even number where it falls between two.
+        // Rounds halves to the even number.
         static int Half(int size) => (int)Fix64.Round((Fix64)size / 2);
     }
 
@@ -130,7 +130,7 @@ public partial class BattleQuery
         return distance;
     }
 
-    /// <summary>All tiles of the smallest average distance to the others.</summary>
+    /// <summary>The tiles with the smallest average distance to all others.</summary>
     public List<IEntity> GetCenterTiles(List<IEntity> tiles)
     {
         List<IEntity> centers = [];
@@ -150,7 +150,7 @@ public partial class BattleQuery
 
     public IEntity? GetCenterTile(List<IEntity> tiles) => GetCenterTiles(tiles).FirstOrDefault();
 
-    /// <summary>None when the way leads over the board's edge.</summary>
+    /// <summary>The tile in this direction; null when it is off the board.</summary>
     public IEntity? GetTileInDirection(IEntity? startTile, KalnVector vector)
     {
         var tile = startTile.GetMainTile(_state);
@@ -158,7 +158,7 @@ public partial class BattleQuery
         return tile;
     }
 
-    /// <summary>One step from a tile to a neighbour; zero for tiles that share no edge.</summary>
+    /// <summary>The step from a tile to an adjacent one; zero for tiles that do not touch.</summary>
     public KalnVector GetVector(IEntity tileA, IEntity tileB)
     {
         IEntity from = tileA.GetMainTile(_state)!, to = tileB.GetMainTile(_state)!;
@@ -185,7 +185,7 @@ public partial class BattleQuery
     public int GetDistance(IEntity? tileA, List<IEntity>? tilesB) => _movement.GetDistance(tilesB, tileA);
     public int GetDistance(List<IEntity>? tilesA, List<IEntity> tilesB) => _movement.GetDistance(tilesA, tilesB);
 
-    /// <returns>-1 when one of the lists is empty.</returns>
+    /// <returns>The distance; -1 when one of the lists is empty.</returns>
     public int GetMinDistance(List<IEntity> tilesA, List<IEntity> tilesB) =>
         tilesA.Count == 0 || tilesB.Count == 0 ? -1 : _movement.GetDistance(tilesA, tilesB);
 
@@ -207,7 +207,7 @@ public partial class BattleQuery
 
     public bool IsWalkableTile(IEntity tile) => tile.IsTile() && tile.IsWalkable();
 
-    /// <summary>Whether at least two neighbours are missing.</summary>
+    /// <summary>Whether at least two adjacent tiles are missing.</summary>
     public bool IsEdgeTile(IEntity tile) => GetSurroundingTiles(tile, 1, includeCenter: true).Count < 6;
 
     public bool IsCornerTile(IEntity tile)
@@ -233,7 +233,7 @@ public partial class BattleQuery
     private void AddAdjacentTiles(OrderedSet<IEntity> adjacent, IEntity? from, bool onlyEmptyOrSteppable, bool onlyWalkableTiles, bool allowTemporary)
     {
         if (from == null) return;
-        // Of a single tile, the most frequent question, no list is needed.
+        // Most calls are for a single tile, which needs no list.
         if (from.IsTile())
         {
             AddAdjacentTilesOfTile(adjacent, from, onlyEmptyOrSteppable, onlyWalkableTiles, allowTemporary);
@@ -258,6 +258,6 @@ public partial class BattleQuery
 
     private static CubeCoordinate CubeOf(IEntity tile) => tile.GetCoordinates().ToCubeCoordinate();
 
-    /// <summary>The tile at a cube coordinate, which X and Z determine.</summary>
+    /// <summary>The tile at a cube coordinate. X and Z determine Y.</summary>
     private IEntity? TileAt(int x, int z) => _state.GetTileAt(new CubeCoordinate(x, -x - z, z, HexLayout.EvenQ).ToAxialCoordinate());
 }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Healing and revival, summons, auras and effects.
+// Healing and revival, summoned units, auras and effects
 public partial class BattleQuery
 {
     public bool UnitCanBeHealed(IEntity unit, HealScope scope) => _attack.EntityCanBeHealed(unit, scope, removeEffects: false);
@@ -16,11 +16,11 @@ public partial class BattleQuery
         entity.GetStat(StatType.Health, StatPart.Current) < 1 && entity.HasFlag(UnitFlag.Dead) && entity.IsAffectedByHealType(healType) &&
         !entity.HasTrait(UnitTrait.PermaDeath);
 
-    /// <summary>Of a squad one member comes back.</summary>
+    /// <summary>The health of a revived unit. Only one member of a squad returns.</summary>
     public int GetMaximumReviveHealth(IEntity target) => target.IsUnit()
         ? Math.Min(target.GetStat(StatType.Health, StatPart.Initial), GetGroupUnitMaxHealthWithRemainingMembers(target, aliveMembers: 1)) : 0;
 
-    /// <summary>Whether the caster has as many summons as the ability's level allows.</summary>
+    /// <summary>Whether the caster has as many summoned units as the level of its ability allows.</summary>
     public bool ReachedSummonCap(IEntity caster, AbilityType controlEdict)
     {
         AbilityState? abilityState = null;
@@ -39,7 +39,7 @@ public partial class BattleQuery
     public int GetTeamActiveAuraAmount(EffectType effectType, TeamId team, IEntity target) =>
         GetInRangeAuraAmount(effectType, team, target, returnFirst: false);
 
-    /// <summary>In the order in which they came into play, inactive ones too.</summary>
+    /// <summary>The effects of this type in the order in which they started, including inactive ones.</summary>
     public List<IEntity> GetActiveEffects(EffectType effectType, IEntity? target = null)
     {
         List<IEntity> found = [];

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Movement and paths.
+// Movement and paths
 public partial class BattleQuery
 {
     public OrderedSet<IEntity> GetCurrentAndMovableTilesOf(IEntity unit, bool ignoreFlags = false, int? overrideRange = null)
@@ -33,7 +33,7 @@ public partial class BattleQuery
     public List<IEntity>? GetPathTo(IEntity from, IEntity to, PathfinderType pathfinderType) => _movement.GetPathTo(from, to, pathfinderType);
     public List<IEntity> GetConnectedPathTo(IEntity entity, IEntity from, IEntity to) => _movement.GetConnectedPathTo(entity, from, to);
 
-    /// <returns>The number of tiles, or the greatest integer without a path.</returns>
+    /// <returns>The number of tiles on the shortest path; the largest integer when there is none.</returns>
     public int GetMinPathLength(IEntity unit, IEntity from, IEntity to) => GetPathTo(unit, from, to) is { Count: > 0 } path ? path.Count : int.MaxValue;
 
     /// <inheritdoc cref="GetMinPathLength(IEntity, IEntity, IEntity)"/>

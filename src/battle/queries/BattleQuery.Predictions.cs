@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// What attacks, healing and repairs would do.
+// Predictions of attacks, healing and repairs
 public partial class BattleQuery
 {
     private readonly Dictionary<IEntity, UnitPosition> _tilePositions = [];
@@ -29,7 +29,7 @@ public partial class BattleQuery
         GetAttackPrediction(
             caster, target, PositionOf(caster, casterTile), ability, amount, bypassArmor, damageProfileType, defenderInitialHealth, previousHitsPrediction);
 
-    /// <summary>One hit.</summary>
+    /// <summary>Predicts a single hit.</summary>
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, int amount, bool bypassArmor = false,
         DamageProfileType? damageProfileType = null, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsPrediction = null) =>
@@ -61,7 +61,7 @@ public partial class BattleQuery
             entities, calculateDamageAtTile, calculateHitsAtTile, bypassArmor, damageProfile, defenderInitialHealth, previousHitsPrediction,
             prePredictionAction, postPredictionAction, max);
 
-    /// <summary>Each hit finds the defender as the earlier ones left it.</summary>
+    /// <summary>Predicts several hits, each on the target as the earlier hits have left it.</summary>
     public DamagePredictionResult GetMultiHitAttackPrediction(
         IEntity caster, IEntity target, UnitPosition casterPosition, AbilityOrEffect? ability, int damage, DamageProfileType? damageProfile, int hits)
     {
@@ -86,11 +86,11 @@ public partial class BattleQuery
         Func<int, int>? amountConversion = null) =>
         _damagePrediction.PredictStealStat(target, beneficiaryGroups, targetStatType, benefitStatType, statAddMode, amount, amountConversion);
 
-    /// <summary>That of a single tile is made once: remembered predictions are asked for again and again.</summary>
+    /// <summary>The position of the unit on the tile. Positions of a single tile are cached, because predictions need them very often.</summary>
     private UnitPosition PositionOf(IEntity unit, IEntity? tile)
     {
         if (tile == null) return new(tile);
-        // A large unit strikes with whichever foot is near.
+        // A unit with several tiles attacks from any of them.
         if (unit.GetFeetCount() > 1) return unit.GetTiles(_state).Contains(tile) ? unit.GetUnitPosition(_state) : unit.GetUnitPositionAtTile(tile, _state);
         if (!_tilePositions.TryGetValue(tile, out var position)) _tilePositions.Add(tile, position = new(tile));
         return position;

@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Lines, cones and other patterns of tiles, for area abilities, pushes and pulls.
+// Lines, cones and other patterns of tiles, for area abilities, pushes and pulls
 public partial class BattleQuery
 {
-    // By corner, the neighbours across the two edges that meet there, for even and odd columns.
+    // For each corner, the directions of the two tiles that meet there, in even and odd columns.
     private static readonly (Edge, Edge)[] _evenCornerEdges =
     [
         (Edge.North_West, Edge.North), (Edge.North, Edge.North_East), (Edge.North_West, Edge.South_West),
@@ -18,12 +18,12 @@ public partial class BattleQuery
         (Edge.South_East, Edge.North_East), (Edge.South_West, Edge.South), (Edge.South_East, Edge.South),
     ];
 
-    /// <summary>The tiles of a straight walk from one entity towards the other and on beyond it.</summary>
-    /// <param name="from">Where the walk starts; not part of it.</param>
-    /// <param name="direction">What lies in its direction.</param>
-    /// <param name="untilBlocker">Stop at the first tile that cannot be walked on, or is too high or low.</param>
-    /// <param name="changePositionsPerTile">Compare elevations with the tile before, not with the start.</param>
-    /// <param name="maxAmount">The most tiles to return.</param>
+    /// <summary>The tiles on a straight line from one entity through another and beyond it.</summary>
+    /// <param name="from">The start of the line, which is not included.</param>
+    /// <param name="direction">The entity that gives the direction.</param>
+    /// <param name="untilBlocker">Whether the line ends at the first tile that is unwalkable, too high or too low.</param>
+    /// <param name="changePositionsPerTile">Whether elevations are compared with the previous tile instead of the start.</param>
+    /// <param name="maxAmount">The maximum number of tiles.</param>
     public List<IEntity> GetTilesBehind(IEntity from, IEntity direction, bool untilBlocker, bool changePositionsPerTile, int? maxAmount = null)
     {
         List<IEntity> tiles = [];
@@ -39,7 +39,7 @@ public partial class BattleQuery
         return tiles;
     }
 
-    /// <summary>The tile beyond the one in the direction, or both candidates where the two are not on a straight line.</summary>
+    /// <summary>The tile behind the target; both possible tiles when the two entities are not on a straight line.</summary>
     public List<IEntity> GetTilesBehindFilled(IEntity from, IEntity direction, bool checkElevation)
     {
         List<IEntity> tiles = [];
@@ -71,7 +71,7 @@ public partial class BattleQuery
         return tiles;
     }
 
-    /// <summary>The tiles that a unit passes when it moves in a line so that its main tile comes to lie on another.</summary>
+    /// <summary>The tiles that a unit passes when its main tile moves in a line to another tile.</summary>
     public List<IEntity> GetTilesBetweenInLineFromUnit(UnitPosition unitPosition, IEntity toTile)
     {
         CubeCoordinate from = CubeOf(unitPosition.MainTile!), to = CubeOf(toTile);
@@ -87,7 +87,7 @@ public partial class BattleQuery
         return [.. between];
     }
 
-    /// <summary>The tiles that a unit would stand on with its main tile there; none when it does not fit.</summary>
+    /// <summary>The tiles that the unit would cover with its main tile there; an empty list when it does not fit.</summary>
     public List<IEntity> GetTilesValidForUnitAtTile(IEntity unit, IEntity toTile)
     {
         if (unit.GetMainTile(_state) is not { } mainTile) return [];
@@ -109,7 +109,7 @@ public partial class BattleQuery
         return TileAt(Add(end, StepTowards(CubeOf(source), end))) is { } tile ? [tile] : [];
     }
 
-    /// <summary>The neighbours of the target that are farther away than the target itself.</summary>
+    /// <summary>The adjacent tiles of the target that are farther away than the target itself.</summary>
     public List<IEntity> GetAllTilesBehind(IEntity from, IEntity target)
     {
         IEntity? fromTile = from.GetMainTile(_state), targetTile = target.GetMainTile(_state);
@@ -122,18 +122,18 @@ public partial class BattleQuery
         return tiles;
     }
 
-    /// <summary>The one or two tiles next to the other unit on the side of the first.</summary>
+    /// <summary>The one or two tiles next to the other unit that face the first unit.</summary>
     public List<IEntity> GetMinimumTiles180Front(IEntity unit, IEntity otherUnit, bool isReachable) =>
         GetMinimumTiles180(unit.GetMainTile(_state), otherUnit, inFront: true, checkElevation: isReachable);
 
-    /// <summary>The one or two tiles next to the other unit on the side away from the first.</summary>
+    /// <summary>The one or two tiles next to the other unit that face away from the first unit.</summary>
     public List<IEntity> GetMinimumTiles180Behind(IEntity unit, IEntity otherUnit) => GetMinimumTiles180BehindFromTile(unit.GetMainTile(_state), otherUnit);
 
     /// <inheritdoc cref="GetMinimumTiles180Behind"/>
     public List<IEntity> GetMinimumTiles180BehindFromTile(IEntity? casterTile, IEntity otherUnit) =>
         GetMinimumTiles180(casterTile, otherUnit, inFront: false, checkElevation: true);
 
-    /// <summary>Two lines that part at the main tile, and what lies between them. The main tile is not part of it.</summary>
+    /// <summary>The tiles of a cone: two lines from the main tile and everything between them. The main tile is not included.</summary>
     public List<IEntity> GetTilesInConeShape(IEntity mainTile, IEntity secondaryTile1, IEntity secondaryTile2, int length)
     {
         var line1 = GetLine(secondaryTile1);
@@ -155,7 +155,7 @@ public partial class BattleQuery
         }
     }
 
-    /// <summary>The tile and the two that it touches at a corner.</summary>
+    /// <summary>The tile and the two tiles that meet it at a corner.</summary>
     public List<IEntity> GetTilesInTriangleShape(IEntity startTile, Corner direction)
     {
         List<IEntity> tiles = [startTile];
@@ -167,7 +167,7 @@ public partial class BattleQuery
         return tiles;
     }
 
-    /// <summary>A diamond that begins at the tile and lies in the direction.</summary>
+    /// <summary>The tiles of a diamond that starts at the tile and points in the direction.</summary>
     public List<IEntity> GetTilesInDiamondShape(IEntity start, KalnVector direction, int sideLength)
     {
         OrderedSet<IEntity> tiles = [start];
@@ -187,7 +187,7 @@ public partial class BattleQuery
         return [.. tiles];
     }
 
-    /// <summary>Tiles that are missing or cannot be walked on are left out, and the way goes on beyond them.</summary>
+    /// <summary>The tiles along the path. Missing and unwalkable tiles are skipped, but the path continues behind them.</summary>
     public List<IEntity> GetTilesFromPath(PathDefinition pathDefinition)
     {
         List<IEntity> tiles = [];
@@ -203,7 +203,7 @@ public partial class BattleQuery
         return tiles;
     }
 
-    /// <summary>Where a pull can bring the target; free tiles if there are any.</summary>
+    /// <summary>The tiles to which the target can be pulled; only free tiles if there are any.</summary>
     public List<IEntity> GetPullTiles(IEntity caster, IEntity target)
     {
         if (!target.IsDisplaceable() || AreEntitiesAdjacent(caster, target)) return [];
@@ -222,7 +222,7 @@ public partial class BattleQuery
         else if (dz == 0) AddStep(Sign(dx), Sign(dy), 0);
         else
         {
-            // The steps that lead from the smallest part of the difference to the largest: two when parts are equal.
+            // The steps lead from the smallest coordinate difference to the largest. There are two steps when differences are equal.
             int min = Math.Min(dx, Math.Min(dy, dz)), max = Math.Max(dx, Math.Max(dy, dz));
             if (dx == min && dy == max) AddStep(-1, 1, 0);
             if (dx == min && dz == max) AddStep(-1, 0, 1);
@@ -242,13 +242,13 @@ public partial class BattleQuery
         static int Sign(int value) => value < 0 ? -1 : 1;
     }
 
-    /// <summary>The tile that lies towards the one position as the given tile lies towards the other.</summary>
+    /// <summary>The tile that has the same offset from the second position as the given tile from the first.</summary>
     private IEntity? GetCounterpart(IEntity tile, CubeCoordinate from, CubeCoordinate to) => TileAt(to - (from - CubeOf(tile)));
 
-    /// <param name="tiles">What the tile is added to.</param>
-    /// <param name="position">Where it lies.</param>
-    /// <param name="checkWalkability">Leave out tiles that cannot be walked on.</param>
-    /// <param name="elevationOrigin">Then also leave out those too high or low to step to from here.</param>
+    /// <param name="tiles">The list to which the tile is added.</param>
+    /// <param name="position">The position of the tile.</param>
+    /// <param name="checkWalkability">Whether unwalkable tiles are left out.</param>
+    /// <param name="elevationOrigin">With the walkability check, tiles are also left out that are too high or low to be reached from this tile.</param>
     private bool TryAddTile(List<IEntity> tiles, CubeCoordinate position, bool checkWalkability, IEntity? elevationOrigin)
     {
         if (TileAt(position) is not { } tile) return false;
@@ -259,7 +259,7 @@ public partial class BattleQuery
 
     private IEntity? TileAt(CubeCoordinate position) => TileAt(position.X, position.Z);
 
-    // A direction points back to where one comes from.
+    // The step is reversed, because DirectionTo returns the direction back to the start.
     private static CubeCoordinate StepTowards(CubeCoordinate from, CubeCoordinate to) => to.DirectionTo(from);
 
     private static CubeCoordinate Add(CubeCoordinate a, CubeCoordinate b) => new(a.X + b.X, a.Y + b.Y, a.Z + b.Z, a.Layout);

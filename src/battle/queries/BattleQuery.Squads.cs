@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// The members of squads.
+// Members of squads
 public partial class BattleQuery
 {
     public int GetGroupUnitRemainingMemberCount(IEntity unit, int? remainingHealth = null)

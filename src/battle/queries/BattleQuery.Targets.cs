@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Targets, tiles to attack from, zones of terror, and what summons would reach.
+// Targets, tiles to attack from, zones of terror, and the reach of summoned units
 public partial class BattleQuery
 {
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
@@ -25,7 +25,7 @@ public partial class BattleQuery
 
     public bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit) => _damagePrediction.CanAttackAnyUnitFromAnyTileWithAnyAbility(unit);
 
-    /// <summary>Valid when the target is valid from one position; otherwise what tells a player most.</summary>
+    /// <summary>Why the target cannot be attacked from any tile that the attacker can reach. The most informative reason is chosen; a valid result means that one tile is enough.</summary>
     public IBrokenTargetingRule GetMainInvalidTargetReasonForAllMovementTiles(
         IEntity attacker, IEntity targetUnitOrTile, ActiveAbilityType activeAbilityType)
     {
@@ -86,7 +86,7 @@ public partial class BattleQuery
         };
     }
 
-    /// <param name="range">Replaces the unit's movement.</param>
+    /// <param name="range">Replaces the unit's movement range.</param>
     internal OrderedSet<IEntity> GetTilesToStrikeFrom(IEntity unit, int? range = null) => GetMovableTilesFor(unit, ignoreFlags: true, new MovementOptions
     {
         OverrideRange = range,
@@ -126,7 +126,7 @@ public partial class BattleQuery
         if (target == null) return false;
         int range = GetUnitMaxRange(unitId);
         if (range < GetDistance(tile, target)) return false;
-        // Next to an enemy, archers too fight only those beside them.
+        // Next to an enemy, ranged units can attack only adjacent targets, too.
         if (!AreEntitiesAdjacent(tile, target) && (range == 1 || GetAdjacentEnemies(tile, parent).Count > 0)) return false;
         foreach (var targetTile in target.GetTiles(_state))
         {
@@ -135,12 +135,12 @@ public partial class BattleQuery
         return range != 1 || target.GetMainTile(_state) is { } foot && DamageCalculations.CanMeleeAttackOverElevationDifference(tile, foot);
     }
 
-    /// <summary>Always true for units on several tiles.</summary>
+    /// <summary>Whether any of the unit's abilities reaches the tile; always true for units with several tiles.</summary>
     public bool IsTileInRangeOfAnyAbility(IEntity unit, IEntity tile) =>
         unit.IsMultiTileUnit()
         || _attack.GetAllTilesInAbilityRange(unit, new OrderedSet<IEntity>(unit.GetMainTile(_state)), includeNormalAttack: true).Contains(tile);
 
-    /// <summary>The tiles whose scores lie within a point of each other at the top.</summary>
+    /// <summary>The tiles with the highest score. A difference of less than one point does not matter.</summary>
     private OrderedSet<IEntity> GetHighestAttackTilesForNormalAttack(IEntity attacker, IEntity target, ActiveAbilityType abilityType)
     {
         OrderedSet<IEntity> highest = [];

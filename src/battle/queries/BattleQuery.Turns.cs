@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Turns, players, waves, and where everybody starts.
+// Turns, players, waves and spawn points
 public partial class BattleQuery
 {
     private const int MaxSearchTurnAmount = 10;
@@ -14,7 +14,7 @@ public partial class BattleQuery
         player.GetComponent<PlayerComponent>().Type != PlayerType.Environment
         && player.IsPlayerDefeated(_state, countSummons: true, countObjects: false) && !_state.GetMatch().IsTestBattle;
 
-    /// <summary>Counted by the first player of the turn order, whoever the unit belongs to.</summary>
+    /// <summary>Whether this many turns are left before the round limit. The turns of the first player in the turn order count, whichever player the unit belongs to.</summary>
     public bool HasMinimumRemainingTurns(IEntity unit, int turns)
     {
         if (GetMaxRounds() is not { } rounds) return true;
@@ -22,7 +22,7 @@ public partial class BattleQuery
         return rounds - _state.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(mainPlayer.Id) >= turns;
     }
 
-    /// <summary>A round is one turn of each player who still has turns.</summary>
+    /// <summary>The number of turns in the rounds. In each round, every player who still has turns has one.</summary>
     public int ConvertRoundsToTurns(int rounds)
     {
         int players = 0;
@@ -72,7 +72,7 @@ public partial class BattleQuery
     public bool HasPlayerEnoughAmmo(EntityId playerId, int ammoCost) =>
         _state.Get(playerId) is { } player && player.GetComponent<PlayerComponent>().Ammo >= ammoCost;
 
-    /// <summary>How many turns lie before the next wave of another player, and the wave's index.</summary>
+    /// <summary>The number of turns until another player's next wave, and the index of that wave; null when no wave follows soon.</summary>
     public (int, int)? GetTurnsThatWouldBeSkippedForNextWaveSkipping(PlayerId searchPlayer)
     {
         var order = GetPlayerTurnOrder();
@@ -93,7 +93,7 @@ public partial class BattleQuery
 
     public int GetScoreForTurnSkipping(int turns) => turns * _battleConfiguration.Score.TurnSkipped;
 
-    /// <summary>How many shields the first team has, the percentage of one, and of all.</summary>
+    /// <summary>The number of the first team's shields, the percentage of each, and their total.</summary>
     public (int, int, int) GetReinforcementShield()
     {
         if (!GetAbilityConfig(TriggeredAbilityType.PowerUp_ReinforcementShield).TryGetNumberConstant(AbilityConstantType.shieldPct, out int shieldPct)
@@ -105,7 +105,7 @@ public partial class BattleQuery
     public int? GetMaxRounds() =>
         _victoryConfig.VictoryConditions.TryGetValue(VictoryConditionType.MainPlayerRoundLimitation, out var rounds) ? (int)rounds : null;
 
-    /// <summary>None for a player without a team, and where the board has no places for it.</summary>
+    /// <summary>The spawn points of the player; null when the player has no team, or when the board has none for it.</summary>
     private SpawnPointGroupConfiguration? GetSpawnPointGroup(IEntity? player) =>
         _state.GetTeam(player) is { } team ? _spawnPointSetConfiguration?.GroupForPlayer(team.TeamId, team.Index) : null;
 }

@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Lists of units and machines.
+// Lists of units and machines
 public partial class BattleQuery
 {
-    // Filled anew for each question about adjacent units, which are many.
+    // Reused for each call, because adjacent units are requested very often.
     private readonly OrderedSet<IEntity> _adjacentTiles = [];
 
     public OrderedSet<IEntity> GetAllUnits(EntityId? playerEntityId = null) => GetOwned(EntityPool.AllUnits, playerEntityId);
@@ -13,7 +13,7 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetAllDeadUnits(EntityId? playerEntityId = null) => GetOwned(EntityPool.DeadUnits, playerEntityId);
     public OrderedSet<IEntity> GetAllAliveMachines(EntityId? playerEntityId = null) => GetOwned(EntityPool.AliveMachines, playerEntityId);
 
-    /// <summary>The alive units of all other players, allies included.</summary>
+    /// <summary>The living units of all other players, including allies.</summary>
     public OrderedSet<IEntity> GetAllEnemiesOf(EntityId playerEntityId)
     {
         OrderedSet<IEntity> units = [];
@@ -34,7 +34,7 @@ public partial class BattleQuery
         return units;
     }
 
-    /// <summary>Alive ones first, then destroyed ones.</summary>
+    /// <summary>The friendly machines, first the working ones and then the destroyed ones.</summary>
     public OrderedSet<IEntity> GetFriendlyMachines(EntityId playerEntityId) => GetMachines(playerEntityId, friendly: true);
 
     /// <inheritdoc cref="GetFriendlyMachines"/>
@@ -100,7 +100,7 @@ public partial class BattleQuery
     public OrderedSet<IEntity> GetAdjacentEnemies(IEntity? from, IEntity unit) => GetAdjacentEnemies(from, unit.GetCurrentOwnerEntityId());
     public OrderedSet<IEntity> GetAdjacentEnemies(UnitPosition from, IEntity unit) => GetAdjacentEnemies(from, unit.GetCurrentOwnerEntityId());
 
-    // Nobody is the friend of a player who does not exist.
+    // The adjacent friends of the player; an empty set when the player does not exist.
     public OrderedSet<IEntity> GetAdjacentFriends(IEntity? from, EntityId playerEntityId) =>
         _state.Get(playerEntityId) is { } player ? GetAdjacentUnits(from, friendsOf: player) : [];
     public OrderedSet<IEntity> GetAdjacentFriends(UnitPosition from, EntityId playerEntityId) =>
@@ -127,7 +127,7 @@ public partial class BattleQuery
         unit1.IsFriend(unit2, _state)
         && _effects.IsEffectTarget(unit1, EffectType.AttemptedPossession_Possessed) && _effects.IsEffectTarget(unit2, EffectType.AttemptedPossession_Possessed);
 
-    /// <summary>An enemy that one can step to counts as nearer than any other.</summary>
+    /// <summary>The nearest enemy. An adjacent one, which can be reached in one step, comes first.</summary>
     public IEntity? GetNearestEnemy(IEntity caster, UnitPosition? position = null)
     {
         var tiles = position?.Tiles ?? caster.GetTiles(_state);
@@ -145,7 +145,7 @@ public partial class BattleQuery
         return nearest;
     }
 
-    /// <summary>The last of equally near ones.</summary>
+    /// <summary>The nearest unit, and the last one among equals.</summary>
     public IEntity? GetNearestUnit(IEntity from, IEnumerable<IEntity>? units = null)
     {
         IEntity? nearest = null;
@@ -158,7 +158,7 @@ public partial class BattleQuery
         return nearest;
     }
 
-    /// <summary>The units that stand next to each other in a chain that begins at the unit, depth first.</summary>
+    /// <summary>All units in a chain of adjacent units that starts with this one, depth first.</summary>
     public OrderedSet<IEntity> GetChainedUnits(IEntity unit, bool onlyFriends, Func<IEntity, bool>? additionalCondition = null)
     {
         OrderedSet<IEntity> chained = [];
@@ -180,7 +180,7 @@ public partial class BattleQuery
         }
     }
 
-    /// <summary>The player's units that can still act this turn, and then its machine.</summary>
+    /// <summary>The player's units that can still act in this turn, followed by its machine.</summary>
     public List<IEntity> GetUsableUnitsFor(EntityId playerEntityId, bool includeSummons)
     {
         var player = _state.Get(playerEntityId)!.GetComponent<PlayerComponent>();
@@ -196,7 +196,7 @@ public partial class BattleQuery
         static bool IsUsable(IEntity actor) => !actor.HasFlag(UnitFlag.Dead) && !actor.HasFlag(UnitFlag.NoActionAvailable);
     }
 
-    /// <summary>The units on <see cref="GetSurroundingTiles(IEntity, int, bool, bool, bool, bool)"/> that can be walked on, without a set of the tiles.</summary>
+    /// <summary>Adds the units on the walkable tiles of <see cref="GetSurroundingTiles(IEntity, int, bool, bool, bool, bool)"/>, without building a set of the tiles.</summary>
     private void AddSurroundingUnits(OrderedSet<IEntity> units, IEntity from, int range, IEntity? friendsOf, bool includeCenter)
     {
         using var centerTiles = ListPool<IEntity>.GetDisposable();
@@ -220,7 +220,7 @@ public partial class BattleQuery
     private OrderedSet<IEntity> GetUnitsOnTiles(IEnumerable<IEntity> tiles, IEntity? friendsOf = null, IEntity? enemiesOf = null)
     {
         OrderedSet<IEntity> units = [];
-        // By type, because the enumerator of a list behind an interface is an allocation.
+        // Enumerating a list through its interface would allocate memory.
         foreach (var tile in tiles as List<IEntity> ?? [.. tiles])
         {
             if (tile.GetUnit(_state) is not { } unit) continue;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Melee or ranged, the weapon for an attack, and its hits.
+// Melee and ranged attacks, weapons and hits
 public partial class BattleQuery
 {
     public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target) => GetAttackRangeType(abilityType) switch
@@ -48,7 +48,7 @@ public partial class BattleQuery
     public int GetDefaultAttackHits(IEntity attacker, int attackWeaponHits, bool isMelee) =>
         _damagePrediction.GetDefaultAttackHits(attacker, attackWeaponHits, isMelee);
 
-    /// <summary>The range of the unit's farthest weapon. 0 for an unknown or unarmed unit, 1 for a melee weapon.</summary>
+    /// <summary>The range of the unit's farthest weapon: 1 for a melee weapon, 0 for an unknown or unarmed unit.</summary>
     public int GetUnitMaxRange(string unitId)
     {
         int range = 0;
@@ -58,7 +58,7 @@ public partial class BattleQuery
 
     public WeaponProfile? GetRangedWeaponProfileFromConfig(string unitId) => GetUnitConfig(unitId)?.Weapons.Find(weapon => weapon.IsRanged);
 
-    /// <summary>The ranged weapon if it has one, unless enemies are so close that it must fight hand to hand.</summary>
+    /// <summary>The ranged weapon, if there is one and no enemy is so close that the unit must fight in melee; otherwise the melee weapon.</summary>
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity> attackerTiles)
     {
         bool prefersMelee = _attack.ShouldApplyRangedInMelee(attacker, attackerTiles, ignoreTrait: true);
@@ -78,7 +78,7 @@ public partial class BattleQuery
     public NullableRef<WeaponProfile> FindMeleeWeapon(IEntity unit) => FindWeapon(unit, ranged: false);
     public NullableRef<WeaponProfile> FindRangedWeapon(IEntity unit) => FindWeapon(unit, ranged: true);
 
-    /// <summary>By hits and piercing, regardless of any target.</summary>
+    /// <summary>The weapon with the best hits and armour piercing, regardless of the target.</summary>
     public NullableRef<WeaponProfile> GetBestWeapon(IEntity unit)
     {
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;
@@ -95,7 +95,7 @@ public partial class BattleQuery
     public bool IsCharging(IEntity caster, IEntity target) =>
         AreUnitsInMelee(caster, target) && caster.TryGetComponent(out UnitComponent? unit) && unit.ChargedEntities.Contains(target.Id);
 
-    /// <summary>Whether the caster would come upon the target by moving to the tile.</summary>
+    /// <summary>Whether the caster would charge at the target by moving to the tile.</summary>
     public bool WillBeCharging(IEntity caster, IEntity? fromTile, IEntity target)
     {
         var playerId = caster.GetCurrentOwnerEntityId();
@@ -117,8 +117,8 @@ public partial class BattleQuery
         return combined;
     }
 
-    /// <param name="minimumRange">What the weapon has to reach. Without one a weapon counts also while the unit cannot reach anybody with it.</param>
-    /// <param name="target">The weapon that hurts it most is chosen, else the one that reaches farthest.</param>
+    /// <param name="minimumRange">The range that the weapon needs. Without it, a weapon counts even when no target is in reach.</param>
+    /// <param name="target">The weapon with the highest damage to this target is chosen; without a target, the one with the longest range.</param>
     private NullableRef<WeaponProfile> FindWeapon(IEntity? unit, bool ranged, int? minimumRange, List<IEntity>? position, IEntity? target)
     {
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;

@@ -3,9 +3,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// Answers every question about a battle. It changes nothing, and keeps only what the board's shape decides.
-/// </summary>
+/// <summary>Answers all questions about a battle without changing it. Only data about the shape of the board is cached here.</summary>
 public partial class BattleQuery : IBattleQuery
 {
     private IMovementQuery _movement = null!;
@@ -70,7 +68,7 @@ public partial class BattleQuery : IBattleQuery
         return null;
     }
 
-    /// <summary>The smallest integer when every configured unit is a boss.</summary>
+    /// <summary>The highest maximum health among all configured units that are no bosses; the smallest integer when there are none.</summary>
     public int GetHighestMaxHealthFromNoneBossConfig()
     {
         int highest = int.MinValue;

@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// What filters select: defeated units, and the damage that the player's units did.
+// Statistics with filters: defeated units, and the damage that the player's units have dealt
 public sealed partial class BattleStatisticQuery
 {
-    /// <summary>Whether it matches all of them.</summary>
+    /// <summary>Whether the unit matches all filters.</summary>
     public bool UnitMatches(IEntity? entity, List<IUnitFilter>? unitFilters) => unitFilters == null || unitFilters.TrueForAll(filter => UnitMatches(entity, filter));
 
-    /// <summary>Nobody matches only filters by player and team, as the environment would.</summary>
+    /// <summary>Whether the unit matches the filter. A missing unit can match only filters by player and team, as a part of the environment.</summary>
     public bool UnitMatches(IEntity? entity, IUnitFilter unitFilter)
     {
         switch (unitFilter)
@@ -43,7 +43,7 @@ public sealed partial class BattleStatisticQuery
         }
     }
 
-    /// <summary>Only its kinds of damage can be told from a configuration.</summary>
+    /// <summary>Whether the configured unit matches the filter. Only filters by damage type can exclude it.</summary>
     public bool UnitMatches(UnitConfiguration unit, IUnitFilter? unitFilter) =>
         unitFilter is not UnitWithDamageProfileFilter filter || unit.HasDamageProfile(_battleConfig.GetAbilitiesDatabase(), filter.DamageProfile);
 
@@ -59,7 +59,7 @@ public sealed partial class BattleStatisticQuery
     public bool IsDead(IEntity unit, IUnitFilter? defeatedBy) =>
         unit.GetComponent<HealthComponent>().IsDead() && (defeatedBy == null || UnitMatches(unit.GetKiller(_state), defeatedBy));
 
-    /// <summary>At least once, even if it came back.</summary>
+    /// <summary>Whether the unit has died at least once, even if it was revived.</summary>
     public bool HasDied(IEntity unit, IUnitFilter? defeatedBy) =>
         unit.GetComponent<HealthComponent>().HasDiedOnce && (defeatedBy == null || unit.GetKillers(_state).Any(killer => UnitMatches(killer, defeatedBy)));
 
@@ -104,7 +104,7 @@ public sealed partial class BattleStatisticQuery
     public int GetTotalBlocksMadeByUnitsAndMachines(List<IUnitFilter>? unitFilters) =>
         Total(DamageEventFilters.Default with { AttackerFilters = unitFilters }, GetTotalBlocksMadeByUnit);
 
-    /// <summary>The damage of its children counts even when the unit itself does not match.</summary>
+    /// <summary>The damage of the unit and the units it has summoned. These count even if the unit itself does not match.</summary>
     public int GetTotalDamageDealtByUnit(IEntity unit, DamageEventFilters filters)
     {
         var damage = OfChildren(unit, filters, GetTotalDamageDealtByUnit);
@@ -144,7 +144,7 @@ public sealed partial class BattleStatisticQuery
         _ => 0,
     };
 
-    /// <summary>Of hits only the critical ones are told apart.</summary>
+    /// <summary>The number of hits that match the filter. Only critical hits are counted separately, so any other filter gives 0.</summary>
     public static int GetFilteredHits(IDamageFilter damageFilter, ActionsOverUnitData data) => damageFilter is CriticalDamageFilter ? data.criticalHitsDealt : 0;
 
     private bool DefeatCircumstanceMatches(DefeatCircumstanceData data, IDefeatCircumstanceFilter defeatFilter)

@@ -10,7 +10,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
     private readonly IKalnLogger _logger;
     private readonly IBattleStatisticStateQuery _query;
 
-    /// <param name="useCache">For a battle that is over.</param>
+    /// <param name="useCache">Whether lists of units are cached, which is right only after the end of the battle.</param>
     public BattleStatisticQuery(IMatchState state, IBattleConfigSource battleConfig, IKalnLogger logger, GameMode gameMode, bool useCache)
     {
         _state = state;
@@ -96,7 +96,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
         (playerUnits, enemyUnits, playerMachine, enemyMachine) = (ListPool<IEntity>.Get(), ListPool<IEntity>.Get(), null, null);
         if (_query.GetHumanPlayer() is not { } player)
         {
-            // Only a match between people must have one at this device.
+            // Only a match against a remote player needs a human player on this device.
             if (_state.GetAllWith<PlayerComponent>().Exists(other => other.GetComponent<PlayerComponent>().Type == PlayerType.Network))
                 _logger.Log("PutPlayerAndEnemyUnits: Couldn't find human player", LogTopic.BattleLogic, LogLevel.Error);
             return;
@@ -125,7 +125,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
 
     private PlayerComponent? HumanPlayerComponent => _query.GetHumanPlayer().GetPlayerComponent();
 
-    /// <summary>Not all of them have the trait: some kinds also fight as enemies from the beginning.</summary>
+    /// <summary>Whether the unit was summoned by an ability. The trait is not enough, because some units with it also start the battle as enemies.</summary>
     private bool WasCalled(IEntity unit) =>
         unit.TryGetComponent(out UnitComponent? component) && component.SpawnSource == SpawnSource.Ability && unit.GetParent(_state, root: false).IsActor();
 
@@ -157,11 +157,11 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
         };
     }
 
-    /// <summary>A machine has no life of its own. The unit that serves it has the same id for quests.</summary>
+    /// <summary>Whether a machine has lost its crew, because the machine itself cannot die. The crew has the same quest id as the machine.</summary>
     private bool HasLostCrew(IEntity machine) => machine.GetChildren(_state)
         .Exists(child => child.GetBaseUnitComponent()?.QuestUnitId == machine.GetBaseUnitComponent()!.QuestUnitId && child.IsDead(_state));
 
-    /// <summary>Of a machine all abilities, of a unit the first. Regular attacks, heals and repairs do not count.</summary>
+    /// <summary>The number of uses of each ability: all abilities of a machine, but only the first one of a unit. Normal attacks, heals and repairs do not count.</summary>
     private List<int> GetAmountOfAbilitiesUsedByUnit(IEntity unit, List<IUnitFilter>? unitFilters)
     {
         if (!UnitMatches(unit, unitFilters)) return [0];

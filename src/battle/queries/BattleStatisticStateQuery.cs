@@ -1,14 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>
-/// The units that battle statistics are about. A unit belongs to whom it belonged first, whoever controls it now. Without a human player the
-/// lists hold what belongs to nobody.
-/// </summary>
+/// <summary>The units for the battle statistics. A unit belongs to its first owner, whichever player controls it now. Without a human player, the lists contain the units without an owner.</summary>
 public interface IBattleStatisticStateQuery
 {
     List<IEntity> GetAllEnemies_maybeDead();
 
-    /// <summary>The heroes.</summary>
+    /// <summary>The player's heroes, dead or alive.</summary>
     List<IEntity> GetMainUnitsOfPlayer_maybeDead();
 
     List<IEntity> GetMachineOfPlayer();
@@ -40,7 +37,7 @@ public sealed class BattleStatisticStateQuery(IMatchState state) : IBattleStatis
     }
 }
 
-/// <summary>For a battle that is over: each list is made once.</summary>
+/// <summary>Caches each list, for statistics after the end of the battle.</summary>
 public sealed class CachedBattleStatisticStateQuery(IBattleStatisticStateQuery query) : IBattleStatisticStateQuery
 {
     private List<IEntity>? _cachedMainUnitsOfPlayer;

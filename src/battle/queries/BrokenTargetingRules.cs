@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Why a target, or a caster, is not valid. <see cref="TargetingRule.None"/> says that it is.</summary>
+/// <summary>The reason why a target or a caster is invalid. With <see cref="TargetingRule.None"/> it is valid.</summary>
 public interface IBrokenTargetingRule
 {
     TargetingRule Type { get; }
@@ -10,7 +10,7 @@ public interface IBrokenTargetingRule
 
 public readonly record struct NoBrokenTargetingRule : IBrokenTargetingRule
 {
-    /// <summary>Shared: it is the answer to most questions.</summary>
+    /// <summary>The only instance. It is shared, because most checks return it.</summary>
     public static readonly IBrokenTargetingRule Instance = new NoBrokenTargetingRule();
 
     public TargetingRule Type => TargetingRule.None;
@@ -18,7 +18,7 @@ public readonly record struct NoBrokenTargetingRule : IBrokenTargetingRule
 
 public readonly record struct GenericBrokenTargetingRule(TargetingRule Type) : IBrokenTargetingRule;
 
-/// <param name="BlockingTiles">The terrain that hides the target.</param>
+/// <param name="BlockingTiles">The tiles that hide the target.</param>
 public readonly record struct ObscuredTerrainBrokenTargetingRule(OrderedSet<IEntity> BlockingTiles) : IBrokenTargetingRule
 {
     public TargetingRule Type => TargetingRule.TargetIsUnobscured;

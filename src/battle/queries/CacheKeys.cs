@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Positions are the same here only with their tiles in the same order: the first one is the main tile, and changes the answers.
+// Keys of the query caches. Positions are equal only if their tiles have the same order, because the first tile is the main one, which changes the answers.
 
-/// <summary>The question whom an ability can target from a position.</summary>
+/// <summary>The key for the valid targets of an ability from a position.</summary>
 public readonly struct ValidTargetsKey(EntityId attackerId, UnitPosition fromPosition, ActiveAbilityType activeAbilityType) : IEquatable<ValidTargetsKey>
 {
     private readonly EntityId _attackerId = attackerId;
@@ -16,7 +16,7 @@ public readonly struct ValidTargetsKey(EntityId attackerId, UnitPosition fromPos
     public override int GetHashCode() => unchecked((((int)_attackerId * 397) ^ _fromPosition.GetHashCode()) * 397 ^ (int)_activeAbilityType);
 }
 
-/// <summary>The question what a normal attack would do.</summary>
+/// <summary>The key for the prediction of a normal attack.</summary>
 public readonly struct DamagePredictionKey(EntityId attackerId, EntityId secondEntityId, UnitPosition attackerPosition, bool bypassArmor)
     : IEquatable<DamagePredictionKey>
 {
@@ -35,8 +35,8 @@ public readonly struct DamagePredictionKey(EntityId attackerId, EntityId secondE
         unchecked(((((int)_attackerId * 397) ^ (int)_secondEntityId) * 397 ^ _attackerPosition.GetHashCode()) * 397 ^ (_bypassArmor ? 1 : 0));
 }
 
-/// <summary>The question about all targets of an ability.</summary>
-/// <param name="AttackerTileId">None when all tiles are meant that the attacker can move to.</param>
-/// <param name="IgnoreMovementFlag">An attacker that has moved already is asked as if it had not.</param>
+/// <summary>The key for all targets of an ability.</summary>
+/// <param name="AttackerTileId">The attacker's tile; NO_ENTITY stands for all tiles that it can move to.</param>
+/// <param name="IgnoreMovementFlag">Whether an attacker that has already moved is treated as if it had not.</param>
 public readonly record struct AllPredictionsKey(
     EntityId AttackerId, EntityId AttackerTileId, ActiveAbilityType AbilityType, bool IgnoreMovementFlag = false);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Remembers whom an ability can target from a position.</summary>
+/// <summary>Caches the valid targets of abilities from each position.</summary>
 public sealed class CachedAttackQuery(AttackQuery wrappedAttackQuery) : IAttackQuery, ICached
 {
     private readonly AttackQuery _wrappedAttackQuery = wrappedAttackQuery;

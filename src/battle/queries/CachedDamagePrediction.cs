@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Remembers what normal attacks would do. The answers hold until the next message, even when the units change before.</summary>
+/// <summary>Caches the predictions of normal attacks until the next message, even if units change before that.</summary>
 public sealed class CachedDamagePrediction(IDamagePrediction wrappedDamagePrediction) : IDamagePrediction, ICached
 {
     private readonly IDamagePrediction _wrappedDamagePrediction = wrappedDamagePrediction;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Remembers whom a unit can target with all its movement, and what its attacks would do there.</summary>
+/// <summary>Caches the targets that a unit can reach with its movement, and the predictions for them.</summary>
 public sealed class CachedDamagePredictionQuery(IDamagePredictionQuery wrappedDamagePredictionQuery) : IDamagePredictionQuery, ICached
 {
     private readonly IDamagePredictionQuery _wrappedDamagePredictionQuery = wrappedDamagePredictionQuery;
@@ -15,7 +15,7 @@ public sealed class CachedDamagePredictionQuery(IDamagePredictionQuery wrappedDa
         _cachedAllEligibleTargets.Clear();
     }
 
-    /// <summary>The remembered dictionary itself: do not change it.</summary>
+    /// <summary>The cached dictionary itself, which must not be changed.</summary>
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
         IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType activeAbilityType)
     {
@@ -28,7 +28,7 @@ public sealed class CachedDamagePredictionQuery(IDamagePredictionQuery wrappedDa
         return predictions;
     }
 
-    /// <summary>A copy of the remembered answer.</summary>
+    /// <summary>The cached answer as a copy, which the caller may change.</summary>
     public ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag)
     {
         var key = new AllPredictionsKey(attacker.Id, EntityId.NO_ENTITY, activeAbilityType, ignoreMovementFlag);

@@ -82,8 +82,8 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
     public DamagePredictionResult GetNormalAttackPrediction(IEntity attacker, IEntity target, UnitPosition attackerPosition) =>
         _damagePrediction.PredictNormalAttack(attacker, attackerPosition, target, bypassArmor: false);
 
-    /// <summary>Of one hit.</summary>
-    /// <param name="hits">Not used.</param>
+    /// <summary>Predicts a single hit.</summary>
+    /// <param name="hits">This parameter is not used.</param>
     public DamagePredictionResult GetAttackPrediction(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityOrEffect? abilityOrEffect, int initialDamage, int hits, bool bypassArmor,
         DamageProfile? damageProfile, int? defenderInitialHealth = null, DamagePredictionDamage? previousHitsDamage = null)
@@ -130,7 +130,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
     public int GetGroupUnitMaxHealthWithRemainingMembers(int initialHealth, int memberCount, int aliveMembers) =>
         _damagePrediction.GetGroupUnitMaxHealthWithRemainingMembers(initialHealth, memberCount, aliveMembers);
 
-    /// <summary>Where the unit can go, the additional tile, and where it stands.</summary>
+    /// <summary>All tiles that the unit can move to, the additional tile, and the unit's own tile.</summary>
     private OrderedSet<IEntity> GetTilesOf(IEntity unit, IEntity? additionalTile = null)
     {
         var tiles = _movement.GetMovableTilesFor(unit);
@@ -145,7 +145,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
     private DamagePredictionResult PredictFrom(IEntity? attackerTile, IEntity attacker, IEntity target) =>
         _damagePrediction.PredictNormalAttack(attacker, new UnitPosition(attackerTile), target, bypassArmor: false);
 
-    /// <summary>As the first kind of normal attack tells that the attacker has.</summary>
+    /// <summary>Checks the target with the first type of normal attack that the attacker has.</summary>
     private IBrokenTargetingRule GetInvalidTargetReasonForNormalAttack(IEntity attacker, IEntity attackerTile, IEntity target)
     {
         foreach (var type in StaticBattleRules.ActiveAbility.NormalAttackTypes)
@@ -156,7 +156,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         return TargetingRule.ValidRequest.GenericBrokenTargetingRule();
     }
 
-    /// <summary>The player chose the tile, so what it allows is not compared with other tiles.</summary>
+    /// <summary>Predicts the attacks from the tile that the player has selected. These targets are not compared with attacks from other tiles.</summary>
     private void GetPredictionForTargetsReachableFromSelectionTile(
         OrderedDictionary<IEntity, DamagePredictionResult> predictions, IEntity attacker, IEntity? selectedTile, OrderedSet<IEntity> tiles,
         ValidTargets targets)
@@ -202,7 +202,7 @@ public class DamagePredictionQuery(IMovementQuery movement, IAttackQuery attack,
         foreach (var target in predicted) targets.Remove(target);
     }
 
-    /// <summary>Whether the candidate is better at one end of its range, and no worse at the other.</summary>
+    /// <summary>Whether the candidate's damage is higher at one end of its range, and not lower at the other.</summary>
     private static bool BetterDamagePrediction(in DamagePredictionResult kept, in DamagePredictionResult candidate) =>
         candidate.TotalDamage.Min > kept.TotalDamage.Min && candidate.TotalDamage.Max >= kept.TotalDamage.Max
         || candidate.TotalDamage.Min == kept.TotalDamage.Min && candidate.TotalDamage.Max > kept.TotalDamage.Max;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Whom a unit can attack, from where, and who can be healed or repaired.</summary>
+/// <summary>Answers which targets a unit can attack and from which tiles, and which units can be healed or repaired.</summary>
 public interface IAttackQuery
 {
     bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit, OrderedSet<IEntity> possibleUnitTiles);
@@ -10,7 +10,7 @@ public interface IAttackQuery
     bool HasValidTargets(IEntity attacker, UnitPosition attackerPosition, ActiveAbilityType abilityType);
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType abilityType);
 
-    /// <summary>To be stepped to its end; only the last value is complete.</summary>
+    /// <summary>The enumerator has to be stepped to its end; only its last value is complete.</summary>
     IEnumerator<ValidTargets?> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType);
 
     ValidTargets GetValidTargets(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType);

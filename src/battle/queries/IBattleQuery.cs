@@ -3,14 +3,13 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Answers every question about a battle: its board, units, turns, weapons, and what an attack would do. It never
-/// changes the battle. Sets are in the order found and belong to the caller.
+/// Answers all questions about a battle: its board, units, turns and weapons, and the results of attacks. It never changes the battle. Returned sets keep the order of the search, and the caller may change them.
 /// </summary>
 public interface IBattleQuery
 {
     void InitLogger(IKalnLogger logger);
 
-    // Melee and ranged
+    // Melee and ranged attacks
     bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target);
     bool IsRangedAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target);
     bool AreUnitsInMelee(IEntity caster, IEntity target);
@@ -82,7 +81,7 @@ public interface IBattleQuery
     int GetMaximumReviveHealth(IEntity target);
     bool IsInMovementRange(IEntity unit, IEntity tile);
 
-    /// <param name="unit">A unit or a tile.</param>
+    /// <param name="unit">The unit, or one of its tiles.</param>
     bool IsTurnOfUnit(IEntity unit);
 
     // Targets
@@ -104,7 +103,7 @@ public interface IBattleQuery
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity unit, ActiveAbilityType abilityType);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType, bool ignoreMovementFlag = false);
 
-    /// <summary>To be stepped to its end; only the last value is complete.</summary>
+    /// <summary>The enumerator has to be stepped to its end; only its last value is complete.</summary>
     IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(IEntity unit, ActiveAbilityType abilityType);
 
     ZoneOfTerror GetZoneOfTerror(IEntity unit);
@@ -128,7 +127,7 @@ public interface IBattleQuery
     List<IEntity> GetTilesBetweenInLineFromUnit(UnitPosition unitPosition, IEntity toTile);
     List<IEntity> GetTilesValidForUnitAtTile(IEntity unit, IEntity toTile);
 
-    /// <returns>At most one tile.</returns>
+    /// <returns>A list with at most one tile.</returns>
     List<IEntity> GetTileBehindTargetFromSourceDirection(IEntity sourceTile, IEntity targetTile);
 
     List<IEntity> GetTilesInConeShape(IEntity mainTile, IEntity secondaryTile1, IEntity secondaryTile2, int length);
@@ -197,7 +196,7 @@ public interface IBattleQuery
     OrderedSet<IEntity> GetFriendlyMachines(EntityId playerEntityId);
     OrderedSet<IEntity> GetEnemyMachines(EntityId playerEntityId);
 
-    // Players and the places where they start
+    // Players and their spawn points
     List<SpawnPointConfiguration> GetSpawnPointsForPlayer(PlayerId playerId);
     List<SpawnPointConfiguration> GetSpawnPointsForPlayer(IEntity? player);
     MachineOfWarPosition GetPositionMachineForPlayer(IEntity player);
@@ -205,7 +204,7 @@ public interface IBattleQuery
     PlayerConfiguration GetPlayerConfiguration(PlayerId playerId);
     List<List<IEntity>> GetBossPlatforms();
 
-    // Kinds of tiles
+    // Types of tiles
     bool IsWalkableTile(IEntity tile);
     bool IsEdgeTile(IEntity tile);
     bool IsCornerTile(IEntity tile);
@@ -245,7 +244,7 @@ public interface IBattleQuery
     List<IEntity> GetActiveEffects(EffectType effectType, IEntity? target = null);
     WeaponProfile? GetRangedWeaponProfileFromConfig(string unitId);
 
-    // Summons that are still to be placed
+    // Summoned units that are still to be placed
     bool HasSummonTargetInAttackRangeAndMovementRangFromTile(IEntity parent, string unitId, IEntity tile);
     bool HasSummonTargetInAttackRangeAtTile(IEntity parent, string unitId, IEntity tile);
     bool IsTargetInAttackRangeForSummon(IEntity parent, string unitId, IEntity tile, IEntity? target);

@@ -1,35 +1,34 @@
 namespace KalnBattle;
 
 /// <summary>
-/// How a battle went for the human player: losses, damage, kills, score. The player's main units are the heroes; machines, summons and the
-/// dead are counted where the names say so.
+/// Statistics of a battle for the human player: losses, damage, kills and score. The player's main units are the heroes. Machines, summoned units and dead units count only where the method's name says so.
 /// </summary>
 public interface IBattleStatisticQuery
 {
     TeamId GetHumanPlayerTeamId();
 
-    /// <summary>By unit id; the first unit of an id counts. Health above the initial one is left out.</summary>
+    /// <summary>The health of the main units by unit id, up to their initial health. The first unit of each id counts.</summary>
     OrderedDictionary<string, int> GetMainUnitsHealth();
 
     /// <inheritdoc cref="GetMainUnitsHealth"/>
     OrderedDictionary<string, int> GetMainUnitsHealthPct();
 
-    /// <summary>By unit id, machines too.</summary>
+    /// <summary>The damage that the main units have dealt by unit id, including machines.</summary>
     OrderedDictionary<string, int> GetMainUnitsDamageDealt();
 
-    /// <summary>By unit id, how often each ability was used.</summary>
+    /// <summary>The number of uses of each ability, by unit id.</summary>
     OrderedDictionary<string, List<int>> GetUsedAbilitiesPerUnit(EntityId playerId);
 
     int GetAmountOfAbilitiesUsedByUnitsAndMachines(List<IUnitFilter>? unitFilters);
     int GetAmountOfMainUnitsDeadOfPlayer();
     int GetTurnsStartedByPlayer();
 
-    /// <summary>The player left it, or began anew, before anybody had won.</summary>
+    /// <summary>Whether the player left or restarted the battle before it was decided.</summary>
     bool WasBrokenOff();
 
     int GetAmountOfUnitsDefeatedByUnitsAndMachines(List<IUnitFilter>? unitFilters);
 
-    /// <summary>Whoever defeated them.</summary>
+    /// <summary>The number of defeated units, whichever unit or machine has defeated them.</summary>
     int GetAmountOfUnitsDefeatedByUnitsAndMachines(List<IDefeatCircumstanceFilter>? defeatFilters);
 
     int GetAmountOfUnitsDefeatedByRangedAttacks();
@@ -38,7 +37,7 @@ public interface IBattleStatisticQuery
     int GetAmountOfSummonedUnitsAndMachinesOfPlayer();
     int GetTotalAmountUnitsGotHealed();
 
-    /// <summary>In points of armour.</summary>
+    /// <summary>The repaired armour in points.</summary>
     int GetTotalAmountUnitsGotRepaired();
 
     int GetTotalDamageDealtByUnitsAndMachines(DamageEventFilters filters);
@@ -51,15 +50,15 @@ public interface IBattleStatisticQuery
     List<string> GetAllMainUnitIdsOfPlayer();
     List<string> GetLineupOfPlayer();
 
-    /// <summary>As <see cref="GetLineupOfPlayer"/>, with the machines of war.</summary>
+    /// <summary>The same as <see cref="GetLineupOfPlayer"/>, but with the machines.</summary>
     List<string> GetLineupWithUnitsAndMachinesOfPlayer();
 
-    /// <summary>Dead units too. The lists come from the pool, and the caller gives them back.</summary>
+    /// <summary>Returns all units and machines, dead or alive. The lists come from the pool, and the caller has to return them.</summary>
     void PutPlayerAndEnemyUnits(
         out List<IEntity> playerUnits, out List<IEntity> enemyUnits, out IEntity? playerMachine, out IEntity? enemyMachine,
         bool playerUnitsIncludeNonHeroes, bool enemyUnitsIncludeNonHeroes);
 
-    /// <param name="defeatedBy">What those who did it have to match.</param>
+    /// <param name="defeatedBy">A filter for the units that have defeated them.</param>
     List<string> GetIdsOfDefeatedUnits(IUnitFilter? defeatedBy = null);
 
     /// <inheritdoc cref="GetIdsOfDefeatedUnits"/>
@@ -71,7 +70,7 @@ public interface IBattleStatisticQuery
     int GetHumanPlayerScoreByType(ScoreEventType type);
 }
 
-/// <summary>A unit at the end of a battle.</summary>
+/// <summary>The health of a unit at the end of a battle.</summary>
 public struct BattleEndHealth
 {
     public string unitId;

@@ -2,23 +2,23 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Predictions over the whole board: of every target that can be reached, from every tile.</summary>
+/// <summary>Predicts attacks on all targets that a unit can reach, from all tiles that it can move to.</summary>
 public interface IDamagePredictionQuery
 {
     bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit);
     bool CanAttackAnyUnitFromTilesWithAnyAbility(IEntity unit, OrderedSet<IEntity> tiles);
     bool MachineCanAttackAnyUnitWithAnyAbility(IEntity unit);
 
-    /// <summary>By the attacker's tile.</summary>
+    /// <summary>The predictions by the attacker's tile.</summary>
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictionsToAttack(IEntity attacker, IEntity target);
 
-    /// <summary>To be stepped to its end; only the last value is complete.</summary>
+    /// <summary>The enumerator has to be stepped to its end; only its last value is complete.</summary>
     IEnumerator<ValidTargets?> GetAllValidTargetsFromAllPossibleMovementTilesInSteps(
         IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag);
 
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity attacker, ActiveAbilityType activeAbilityType, bool ignoreMovementFlag);
 
-    /// <summary>By target.</summary>
+    /// <summary>The predictions by target.</summary>
     OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
         IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType activeAbilityType);
 

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Which effects are in play, whose they are and whom they affect. Answers belong to the caller.</summary>
+/// <summary>Answers which effects are active, with their owners and targets. The caller may change the returned lists.</summary>
 public interface IEffectsQuery : IEffectsDatabase
 {
     EffectWithTarget? GetEffectTargetingEntity(IEntity entity, EffectType effectType);
@@ -11,22 +11,22 @@ public interface IEffectsQuery : IEffectsDatabase
     bool IsOwnerOfOneOfEffects(IEntity entity, ICollection<EffectType> effectTypes, bool onlyActive = false);
     OrderedSet<EffectWithTarget> GetAllEffectsTargetingEntity(IEntity entity);
 
-    /// <param name="owner">None for the effects of all owners.</param>
+    /// <param name="owner">The owner of the effects; null for the effects of all owners.</param>
     List<EffectWithTarget> GetActiveEffectsWithTargets(IEntity? owner = null);
 
     List<EffectWithTarget> GetEffectsBySourceEntity(IEntity source);
 }
 
-/// <summary>One effect in play, as it was when asked for.</summary>
+/// <summary>An active effect, as it was at the time of the question.</summary>
 public record struct EffectWithTarget
 {
     public IEntity EffectEntity;
     public EffectType EffectType;
 
-    /// <summary>None when no such entity exists.</summary>
+    /// <summary>The owner of the effect; null when it no longer exists.</summary>
     public IEntity? Owner;
 
-    /// <summary>Shared by all effects of the type.</summary>
+    /// <summary>The behaviour of the effect type, which all effects of this type share.</summary>
     public IEffect Action;
 
     public List<EntityId> TargetIds;

@@ -2,20 +2,20 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Where a unit can go, by which path, and how far things are apart.</summary>
+/// <summary>Answers where a unit can move, on which path, and how far entities are apart.</summary>
 public interface IMovementQuery
 {
     OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default);
     OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, List<IEntity> unitTiles, bool ignoreUnitFlags = false, MovementOptions options = default);
     OrderedSet<UnitPosition> GetMovablePositionsFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default);
 
-    /// <summary>Whether the unit can move to another tile at all.</summary>
+    /// <summary>Whether the unit can move to any other tile.</summary>
     bool CanMoveAway(IEntity unit);
 
     bool IsValidUnitFeetList(int numFeet, List<IEntity> unitTiles);
     List<IEntity>? GetPathTo(IEntity unit, IEntity? from, IEntity? to);
 
-    /// <summary>The path starts at the unit's main tile.</summary>
+    /// <summary>The path, which starts at the unit's main tile; null when there is none.</summary>
     List<IEntity>? GetPathTo(IEntity unit, IEntity to, PathfinderType pathfinderType);
 
     List<IEntity> GetConnectedPathTo(IEntity unit, IEntity from, IEntity to);
@@ -33,41 +33,41 @@ public interface IMovementQuery
     OrderedSet<IEntity> GetSummonMovableTilesFromTile(string unitId, IEntity tile);
 }
 
-/// <summary>What to leave out or replace when looking for the tiles that a unit can reach.</summary>
+/// <summary>Changes to the search for the tiles that a unit can reach.</summary>
 public struct MovementOptions
 {
-    /// <summary>Walks or flies even where an effect lets the unit arrive by teleporting.</summary>
+    /// <summary>Whether the unit walks or flies even if an effect lets it teleport.</summary>
     public bool IgnoreSpecialMovement;
 
-    /// <summary>Tiles with other units still count as reachable.</summary>
+    /// <summary>Whether tiles with other units count as reachable.</summary>
     public bool IgnoreUnitsOnTiles;
 
-    /// <summary>Counts the bonuses to the zone that a unit threatens, too.</summary>
+    /// <summary>Whether bonuses count that only enlarge the zone that the unit threatens.</summary>
     public bool IsDangerZone;
 
-    /// <summary>Bonuses count everywhere, as if somebody stood wherever they ask for it.</summary>
+    /// <summary>Whether bonuses count even where their conditions are not met.</summary>
     public bool IgnoreBonusConditions;
 
-    /// <summary>Replaces the unit's movement.</summary>
+    /// <summary>Replaces the unit's movement range.</summary>
     public int? OverrideRange;
 
-    /// <summary>Replaces all bonuses from effects.</summary>
+    /// <summary>Replaces all range bonuses from effects.</summary>
     public RangeBonus? OverrideRangeBonus;
 }
 
-/// <summary>What an effect adds to a unit's reach.</summary>
+/// <summary>The additional reach that an effect gives a unit.</summary>
 public struct RangeBonus
 {
-    /// <summary>Steps from the edge of the normal reach.</summary>
+    /// <summary>The number of extra steps beyond the normal reach.</summary>
     public int ExtraRange;
 
-    /// <summary>The extra steps reach only tiles that meet it.</summary>
+    /// <summary>The condition for the tiles of the extra steps.</summary>
     public Func<IEntity, bool> ExtraRangeCondition;
 
     public int? ReduceRange;
 }
 
-/// <summary>A way over the board, told by turns to take at each tile.</summary>
+/// <summary>A path over the board, described by the turn at each tile.</summary>
 public struct PathDefinition
 {
     public IEntity StartTile;
@@ -80,6 +80,6 @@ public struct PathDefinitionNode
 {
     public RelativeDirection Direction;
 
-    /// <summary>Otherwise the tile is only passed.</summary>
+    /// <summary>Whether the tile belongs to the result. Otherwise the path only passes it.</summary>
     public bool AddToPath;
 }

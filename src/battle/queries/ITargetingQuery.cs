@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Tells which targets the options of an ability allow.</summary>
+/// <summary>Finds the targets that the options of an ability allow.</summary>
 public interface ITargetingQuery
 {
     void Init(IAttackQuery attackQuery, IBattleQuery battleQuery, IMovementQuery movementQuery, IMatchState state, TargetingConfiguration config);

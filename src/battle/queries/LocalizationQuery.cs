@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The numbers in the descriptions of a unit's abilities and effects, as they stand in the battle. No answer when there are none.</summary>
+/// <summary>The current numbers for the descriptions of a unit's abilities and effects; null when there are none.</summary>
 public interface ILocalizationQuery
 {
     Dictionary<AbilityParam, int>? GetActiveAbilityLocalizationData(EntityId unitId, ActiveAbilityType abilityType);
@@ -8,7 +8,7 @@ public interface ILocalizationQuery
     Dictionary<AbilityParam, int>? GetEffectLocalizationData(EntityId unitId, EffectType effectType);
 }
 
-/// <summary>Asks the ability, its effects in play and the abilities that come with it, in this order. Later answers replace earlier ones.</summary>
+/// <summary>Collects the numbers from the ability, its active effects and the abilities that belong to it, in this order. Later numbers replace earlier ones.</summary>
 public sealed class LocalizationQuery(IAbilitiesDatabase abilities, IBattleQuery battleQuery, IEffectsQuery effectsQuery, IMatchState matchState)
     : ILocalizationQuery
 {

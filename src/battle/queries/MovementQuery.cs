@@ -6,7 +6,7 @@ public class MovementQuery(
     IMatchState state, IEffectsQuery effectsQuery, IPathfinders pathfinders, IKalnLogger logger, IBattleQuery battleQuery,
     BattleConfiguration battleConfiguration) : IMovementQuery
 {
-    /// <summary>The start of units that are still to land on the board, which some can do anywhere.</summary>
+    /// <summary>The position of units that are not on the board yet. Some of them can land on any tile.</summary>
     private static readonly List<IEntity> _offTheBoard = [null!];
 
     public OrderedSet<IEntity> GetMovableTilesFor(IEntity unit, bool ignoreUnitFlags = false, MovementOptions options = default) =>
@@ -47,7 +47,7 @@ public class MovementQuery(
         return GetMovablePositionsFromTiles(tiles, unit.GetFeetCount());
     }
 
-    /// <summary>The positions that a unit of 1, 3 or 7 feet can take on the tiles.</summary>
+    /// <summary>The positions that a unit with 1, 3 or 7 tiles can take on these tiles.</summary>
     public OrderedSet<UnitPosition> GetMovablePositionsFromTiles(OrderedSet<IEntity> movableTiles, int numFeet)
     {
         OrderedSet<UnitPosition> positions = [];
@@ -122,7 +122,7 @@ public class MovementQuery(
     public int GetDistance(IEntity? origin, IEntity? destination)
     {
         if (origin == null || destination == null) return int.MaxValue;
-        // Between two tiles, by far the most frequent question, no lists are needed.
+        // Most calls are for two single tiles, which need no lists.
         if (origin.IsTile() && destination.IsTile()) return origin.GetComponent<PositionComponent>().Distance(destination.GetComponent<PositionComponent>());
         return GetDistance(origin.GetTiles(state), destination.GetTiles(state));
     }
@@ -148,15 +148,12 @@ public class MovementQuery(
 
     public PathfinderType GetPathfinderTypeForUnit(IEntity unit) => GetPathfinderTypeForUnit(unit, ignoreSpecialMovement: false);
 
-    /// <summary>
-    /// The high tiles that hide the target: only the one next to the shooter and the one next to the target count, each
-    /// against the tile beside it.
-    /// </summary>
+    /// <summary>The high tiles that hide the target. Only the tile next to the attacker and the one next to the target count, each compared with the tile beside it.</summary>
     public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity from, IEntity? to, int blockingElevationDifference)
     {
         OrderedSet<IEntity> blocking = [];
         if (from.GetMainTile(state) is not { } fromTile || to.GetMainTile(state) is not { } toTile) return blocking;
-        // Where nothing high stands beside either end, and that is almost everywhere, the lines need not be drawn.
+        // The lines are needed only when there is a high tile next to one of the ends, which is rare.
         if (!IsBesideBlockingTile(fromTile, blockingElevationDifference) && !IsBesideBlockingTile(toTile, blockingElevationDifference)) return blocking;
         var line1 = ListPool<AxialCoordinate>.Get();
         var line2 = ListPool<AxialCoordinate>.Get();
@@ -173,7 +170,7 @@ public class MovementQuery(
         return blocking;
     }
 
-    /// <summary>A tile hides the target only when it does so from every one of the tiles.</summary>
+    /// <summary>The tiles that hide the target from each of the attacker's tiles.</summary>
     public OrderedSet<IEntity> GetTilesObscuringTerrain(List<IEntity>? from, IEntity? to, int blockingElevationDifference)
     {
         if (from is not { Count: > 0 }) return [];
@@ -193,7 +190,7 @@ public class MovementQuery(
     public static void GetLinesBetweenTiles(List<AxialCoordinate> line1, List<AxialCoordinate> line2, IEntity fromTile, IEntity toTile) =>
         MovementUtil.GetLinesBetweenTiles(line1, line2, fromTile, toTile);
 
-    /// <summary>Pooled lists, for the caller to give back.</summary>
+    /// <summary>Two pooled lists, which the caller has to return.</summary>
     public (List<IEntity>, List<IEntity>) GetTilesOfLinesBetween(IEntity start, IEntity end)
     {
         var line1 = ListPool<AxialCoordinate>.Get();
@@ -295,7 +292,7 @@ public class MovementQuery(
     {
         if (numFeet != 7)
         {
-            // Only combinations of tiles that touch each other can be valid, and they are few of all.
+            // Only combinations of adjacent tiles can be valid, and these are a small part of all.
             var tiles = movableTiles.CopyToListFromPool();
             foreach (var first in tiles)
             {
@@ -324,11 +321,11 @@ public class MovementQuery(
 
     private bool AreNeighbours(IEntity tile1, IEntity tile2) => GetDistance(tile1, tile2) == 1 && IsAdjacent(tile1, tile2);
 
-    /// <summary>Whether the second tile is among the adjacent ones of the first that can be walked on.</summary>
+    /// <summary>Whether the second tile is adjacent to the first and can be walked on.</summary>
     private static bool IsAdjacent(IEntity tile1, IEntity tile2) =>
         tile1.IsNeighbourOf(tile2) && tile2.IsWalkable() && tile1.GetElevationDifference(tile2) < 2;
 
-    /// <summary>Ways are asked for from tiles as well, where nobody stands who could leap.</summary>
+    /// <summary>The teleporter of the unit; null for tiles, from which paths can start as well.</summary>
     private static UseTeleporter? TeleporterFor(IEntity unit) => unit.TryGetComponent(out MovementComponent? movement) ? new(movement.CurrentValue) : null;
 
     private bool IsOnBoard(List<AxialCoordinate> line)
@@ -341,7 +338,7 @@ public class MovementQuery(
         return true;
     }
 
-    /// <summary>Where the two lines part, one high tile does not hide what the other shows.</summary>
+    /// <summary>Adds the high tiles of both lines. Where the lines differ, both tiles must be high enough, because a view along one line is enough.</summary>
     private void AddBlockingTiles(
         OrderedSet<IEntity> blocking, AxialCoordinate coordinateA, AxialCoordinate coordinateB, int compareElevation, int blockingElevationDifference)
     {

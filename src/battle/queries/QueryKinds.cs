@@ -11,7 +11,7 @@ public enum EffectConfigType
     ContaminatedArmorReductionPct = 6,
     MachineVengeanceExtraPct = 7,
 
-    // Of effects that only tests use; no configuration fills them.
+    // Modifiers of effects that only tests use. No configuration contains them.
     TestAdditionModifier = 8,
     TestMultiplyModifier = 9,
     TestMultiplyModifier2 = 10,

@@ -2,10 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// The battle's questions as everybody outside it may ask them. Some are answered by trying things out; these are recorded, so that a repeated
-/// battle can ask them again at the same points.
-/// </summary>
+/// <summary>Answers questions from outside the battle. Some answers need a simulation. These questions are recorded, so that a repeated battle can ask them again at the same points.</summary>
 public sealed class RecordedSimulationRequestsBattleQuery(
     IReplayRecorder runnerReplayRecorder, IBattleQuery battleQuery, IMatchState state, IKalnLogger logger) : IBattleQuery
 {
@@ -13,7 +10,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public void InitLogger(IKalnLogger logger) => _logger = logger;
 
-    // Recorded
+    // Recorded questions
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
         IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType abilityType)
@@ -138,7 +135,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType, ignoreMovementFlag);
     }
 
-    /// <summary>One of all valid targets: unless somebody has asked for them before, each tile is tried out.</summary>
+    /// <summary>This is recorded as a question about all valid targets, because it simulates every tile unless their answer is cached.</summary>
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType)
     {
         AddRequestMessage(new GetAllValidTargetsFromAllPossibleMovementTilesRequestMessage { UnitId = Id(attacker), AbilityType = abilityType });
@@ -163,7 +160,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetZoneOfTerror(playerId);
     }
 
-    // Not recorded: only the battle itself should ask these
+    // Questions that are not recorded, because only the battle itself should ask them
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, UnitPosition casterPosition)
     {
@@ -261,12 +258,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(unit, abilityType);
     }
 
-    // Neither recorded nor forbidden to try things out
+    // Questions that are not recorded, but may use simulations
 
     public IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
 
-    // Answered without trying anything out
+    // Questions that need no simulation
 
     public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target)
     {
@@ -845,7 +842,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     private static List<EntityId> Ids(List<IEntity>? entities) => entities?.ConvertAll(Id) ?? throw Incomplete(nameof(entities));
     private static ArgumentNullException Incomplete(string name) => new(name, "Only a complete question can be recorded");
 
-    /// <summary>While it lasts, a simulation that starts all the same is reported.</summary>
+    /// <summary>Reports every simulation that starts before it is disposed.</summary>
     private readonly struct SimulationBan(IMatchState state) : IDisposable
     {
         public void Dispose() => state.IsSimulationDisallowed = false;

@@ -1,8 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Something that may react to an event, sorted by urgency. Every event goes through all of them, so what never changes is asked once.
-/// </summary>
+/// <summary>An ability or effect that may react to an event, with its priority. Every event goes through all of them, so values that never change are stored here.</summary>
 public abstract class SortedTriggered(int priority, ITriggerable triggerable) : IComparable<SortedTriggered>
 {
     public int Priority { get; } = priority;

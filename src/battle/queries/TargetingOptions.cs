@@ -1,17 +1,17 @@
 namespace KalnBattle;
 
-/// <summary>A check of its own that an ability makes of its caster.</summary>
-/// <returns><see cref="TargetingRule.None"/>, or the reason why the caster may not.</returns>
+/// <summary>An additional check of the caster by the ability itself.</summary>
+/// <returns><see cref="TargetingRule.None"/>, or the reason why the caster cannot use the ability.</returns>
 public delegate TargetingRule DynamicTargetingCasterRule(IEntity caster, List<IEntity> casterTiles);
 
-/// <summary>A check of its own that an ability makes of a target.</summary>
-/// <returns><see cref="TargetingRule.None"/>, or the reason why it may not be targeted.</returns>
+/// <summary>An additional check of a target by the ability itself.</summary>
+/// <returns><see cref="TargetingRule.None"/>, or the reason why the target is invalid.</returns>
 public delegate TargetingRule DynamicTargetingTargetRule(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles);
 
-/// <summary>How an ability chooses its targets.</summary>
-/// <param name="isSelfCasting">The caster casts it on itself; the targets found decide whether it may.</param>
-/// <param name="forceMeleeTarget">A ranged caster that is caught in melee reaches only adjacent targets.</param>
-/// <param name="getDynamicInvalidCasterReason">Needed where a rule names it, as the next one. An ability fills both in by itself.</param>
+/// <summary>The rules by which an ability chooses its targets.</summary>
+/// <param name="isSelfCasting">Whether the caster uses the ability on itself. It then needs at least one other valid target.</param>
+/// <param name="forceMeleeTarget">Whether a ranged caster next to an enemy can target only adjacent units.</param>
+/// <param name="getDynamicInvalidCasterReason">The caster check. It is required if one of the rules refers to it, as is the target check. Abilities set both themselves.</param>
 public struct TargetingOptions(
     bool isSelfCasting, TargetingRange range, RangedBool forceMeleeTarget, TargetingRule rules,
     DynamicTargetingCasterRule? getDynamicInvalidCasterReason = null, DynamicTargetingTargetRule? getDynamicInvalidTargetReason = null)

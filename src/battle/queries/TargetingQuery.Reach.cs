@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// What lies within reach, and what terrain hides.
+// Range and line of sight
 public partial class TargetingQuery
 {
     public bool HasTilesObscuringTerrain(IEntity caster, IEntity? casterTile, IEntity target, TargetingOptions options) =>
@@ -11,7 +11,7 @@ public partial class TargetingQuery
     public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity caster, IEntity? casterTile, IEntity target, TargetingOptions options) =>
         GetTilesObscuringTerrain(caster, ToList(casterTile), target, options);
 
-    /// <summary>The terrain that hides the target from all of the tiles. Nothing hides friends.</summary>
+    /// <summary>The tiles that hide the target from all tiles of the caster. Friends are never hidden.</summary>
     public OrderedSet<IEntity> GetTilesObscuringTerrain(IEntity caster, List<IEntity>? casterTiles, IEntity target, TargetingOptions options) =>
         _config.EnableObscuringTerrain && !Holds(options, TargetingRule.AllowObscuredTarget) && !caster.HasTrait(UnitTrait.IndirectFire)
             && !target.IsFriendOrHasFriendlyUnitOnIt(caster, _state)
@@ -42,11 +42,11 @@ public partial class TargetingQuery
         return reasons;
     }
 
-    /// <summary>Goes by the terrain alone, whoever asks.</summary>
+    /// <summary>Whether terrain hides the tile, regardless of the caster's abilities and traits.</summary>
     public bool IsTargetTileObscured(IEntity from, IEntity target) =>
         _movementQuery.GetTilesObscuringTerrain(from, target, BlockingElevationDifference).Count > 0;
 
-    /// <summary>A large unit is hidden when all of it is.</summary>
+    /// <summary>Whether terrain hides all tiles of the unit.</summary>
     public bool IsTargetUnitObscured(IEntity from, IEntity target)
     {
         foreach (var tile in target.GetTiles(_state))
@@ -56,7 +56,7 @@ public partial class TargetingQuery
         return true;
     }
 
-    /// <summary>The candidates that can be seen and pass the ability's own check.</summary>
+    /// <summary>The candidates that are visible and pass the check of the ability itself.</summary>
     private OrderedSet<IEntity> GetPossibleTargetsForOptions(
         IEntity caster, List<IEntity>? casterTiles, in TargetingOptions options, Range range, bool onlyTiles)
     {
@@ -73,7 +73,7 @@ public partial class TargetingQuery
         return possible;
     }
 
-    /// <summary>What lies within reach; of it only the targets that the caster is forced to attack, if there are any.</summary>
+    /// <summary>All possible targets in range. If the caster is forced to attack some of them, only those are returned.</summary>
     private OrderedSet<IEntity> GetCandidates(IEntity caster, List<IEntity>? casterTiles, in TargetingOptions options, Range range, bool onlyTiles)
     {
         bool wantsTiles = onlyTiles || options.IsTileTargeting;

@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public partial class TargetingQuery : ITargetingQuery
 {
-    // How much higher than the shooter, or than the target, terrain must rise beside them to hide the target.
+    // The height that a tile next to the attacker or the target needs above it to block the view.
     private const int BlockingElevationDifference = 2;
 
     private static readonly List<IEntity> _nowhere = [];
@@ -18,9 +18,9 @@ public partial class TargetingQuery : ITargetingQuery
     private IMatchState _state = null!;
     private TargetingConfiguration _config = null!;
 
-    /// <summary>How far one use of an ability reaches.</summary>
-    /// <param name="Value">In tiles.</param>
-    /// <param name="WholeBoard">There is no limit.</param>
+    /// <summary>The range of one use of an ability.</summary>
+    /// <param name="Value">The range in tiles.</param>
+    /// <param name="WholeBoard">Whether the range is unlimited.</param>
     public readonly record struct Range(int Value, bool OnlyAdjacent, bool WholeBoard);
 
     public TargetingQuery() => _isDeadOrSteppableUnit = entity => entity.IsUnit() && (entity.IsSteppable() || entity.IsDead(_state));
@@ -66,7 +66,7 @@ public partial class TargetingQuery : ITargetingQuery
 
     public OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity? casterTile, TargetingOptions options)
     {
-        // Those who help their own see whom they can help; tiles would only distract.
+        // Abilities for friends highlight the units that they can help, so no tiles are needed.
         if (Holds(options, TargetingRule.TargetIsFriendly) && !options.IsEnemyTargeting) return [];
         var casterTiles = ToList(casterTile);
         return GetPossibleTargetsForOptions(caster, casterTiles, options, GetRange(caster, casterTiles, options), onlyTiles: true);
@@ -110,7 +110,7 @@ public partial class TargetingQuery : ITargetingQuery
         return new(value, onlyAdjacent, false);
     }
 
-    /// <param name="skipAddCasterChecks">Leaves out the rules by which the caster joins its targets.</param>
+    /// <param name="skipAddCasterChecks">Whether the rules are skipped that add the caster to its targets.</param>
     private ValidTargets GetValidTargets(IEntity caster, List<IEntity>? casterTiles, TargetingOptions options, bool skipAddCasterChecks, bool onlySendFirst)
     {
         if (GetBrokenCasterRule(caster, casterTiles, options) != TargetingRule.None) return new();
@@ -120,7 +120,7 @@ public partial class TargetingQuery : ITargetingQuery
         OrderedSet<IEntity> targets = [];
         foreach (var candidate in GetCandidates(caster, casterTiles, options, range, onlyTiles: false))
         {
-            // Of a unit on several tiles, one may be at the distance although another is nearer.
+            // The exact distance must be checked again, because another tile of the same unit may be nearer.
             if (GetInvalidTargetReason(caster, casterTiles, candidate, options, ignoreRangeChecks: !Holds(options, TargetingRule.TargetIsAtRange), range).IsInvalid()) continue;
             if (Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange) && caster.Equals(candidate) && !HasFreeTilesInRange(1, mainTile, options, range)) continue;
             targets.Add(candidate);
@@ -155,14 +155,14 @@ public partial class TargetingQuery : ITargetingQuery
         return TargetingRule.None;
     }
 
-    /// <param name="ignoreRangeChecks">The target is known to be within reach.</param>
+    /// <param name="ignoreRangeChecks">Whether the target is known to be in range.</param>
     private IBrokenTargetingRule GetInvalidTargetReason(
         IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, in TargetingOptions options, bool ignoreRangeChecks, Range range)
     {
         var unit = targetUnitOrTile.GetUnit(_state);
         var target = GetActualTargetForTargeting(options, targetUnitOrTile);
         var broken = GetBrokenRuleOfKind(caster, target, unit, options);
-        // Without a target that rule is always broken.
+        // Without a target, a rule of its kind is always broken.
         if (target == null) return broken.GenericBrokenTargetingRule();
         if (broken == TargetingRule.None && !ignoreRangeChecks) broken = GetBrokenRangeRule(casterTiles ?? _nowhere, target, options, range);
         if (broken != TargetingRule.None) return broken.GenericBrokenTargetingRule();
@@ -174,7 +174,7 @@ public partial class TargetingQuery : ITargetingQuery
         return broken == TargetingRule.None ? NoBrokenTargetingRule.Instance : broken.GenericBrokenTargetingRule();
     }
 
-    /// <summary>What the target is, and whose.</summary>
+    /// <summary>Checks the type and the side of the target.</summary>
     private TargetingRule GetBrokenRuleOfKind(IEntity caster, IEntity? target, IEntity? unit, in TargetingOptions options)
     {
         if (options.IsTileTargeting)
@@ -212,7 +212,7 @@ public partial class TargetingQuery : ITargetingQuery
         return distance <= range.Value ? TargetingRule.None : TargetingRule.TargetIsInRange;
     }
 
-    /// <summary>How the target is, and what is around it.</summary>
+    /// <summary>Checks the state and the surroundings of the target.</summary>
     private TargetingRule GetBrokenRuleOfState(
         IEntity caster, List<IEntity>? casterTiles, IEntity targetUnitOrTile, IEntity target, IEntity? unit, in TargetingOptions options)
     {
@@ -245,7 +245,7 @@ public partial class TargetingQuery : ITargetingQuery
             ? options.GetDynamicInvalidTargetReason!(caster, casterTiles ?? _nowhere, target, targetTiles) : TargetingRule.None;
     }
 
-    /// <summary>Why a caster may not be its own target.</summary>
+    /// <summary>The reason why the caster cannot be its own target.</summary>
     private IBrokenTargetingRule GetCasterNotAddedReason(IEntity caster, IEntity? casterTile, in TargetingOptions options, Range range)
     {
         var broken = TargetingRule.None;
@@ -285,7 +285,7 @@ public partial class TargetingQuery : ITargetingQuery
         return caster.HasRangedWeapon() ? (FindLongestRangedWeapon(caster)?.Range ?? 1) + caster.GetExtraRange() : 1;
     }
 
-    /// <summary>The first of equally long ones.</summary>
+    /// <summary>The ranged weapon with the longest range, and the first one among equals.</summary>
     private static WeaponProfile? FindLongestRangedWeapon(IEntity unit)
     {
         WeaponProfile? longest = null;
@@ -306,7 +306,7 @@ public partial class TargetingQuery : ITargetingQuery
             && !target.HasEffect(_state, EffectType.FriendlyFire, onlyActive: true);
     }
 
-    /// <summary>A shield that the other side placed swaps who may strike the unit behind it.</summary>
+    /// <summary>Whether the units can attack each other. A shield from the other side reverses this for the unit behind it.</summary>
     private bool UnitsCanAttackEachOther(IEntity unit1, IEntity? unit2)
     {
         if (!unit1.IsActor() || !unit2.IsActor()) return false;

@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Gives the reach for the owner of an ability.</summary>
+/// <summary>Calculates the range for the owner of an ability.</summary>
 public delegate int GetRange(IEntity owner);
 
-/// <summary>How far an ability reaches. By itself it reaches as far as the caster's weapons do.</summary>
-/// <param name="onlyAdjacent">Only adjacent targets are in reach.</param>
-/// <param name="useRangeFromConfig">The reach is a constant of the ability's configuration.</param>
-/// <param name="overrideRange">Replaces the caster's own reach.</param>
-/// <param name="overrideRangeFunc">Replaces everything else.</param>
+/// <summary>The range of an ability. By default it is the range of the caster's weapons.</summary>
+/// <param name="onlyAdjacent">Whether only adjacent targets are in range.</param>
+/// <param name="useRangeFromConfig">Whether the range is a constant in the ability's configuration.</param>
+/// <param name="overrideRange">Replaces the caster's own range.</param>
+/// <param name="overrideRangeFunc">Replaces all other values.</param>
 public readonly struct TargetingRange(
     RangedBool onlyAdjacent, bool useRangeFromConfig, bool useWholeBoard, int? overrideRange, GetRange? overrideRangeFunc)
 {

@@ -18,7 +18,7 @@ public static class TargetingRuleExtensions
     public static IEnumerable<TargetingRule> FreeTileRules() =>
         [TargetingRule.AllowSteppableUnit, TargetingRule.TargetTileIsFree, TargetingRule.TargetTileIsFreeOrEnemy];
 
-    /// <summary>Whether the rule has any of the flags.</summary>
+    /// <summary>Whether the rule contains any of the flags.</summary>
     public static bool HasFlag(this TargetingRule rule, IEnumerable<TargetingRule> flags)
     {
         foreach (var flag in flags)
@@ -30,10 +30,7 @@ public static class TargetingRuleExtensions
     public static bool IsRangeRule(this TargetingRule rule) => rule.HasFlag(RangeRules());
     public static bool HasTargetFreeTileRule(this TargetingRule rule) => rule.HasFlag(FreeTileRules());
 
-    /// <summary>
-    /// The lower, the more it tells a player: what is wrong with the caster, then the kind of target, then its state,
-    /// then its distance.
-    /// </summary>
+    /// <summary>The priority for display; a lower value is more informative. Problems of the caster come first, then the type of the target, its state, and its distance.</summary>
     public static int GetDisplayPriority(this TargetingRule rule)
     {
         switch (rule)

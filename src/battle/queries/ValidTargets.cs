@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Whom an ability can target, in the order found, and from where.</summary>
+/// <summary>The targets of an ability, in the order of the search, and the positions from which they are valid.</summary>
 public sealed class ValidTargets
 {
     public readonly OrderedSet<IEntity> AllTargets = [];
 
-    // Most answers are for one position, and most who ask look only at the targets: the dictionary is built for those who want it.
+    // Most answers are for one position, and most callers need only the targets, so the dictionary is created on demand.
     private readonly UnitPosition _firstPosition;
     private readonly OrderedSet<IEntity>? _firstTargets;
     private OrderedDictionary<UnitPosition, OrderedSet<IEntity>>? _targetsByPosition;
@@ -19,7 +19,7 @@ public sealed class ValidTargets
 
     public ValidTargets() { }
 
-    /// <summary>An independent copy.</summary>
+    /// <summary>Creates an independent copy.</summary>
     public ValidTargets(ValidTargets other)
     {
         AllTargets.AddRange(other.AllTargets);
@@ -32,7 +32,7 @@ public sealed class ValidTargets
         foreach (var (position, targets) in other._targetsByPosition) TargetsByPosition.Add(position, new(targets));
     }
 
-    /// <summary>Keeps the set itself for the position.</summary>
+    /// <summary>Uses the given set for the position without copying it.</summary>
     public ValidTargets(IEntity? tile, OrderedSet<IEntity> targets) : this(new UnitPosition(tile), targets) { }
 
     /// <inheritdoc cref="ValidTargets(IEntity, OrderedSet{IEntity})"/>
@@ -42,7 +42,7 @@ public sealed class ValidTargets
         if (position.MainTile != null) (_firstPosition, _firstTargets) = (position, targets);
     }
 
-    /// <summary>Adds what was found for other positions.</summary>
+    /// <summary>Adds the targets from other positions.</summary>
     public void Merge(ValidTargets other)
     {
         AllTargets.AddRange(other.AllTargets);
@@ -55,6 +55,6 @@ public sealed class ValidTargets
         foreach (var (_, targets) in TargetsByPosition) targets.Remove(possibleTarget);
     }
 
-    /// <returns>An empty set when nothing was found for the position.</returns>
+    /// <returns>The targets from this position; an empty set when there are none.</returns>
     public OrderedSet<IEntity> GetTargetsByPosition(UnitPosition position) => TargetsByPosition.TryGetValue(position, out var targets) ? targets : [];
 }

@@ -2,23 +2,23 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The tiles that a unit, or one side, threatens.</summary>
+/// <summary>The tiles that a unit or a whole side threatens.</summary>
 public sealed class ZoneOfTerror
 {
-    /// <summary>None for a whole side.</summary>
+    /// <summary>The unit; null for a whole side.</summary>
     public IEntity? Unit;
 
-    /// <summary>What normal attacks reach.</summary>
+    /// <summary>The tiles in reach of normal attacks.</summary>
     public OrderedSet<IEntity>? AttackableTilesNormal;
 
-    /// <summary>What other abilities reach.</summary>
+    /// <summary>The tiles in reach of other abilities.</summary>
     public OrderedSet<IEntity>? AttackableTilesSpecial;
 
     public OrderedSet<IEntity>? MovableTiles;
 
     public bool Reaches(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true || AttackableTilesSpecial?.Contains(tile) == true;
 
-    /// <summary>Adds the other's tiles. Where this zone has no set yet it takes over the other's.</summary>
+    /// <summary>Adds the tiles of another zone. A missing set is taken over without copying it.</summary>
     public void Merge(ZoneOfTerror result)
     {
         Merge(ref AttackableTilesNormal, result.AttackableTilesNormal);

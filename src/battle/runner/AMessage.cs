@@ -2,21 +2,21 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>A node of the tree into which the output stream is gathered for playing it.</summary>
+/// <summary>A node of the message tree, which is built from the output stream and then played in the view.</summary>
 public interface IMessage
 {
     bool IsStep { get; }
     bool IsGroup { get; }
 
-    /// <summary>The node as a step; none for a group.</summary>
+    /// <summary>The node as a step; null for a group.</summary>
     StepMessage? Step { get; }
 
-    /// <summary>The node as a group; none for a step.</summary>
+    /// <summary>The node as a group; null for a step.</summary>
     GroupMessage? Group { get; }
 
     GroupMessage? Parent { get; }
 
-    /// <summary>The outermost group, which may be the node itself.</summary>
+    /// <summary>The outermost group around the node, which may be the node itself.</summary>
     GroupMessage? RootParent { get; }
 
     void SetParent(GroupMessage? groupMessage);
@@ -24,10 +24,10 @@ public interface IMessage
     bool WasExecuted { get; }
     EntityId EntityId { get; }
 
-    /// <summary>Notes who has the node played, for whoever looks for the cause of a node that is played twice.</summary>
+    /// <summary>Stores the current stack trace, which helps to find out why a node was played twice.</summary>
     void AddExecutionStackTrace();
 
-    /// <summary>The texts of all nodes down to this one, each after a "/".</summary>
+    /// <summary>The texts of all nodes from the root to this one, each after a "/".</summary>
     string GetPath();
 
     /// <summary>The names of the abilities around this node, the outermost first, joined with "/".</summary>
@@ -39,7 +39,7 @@ public abstract class AMessage : IMessage
     public const LogLevel DOUBLE_EXECUTION_LOG_LEVEL = LogLevel.Warning;
     public const LogLevel EFFECT_OUT_OF_ORDER_EXECUTION_LOG_LEVEL = LogLevel.Warning;
 
-    /// <summary>To be switched on here while a fault is looked for: traces take time and memory.</summary>
+    /// <summary>Enable this only to look for an error, because stack traces take time and memory.</summary>
     public static readonly bool KEEP_EXECUTION_STACK_TRACES = false;
 
     private List<string>? _executionStackTraces;
@@ -80,6 +80,6 @@ public abstract class AMessage : IMessage
         return GetAbilityName() is not { } name ? path : path.Length == 0 ? name : $"{path}/{name}";
     }
 
-    /// <summary>The name of the ability that this node is an execution of.</summary>
+    /// <summary>The name of the ability that this node executes; null when it does not execute one.</summary>
     public abstract string? GetAbilityName();
 }

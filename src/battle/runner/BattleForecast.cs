@@ -2,29 +2,29 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>What an ability would do to a unit.</summary>
-/// <param name="Least">The least that the unit would lose of shield and health together; below 0 for what it would gain.</param>
-/// <param name="IsChanged">Something would be upon the unit that is not now, or no longer.</param>
-/// <param name="MayBurn">The ground below the unit may catch fire, which takes health later.</param>
+/// <summary>The forecast of what an ability would do to one unit.</summary>
+/// <param name="Least">The least total loss of health and shield; negative when the unit would gain some.</param>
+/// <param name="IsChanged">Whether the unit would gain or lose an effect.</param>
+/// <param name="MayBurn">Whether the unit's tile may catch fire, which costs health later.</param>
 public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield, int Least, int Most, bool IsChanged, bool MayBurn = false)
 {
-    /// <summary>What the health alone would lose, and what the shield would take; never below 0.</summary>
+    /// <summary>The range of the health that the unit would lose; never negative.</summary>
     public (int Least, int Most) OfHealth { get; init; }
     public (int Least, int Most) OfShield { get; init; }
 
-    /// <summary>The least that the health would lose if no blow were blocked.</summary>
+    /// <summary>The least health that the unit would lose if no hit were blocked.</summary>
     public int LeastUnlessBlocked { get; init; }
 
-    /// <summary>The least that the shield would take if no blow were blocked.</summary>
+    /// <summary>The least shield that the unit would lose if no hit were blocked.</summary>
     public int LeastOfShieldUnlessBlocked { get; init; }
 
-    /// <summary>A critical hit would take more than the numbers say.</summary>
+    /// <summary>Whether a critical hit is possible, which would take more than this forecast says.</summary>
     public bool MightBeCritical { get; init; }
 
-    /// <summary>Nothing would be left of the unit that could come back, or burst.</summary>
+    /// <summary>Whether the damage would be an overkill, after which the unit cannot revive or explode.</summary>
     public bool IsOverkill { get; init; }
 
-    /// <summary>The unit may die, and stand up again at once. It has lost all that it had, whatever it gets then.</summary>
+    /// <summary>Whether the unit may die and revive at once. Its whole health and shield count as lost then.</summary>
     public bool MayRise { get; init; }
 
     public bool WillFall => Least >= Health + Shield;
@@ -32,7 +32,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     public bool IsHurt => Most > 0;
     public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
 
-    /// <summary>Whether what the blow alone would do promises too little, or what can't come: somebody strikes as well or takes it upon himself, or the unit stands up again.</summary>
+    /// <summary>Whether this forecast differs from the plain prediction of the attack in a way that matters: more or less damage is possible, or the target may revive.</summary>
     public bool Corrects(in DamagePredictionResult blow)
     {
         var (least, most) = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
@@ -42,27 +42,27 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 }
 
 /// <summary>
-/// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Damage is the
-/// smallest, then the largest; what may happen besides, such as a block, one more hit or a way back from death, widens what is told. Blows that turn out critical
-/// are left out: they are told apart. Only one's own side is told the worst of them.
+/// Predicts what an ability would do by using it in a second battle, which is a copy of the current one. So every ability is covered, with its explosions,
+/// chains and counter-attacks. Several trials with the lowest and the highest damage, and with and without unlikely events such as blocks or extra hits, give
+/// the range of the result. Critical hits are only reported as possible. The worst case is reported only for units of the caster's own side.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
     private const int Trials = 6, RoughTrials = 2, TrialsOfHarm = 12;
 
-    /// <summary>Where luck chooses, its ways are tried until so many in a row have brought nothing new, or so many in all.</summary>
+    /// <summary>The trials of random choices end after this many in a row without a new result, and after this many in all.</summary>
     private const int KnownChoices = 6, MostChoices = 40;
 
     private const int MostWeakBlows = 8;
 
-    /// <summary>So often luck chooses anew for an enemy's ability. Who is told of each shell on one head would never stand anywhere.</summary>
+    /// <summary>The number of random choices that are tried for an enemy's ability. It is small, because a forecast that found every projectile on one unit would make each tile look deadly.</summary>
     private const int StrikeChoices = 6;
 
-    /// <summary>Of those from which an enemy could strike. On large boards there may be many, and they differ little.</summary>
+    /// <summary>The number of tiles that are compared as starting points of an enemy's attack. Large boards have many such tiles, which differ little.</summary>
     private const int PlacesCompared = 24;
     private const int TrialsOfDecisions = 24;
 
-    /// <summary>More health than any blow takes.</summary>
+    /// <summary>More health than any attack can take.</summary>
     private const int Plenty = 1_000_000;
 
     private readonly ExpectedOutcome _random = new();
@@ -72,33 +72,33 @@ public sealed class BattleForecast(KalnRunner runner)
     private readonly Decisions _decisions = new();
     private TrialBattle? _trial;
 
-    /// <summary>Mines, crates and the like that are gone before he uses the ability: he has stepped on them.</summary>
+    /// <summary>Steppable units, such as mines and crates, that the caster destroys on its way to the tile.</summary>
     private readonly HashSet<EntityId> _steppedOn = [];
 
-    /// <summary>Before he uses the ability: bushes on his way hide him without it, and what lasts until somebody else acts is over.</summary>
+    /// <summary>The effects on each unit just before the ability is used. The move before it has already changed some of them, and this change must not count.</summary>
     private readonly Dictionary<EntityId, (int Own, int Hostile)> _effectsBefore = [];
 
     /// <inheritdoc cref="KalnRunner.Changes"/>
     public int Changes => runner.Changes;
 
-    /// <summary>The tiles on which the last ability that was tried out would leave something, such as fire or the mark of a blow to come.</summary>
+    /// <summary>The tiles on which the last predicted ability would leave an effect, such as fire or the mark of a later attack.</summary>
     public IReadOnlyCollection<EntityId> Ground => _ground;
 
-    /// <summary>The tile to which the last ability that was tried out would carry the unit; none when it stays, or may end on several.</summary>
+    /// <summary>The tile to which the last predicted ability would move the caster; null when the caster stays, or when several tiles are possible.</summary>
     public EntityId? Landing { get; private set; }
 
-    /// <summary>Whatever luck brings, the last ability that was tried out would win the battle.</summary>
+    /// <summary>Whether the last predicted ability would win the battle in every trial.</summary>
     public bool IsVictory { get; private set; }
 
-    /// <summary>Whatever luck brings, the last ability that was tried out would lose the battle, as when the last hero of a line-up becomes a spirit.</summary>
+    /// <summary>Whether the last predicted ability would lose the battle in every trial, for example because the caster's last hero becomes a spirit.</summary>
     public bool IsDefeat { get; private set; }
 
-    /// <summary>Whom the target of the last ability that was tried out would strike, if it lets somebody strike; none where it does not, or luck decides.</summary>
+    /// <summary>The unit that the target of the last predicted ability would attack, if the ability makes it attack; null when it does not, or when the choice is random.</summary>
     public EntityId? Struck { get; private set; }
 
-    /// <param name="from">Where the unit would go before; none when it stays.</param>
-    /// <param name="isRough">Luck is tried less often, which is enough to compare.</param>
-    /// <returns>All whom it would concern, in the order of their ids; empty when the ability cannot be tried.</returns>
+    /// <param name="from">The tile to which the caster would move first; null when it stays.</param>
+    /// <param name="isRough">Whether fewer trials are enough, because the results are only compared with each other.</param>
+    /// <returns>The forecasts of all affected units, sorted by id; empty when the ability cannot be tried.</returns>
     public List<UnitForecast> Predict(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, bool isRough = false)
     {
         _outcomes.Clear();
@@ -112,7 +112,7 @@ public sealed class BattleForecast(KalnRunner runner)
             List<(IEntity Unit, int Lost)> hurt = [];
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
-                // All others would go the same way.
+                // All further trials would give the same result.
                 if (i > 0 && !hangsOnSeed && (i > 1 || draws == 0)) break;
                 _random.Begin(i / 2, highest: i % 2 == 1);
                 var state = Play(caster, from, target, ability);
@@ -135,14 +135,14 @@ public sealed class BattleForecast(KalnRunner runner)
                     foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
                         if (Measure(unit, state).Most is > 0 and var lost) hurt.Add((unit, lost));
                 }
-                // Whoever dies of hard blows alone may still act after weaker ones, or fall just so that something answers.
+                // A unit that dies from strong hits may still act after weaker ones. Then damage between the two extremes can give other results, too.
                 else if (i == 1) liesBetween = hurt.Exists(it => Measure(it.Unit, state).Most < it.Lost || IsGone(it.Unit, state) && it.Lost < GetLeft(it.Unit, _battle));
             }
             IsDefeat = isDefeat;
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             if (isTrusting)
             {
-                // A skull must not rest on something that may fail to happen.
+                // Likely events do not count for the least damage, because a certain death must not depend on them.
                 _random.Begin(0, highest: false, onlyCertain: true);
                 var state = Play(caster, from, target, ability);
                 Compare(state, caster, target, isFirst: false);
@@ -150,7 +150,7 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             if (mayBlock)
             {
-                // Nor where a block could save somebody. It takes something off the least of all others, too.
+                // The same applies where a block could save a unit. It lowers the least damage to all other units as well.
                 _random.Begin(0, highest: false, onlyCertain: true, mayBlock: true);
                 var state = Play(caster, from, target, ability);
                 foreach (var unit in _outcomes.Values.Where(it => it.IsHurt).ToList())
@@ -161,13 +161,13 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             _random.Begin(0, highest: true, whateverCan: true);
             var worst = Play(caster, from, target, ability);
-            // A hard blow may leave nobody to choose from, and a weak one several.
+            // A strong hit may leave no targets to choose from, and a weak one several.
             isChosen |= _random.HasChosen;
             FindDangers(worst, caster);
             FindGround(worst, isOnlyFire: true);
             if (isVictory)
             {
-                // A block, or a blow that misses.
+                // The victory is certain only if blocked and missed hits cannot prevent it.
                 _random.Begin(0, highest: false, whateverCan: true);
                 IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
             }
@@ -178,8 +178,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 TryChoices(caster, from, target, ability);
                 TryPlaces(caster, from, target, ability);
             }
-            // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
-            // What he might block would hide what luck does to him, too.
+            // Random targets may have spared a friend in all trials so far, and several hits may have been spread over more units than necessary. Blocks are not forced here, because they would hide such damage.
             if (isChosen || !isRough && _outcomes.Values.Any(unit => unit.IsHurt && unit.Unit != caster.Id && !_battle.Get(unit.Unit)!.IsEnemy(caster, _battle)))
                 for (var i = 0; i < TrialsOfHarm; i++)
                 {
@@ -197,20 +196,20 @@ public sealed class BattleForecast(KalnRunner runner)
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
-    /// <summary>What the last ability that was tried out would do to somebody, also where that is nothing.</summary>
-    /// <returns>None where it could not be tried.</returns>
+    /// <summary>The forecast of the last predicted ability for one unit, even if nothing would happen to it.</summary>
+    /// <returns>Null when the ability could not be tried.</returns>
     public UnitForecast? Find(IEntity unit) => _outcomes.TryGetValue(unit.Id, out var outcome) ? outcome : null;
 
-    /// <summary>Whatever may happen does, but for the luck of single blows.</summary>
-    /// <param name="draws">So many amounts are drawn where blows between the weakest and the hardest may bring something else; 0 where they do not.</param>
+    /// <summary>Tries the ability with all unlikely events except critical hits and blocks.</summary>
+    /// <param name="draws">The number of random amounts in the ability if damage between the extremes may give other results; otherwise 0.</param>
     private void TryLuck(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, int draws)
     {
         _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true);
         Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
-        // Whom weak blows leave alive, one more of them strikes, and what answers each blow answers that one too.
+        // Units that survive weak hits are hit once more, and may strike back once more.
         _random.Begin(0, highest: false, whateverCan: true, isBlowPlain: true);
         Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
-        // Whoever survives a weak blow strikes back, and that one may be hard.
+        // A unit that survives a weak hit may answer with a strong one.
         for (var weak = 1; weak < Math.Min(draws, MostWeakBlows); weak++)
         {
             _random.Begin(0, highest: true, weakBlows: weak);
@@ -229,7 +228,7 @@ public sealed class BattleForecast(KalnRunner runner)
             if (Measure(unit, state).Most > lost) _outcomes[unit.Id] = _outcomes[unit.Id] with { MightBeCritical = true };
     }
 
-    /// <summary>Whom luck may choose is struck in some trials and spared in others.</summary>
+    /// <summary>Tries different random targets, so that each possible one is hit in some trials and spared in others.</summary>
     private void TryChoices(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         _random.ForgetChoices();
@@ -241,7 +240,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>All that luck chooses may lie far from somebody, or as near as it can.</summary>
+    /// <summary>Tries random tiles as far from each hurt unit as possible, and as near as possible.</summary>
     private void TryPlaces(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         foreach (var hurt in _outcomes.Values.Where(unit => unit.IsHurt).ToList())
@@ -256,7 +255,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>Whoever acts by himself decides after each blow anew, and blows of all strengths lead to other decisions.</summary>
+    /// <summary>Tries damage of all strengths, because units that act by themselves within the ability decide anew after each hit.</summary>
     private void TryDecisions(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         for (var i = 0; i < TrialsOfDecisions; i++)
@@ -266,10 +265,10 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>What would make the ability's last blow on the target harder or weaker.</summary>
-    /// <param name="from">Where the unit would go before; none when it stays.</param>
-    /// <param name="target">Also somebody beside a unit that strikes all around.</param>
-    /// <returns>None where nothing counts but the ability's own damage.</returns>
+    /// <summary>The bonuses and penalties of the ability's last hit on the target.</summary>
+    /// <param name="from">The tile to which the caster would move first; null when it stays.</param>
+    /// <param name="target">The unit that is hit. It may also be one of several units that an ability around its caster hits.</param>
+    /// <returns>Null when only the damage of the ability itself counts.</returns>
     public List<DamageBonus>? FindModifiers(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         try
@@ -279,7 +278,7 @@ public sealed class BattleForecast(KalnRunner runner)
             var state = trial.Match.GetState();
             var struck = state.Get(target.Id)!;
             var unit = struck.GetComponent<UnitComponent>();
-            // That of an earlier attack.
+            // A hit of an earlier attack may still be stored here.
             unit.PendingHit = null;
             var standing = state.Get(caster.Id)!;
             Use(trial, standing, runner.InternalBattleQuery.GetAbilityTargetingOptions(ability).IsSelfCasting ? standing : struck, ability);
@@ -292,7 +291,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>In percent, with all that effects add at that place.</summary>
+    /// <summary>The chance of a critical hit in percent, including all effects at the caster's new tile.</summary>
     /// <inheritdoc cref="Predict"/>
     public int GetCritChance(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
@@ -313,8 +312,8 @@ public sealed class BattleForecast(KalnRunner runner)
         return runner.DamagePrediction.GetCritChance(caster, target, ability);
     }
 
-    /// <summary>Somebody who could strike an enemy now, and would not reach him any more because of what the ability leaves on the ground.</summary>
-    /// <returns>None where nobody is held up.</returns>
+    /// <summary>Finds a friend that can attack an enemy now, but could not reach it any more because of the effects that the ability leaves on tiles.</summary>
+    /// <returns>Null when no friend is blocked.</returns>
     public IEntity? FindHeldUp(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         if (_ground.Count == 0) return null;
@@ -344,11 +343,12 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>
-    /// What would take the most of the unit if it stood there: the enemy's plain blow or an ability that is ready, hand to hand or from afar, each from the place that serves best.
-    /// Critical hits are left out. It counts in full, also what the unit does not have any more.
+    /// Predicts the strongest attack of an enemy on the unit if the unit stood on the tile. The enemy's normal attack and all its available abilities are
+    /// tried, each from the best tile next to the unit and from the best one farther away. Critical hits are left out. The damage may exceed the unit's health.
     /// </summary>
-    /// <param name="places">Where the enemy could go.</param>
-    /// <returns>Later: how much more the worst of them would take with what it leaves, such as fire, when the unit's own turn begins. None where the unit cannot stand, and where nothing would harm it.</returns>
+    /// <param name="places">The tiles that the enemy could reach.</param>
+    /// <returns>The strongest ability, its damage, and the additional damage of its effects, such as fire, at the start of the unit's next turn. Null when the
+    /// unit cannot stand on the tile, or when nothing would harm it.</returns>
     public (ActiveAbilityType Ability, int Most, int Later)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places)
     {
         var laterAnyway = 0;
@@ -373,7 +373,7 @@ public sealed class BattleForecast(KalnRunner runner)
             {
                 var most = Strike(ability, from, target);
                 if (most.Blow == 0 && spreadsTo is { } next) most = Harder(most, Strike(ability, from, next));
-                // Some only prepare the ground or the unit for the next one who does the same.
+                // Some abilities only prepare the ground or the target for a second unit with the same ability.
                 if (most.Blow == 0 && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability) && HasAnother(ability)) most = Harder(most, Strike(ability, from, target, isPrepared: true));
                 blow = Math.Max(blow, most.Blow);
                 if (most.Whole > whole) (hardest, whole) = (ability, most.Whole);
@@ -386,21 +386,21 @@ public sealed class BattleForecast(KalnRunner runner)
         bool HasAnother(ActiveAbilityType ability) => _battle.GetPool(EntityPool.AliveUnits).Any(
             other => other.Id != enemy.Id && other.GetCurrentOwnerEntityId() == enemy.GetCurrentOwnerEntityId() && other.GetComponent<ActiveAbilityComponent>().GetOrNull(ability)?.CanCurrentlyBeUsed == true);
 
-        // Whole: with what it leaves.
+        // Blow is the damage of the ability, and Whole also includes the later damage of its effects.
         (int Blow, int Whole) Strike(ActiveAbilityType ability, EntityId? from, EntityId target, bool isPrepared = false)
         {
             var (most, isKilled) = TryWithAndWithoutLuck(isEndless: false);
-            // Shares of such a health would be beyond measure.
+            // Attacks that take a share of the health give useless numbers with this much health.
             return isKilled && TryWithAndWithoutLuck(isEndless: true).Lost is { Blow: < Plenty / 100 } all ? Harder(most, all) : most;
 
             ((int Blow, int Whole) Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
             {
                 var hardest = Try(isEndless, whateverCan: true);
                 var isChosen = _random.HasChosen && (hardest.Lost.Blow == 0 || ability != runner.Configuration!.DefaultActiveAbility);
-                // Whatever can happen includes that somebody evades the blow, or takes it for him.
+                // Unlikely events include that the unit evades the attack, or that another unit takes the damage for it.
                 if (_random.MightGoOtherwise) TakeHarder(Try(isEndless, whateverCan: false));
                 if (!isChosen) return hardest;
-                // Shells scatter, and some fall on him.
+                // Projectiles may hit random targets, and some of them may hit this unit.
                 _random.ForgetChoices();
                 for (var i = 0; i < StrikeChoices; i++) TakeHarder(Try(isEndless, whateverCan: true, triesChoices: true));
                 return hardest;
@@ -414,35 +414,35 @@ public sealed class BattleForecast(KalnRunner runner)
                 var striker = state.Get(enemy.Id)!;
                 var health = struck.GetComponent<HealthComponent>();
                 var (whole, shieldBefore) = (health.RemainingValue, struck.GetStat(StatType.Shield, StatPart.Current));
-                // Others may have hurt the unit before, and that makes some strike harder.
+                // The unit may already be wounded by then, which makes some attacks stronger.
                 var before = health.RemainingValue = isEndless ? whole + Plenty : Math.Clamp(health.CurrentMaximumValue - 1, 1, whole);
                 health.HasDiedOnce = false;
                 _random.Begin(0, highest: true, whateverCan, onlyCertain: !whateverCan, triesChoices: triesChoices, isBlowPlain: true);
                 if (from is { } at)
                 {
-                    // Whoever is in the way goes first, or falls.
+                    // A unit on the tile is removed, as it may have moved away or died by then.
                     if (state.Get(at).GetUnit(state) is { } other && other.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(other, removeTileFromUnit: true);
                     if (!Come(trial, striker, state.Get(at)!, struck)) return default;
                 }
-                // The computer chooses whom he strikes after an ability that he does not use on him.
+                // After an ability that does not target the unit, the enemy may attack a unit of its choice. Here it has to choose this one.
                 if (striker.TryGetComponent(out AttackComponent? attack) && _battle.Get(target) is { } aim && (aim.IsTile() ? ability == ActiveAbilityType.ExemplarOfTheMesharo : !aim.IsEnemy(enemy, _battle)))
                     attack.OnlyTargets = [unit.Id];
                 if (isPrepared) Use(trial, striker, state.Get(target)!, ability);
-                // The friend that it needs will stand there by then.
+                // This ability needs a friend next to the unit, which may stand there by then.
                 if (!struck.IsDead(state) && !striker.IsDead(state)) Use(trial, striker, state.Get(target)!, ability, isAllowed: ability == ActiveAbilityType.ExemplarOfTheMesharo);
-                // He strikes once more if he dies of it.
+                // An enemy with this ability attacks once more when it dies.
                 if (striker.HasTriggeredAbility(TriggeredAbilityType.FinalJustice) && !struck.IsDead(state) && !striker.IsDead(state)) Use(trial, striker, struck, striker.GetNormalAttackType());
-                // Some come back from death, with more than they had.
+                // Some units revive with more health than before, so a death counts as the loss of all health.
                 var blow = (health.HasDiedOnce ? whole : Math.Max(0, before - health.RemainingValue)) + Math.Max(0, shieldBefore - struck.GetStat(StatType.Shield, StatPart.Current));
-                // Where it burns already a blow that does nothing has left nothing either.
+                // If the tile is already burning, an attack without damage has added nothing.
                 var later = FindLater(trial, struck);
                 return ((blow, blow == 0 && later <= laterAnyway ? 0 : blow + later), health.HasDiedOnce);
             }
         }
     }
 
-    /// <summary>Some strike harder out of a run, so he comes by the longest way.</summary>
-    /// <returns>Whether he can stand there.</returns>
+    /// <summary>Moves the enemy to the tile by the longest path, because some attacks become stronger with the distance.</summary>
+    /// <returns>Whether the enemy can stand on the tile.</returns>
     private static bool Come(KalnRunner trial, IEntity striker, IEntity place, IEntity struck)
     {
         var state = trial.Match.GetState();
@@ -459,7 +459,7 @@ public sealed class BattleForecast(KalnRunner runner)
         return true;
     }
 
-    /// <summary>Whether luck or somebody's help could take more of the unit than was told of these.</summary>
+    /// <summary>Whether critical hits or the support of other enemies could cause more damage than these forecasts say.</summary>
     public bool MayAddUp(IEntity unit, IReadOnlyList<ForeseenStrike> strikes)
     {
         return strikes.Any(it => it.Enemy.IsUnit() && it.Enemy.GetStat(StatType.CriticalChance, StatPart.Current) > 0) || _battle.GetPool(EntityPool.AliveUnits).Any(it => it.IsEnemy(unit, _battle) && HelpsOthers(it));
@@ -468,19 +468,19 @@ public sealed class BattleForecast(KalnRunner runner)
             it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);
     }
 
-    /// <summary>For each ability the best place beside the unit and the best one farther away. Weapons differ there.</summary>
-    /// <param name="mayOthersFall">Those who stand in the enemy's way to the unit may have fallen before.</param>
-    /// <returns>SpreadsTo: where the unit stands, if the ability can only be used beside it and may go on from there.</returns>
+    /// <summary>Finds the ways to use each of the enemy's abilities: from the best tile next to the unit and from the best one farther away, because different weapons may be used there.</summary>
+    /// <param name="mayOthersFall">Whether units that block the enemy's way are treated as dead.</param>
+    /// <returns>SpreadsTo is the unit's own tile if the ability first hits another target and may then spread to the unit.</returns>
     private static List<(ActiveAbilityType Ability, EntityId? From, EntityId Target, EntityId? SpreadsTo)> FindWays(KalnRunner trial, IEntity enemy, IEntity struck, IEntity tile, IReadOnlyList<IEntity> places, bool mayOthersFall)
     {
         var (state, query) = (trial.Match.GetState(), trial.InternalBattleQuery);
-        // Whoever can shoot in riding off has his weapon besides.
+        // An enemy with this attack can also use its usual weapon.
         var (start, normal) = (enemy.GetMainTile(state), enemy.GetNormalAttackType());
         if (mayOthersFall) places = [.. places.Union(places.SelectMany(it => it.TileNeighbours(state)).Where(it => it.GetUnit(state) is { } there && there.IsEnemy(enemy, state)))];
         List<IEntity> free = [.. places.Where(it => it.Id != tile.Id && (it == start || mayOthersFall || it.GetUnit(state) is not { } there || !there.IsEnemy(enemy, state)))
             .OrderByDescending(it => it.GetComponent<TileComponent>().Elevation).ThenByDescending(it => it.IsEmpty())];
         Dictionary<IEntity, int> harm = [];
-        // From them a blow may go on to the unit.
+        // An attack on one of these units may spread to the unit.
         List<IEntity> beside = [.. state.GetPool(EntityPool.AliveUnits).Where(it => it != struck && it.IsEnemy(enemy, state) && it.GetMainTile(state) != null && query.GetDistance(it, tile) <= 2).OrderBy(it => query.GetDistance(it, tile))];
         List<(ActiveAbilityType, EntityId?, EntityId, EntityId?)> ways = [];
         foreach (var entry in enemy.GetComponent<ActiveAbilityComponent>().Abilities)
@@ -491,7 +491,7 @@ public sealed class BattleForecast(KalnRunner runner)
             var isForFriends = (options.Rules & (TargetingRule.TargetIsFriendly | TargetingRule.TargetIsHealable)) == TargetingRule.TargetIsFriendly;
             List<IEntity> targets = options.IsSelfCasting || active is AActiveAbility { LetsTargetAttack: true } ? [enemy]
                 : options.IsTileTargeting ? [tile, .. tile.TileNeighbours(state)]
-                // Some strike an enemy, too.
+                // Some of these abilities also make the friend attack an enemy.
                 : isForFriends ? [.. state.GetPool(EntityPool.AliveUnits).Where(it => it != enemy && !it.IsEnemy(enemy, state))]
                 : [struck];
             if (targets.Count == 0) continue;
@@ -509,7 +509,7 @@ public sealed class BattleForecast(KalnRunner runner)
             }
             if (type == ActiveAbilityType.ExemplarOfTheMesharo)
             {
-                // It flies to its friends, and one may come there before.
+                // The enemy flies to a tile next to a friend, which may have come here by then.
                 if (tile.TileNeighbours(state).FirstOrDefault(it => it.IsWalkable() && it.IsEmpty()) is { } landing) ways.Add((type, null, landing.Id, null));
                 continue;
             }
@@ -524,7 +524,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 if (free.Find(from => (!active.BeginsWithCharge || from == start) && query.GetInvalidTargetReason(enemy, from, options.IsTileTargeting ? other.GetMainTile(state) : other, type).IsValid()) is { } from)
                     ways.Add((type, from.Id, options.IsTileTargeting ? other.GetMainTileId(state) : other.Id, FindSpread()));
 
-            // Whom it is aimed at may stand before the unit, or nobody at all.
+            // The target of such an ability may be another unit in front of this one, or an empty tile.
             (ActiveAbilityType, EntityId?, EntityId, EntityId?)? FindLine(IEnumerable<IEntity> places)
             {
                 foreach (var from in places)
@@ -539,7 +539,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
         return ways;
 
-        // Heights, trenches and friends at hand make his blow harder or weaker.
+        // Elevation, cover and adjacent friends change the damage of the attack.
         int GetHarm(IEntity from)
         {
             if (harm.TryGetValue(from, out var most)) return most;
@@ -552,7 +552,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>What fire, vines and bleeding wounds take as the unit's own turn begins, also of health that it does not have any more.</summary>
+    /// <summary>The damage from fire, vines and bleeding at the start of the unit's next turn. It may exceed the unit's health.</summary>
     private static int FindLater(KalnRunner trial, IEntity unit)
     {
         var state = trial.Match.GetState();
@@ -568,7 +568,7 @@ public sealed class BattleForecast(KalnRunner runner)
         return Math.Max(0, before - health.RemainingValue) + Math.Max(0, shield - unit.GetStat(StatType.Shield, StatPart.Current));
     }
 
-    /// <summary>Takes away the ground that will not last until the unit's own turn.</summary>
+    /// <summary>Removes the effects on the unit's tiles that end before its next turn.</summary>
     private static void LetGoOut(KalnRunner trial, IEntity unit)
     {
         var state = trial.Match.GetState();
@@ -579,7 +579,7 @@ public sealed class BattleForecast(KalnRunner runner)
     private static void BeginTurn(KalnRunner trial, EventTriggerType step) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
         PhaseType.ActiveAbility, () => trial.OperationProcessor.EvaluateAbilities(step, new AbilityEntities(actor: trial.Match.GetState().GetMatchEntity())), isInternalPhase: true);
 
-    /// <summary>What fire and the like would take of the unit if its turn began there.</summary>
+    /// <summary>The damage from effects on the tile if the unit started its turn there.</summary>
     public int PredictGround(IEntity unit, IEntity tile)
     {
         try
@@ -596,7 +596,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>A battle to try things in, where the unit stands on that tile; none where it cannot.</summary>
+    /// <summary>Sets up the second battle with the unit on the tile; null when the unit cannot stand there.</summary>
     private (KalnRunner Trial, IMatchState State, IEntity Unit, IEntity Tile)? StandOn(IEntity unit, IEntity tile, bool highest)
     {
         _random.Begin(0, highest);
@@ -606,8 +606,9 @@ public sealed class BattleForecast(KalnRunner runner)
         return Put(trial, standing, place) ? (trial, state, standing, place) : null;
     }
 
-    /// <summary>The most that those among the enemies who burst would take of the unit if it stood there and they came beside it.</summary>
-    /// <returns>Later: what they leave takes as the unit's own turn begins. None where nobody bursts, and where the unit cannot stand.</returns>
+    /// <summary>Predicts the highest damage from exploding enemies if all of them came next to the unit.</summary>
+    /// <returns>The first of these enemies, their number, the damage, and the later damage of their effects at the start of the unit's next turn. Null when no
+    /// enemy explodes, or when the unit cannot stand on the tile.</returns>
     public (IEntity First, int Count, int Most, int Later)? PredictBurstsOf(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
     {
         List<IEntity> bursting = [.. enemies.Where(it => it.IsUnit() && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
@@ -615,7 +616,7 @@ public sealed class BattleForecast(KalnRunner runner)
         try
         {
             if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return null;
-            // One may set off the next, so all have to be there before.
+            // One explosion may set off the next, so all of them have to be in place first.
             var around = place.TileNeighbours(state);
             foreach (var it in bursting)
                 if (state.Get(it.Id) is { } coming && !around.Any(beside => beside.GetUnit(state) == coming) && around.FirstOrDefault(beside => beside.IsWalkable() && beside.IsEmpty()) is { } free) Put(trial, coming, free);
@@ -630,7 +631,7 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <returns>Whether the unit can stand there.</returns>
+    /// <returns>Whether the unit can stand on the tile.</returns>
     private static bool Put(KalnRunner trial, IEntity unit, IEntity place)
     {
         var state = trial.Match.GetState();
@@ -646,8 +647,8 @@ public sealed class BattleForecast(KalnRunner runner)
         return true;
     }
 
-    /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>
-    /// <returns>None where it costs nothing. The striker is known where he stands beside the unit.</returns>
+    /// <summary>Predicts the damage that the unit would take on its way to the tile, for example from enemies that attack whoever moves away from them, or that watch a tile.</summary>
+    /// <returns>Null when the way is safe. The striker is known only if it is next to the unit.</returns>
     public (UnitForecast Loss, IEntity? Striker)? PredictWay(IEntity unit, IEntity tile)
     {
         try
@@ -666,28 +667,28 @@ public sealed class BattleForecast(KalnRunner runner)
             _random.Begin(0, highest);
             var trial = StandAt(unit, null);
             var state = trial.Match.GetState();
-            // The last step of a turn would end it, and what comes then is not the way's doing.
+            // The move runs as an internal phase, because the turn may end after it, and the events of a turn's end do not belong to the way.
             ((InputMessageProcessor)trial.InputProcessor).RunPhase(
                 PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(state.Get(unit.Id)!, new UnitPosition(state.Get(tile.Id)!), null, new()), isInternalPhase: true);
             return Measure(unit, state);
         }
     }
 
-    /// <summary>What the shots that are meant for the unit would take of it.</summary>
-    /// <param name="tile">Where it would go before, which makes them weaker; none when it stays.</param>
-    /// <param name="only">Of all who aim at it.</param>
-    /// <returns>None where no marksman aims at it.</returns>
+    /// <summary>Predicts the damage of the shots that enemies are aiming at the unit.</summary>
+    /// <param name="tile">The tile to which the unit would move first, which weakens the shots; null when it stays.</param>
+    /// <param name="only">Counts only the shot of this enemy; null counts all of them.</param>
+    /// <returns>Null when no enemy aims at the unit.</returns>
     public UnitForecast? PredictShots(IEntity unit, IEntity? tile = null, IEntity? only = null) =>
         PredictShots(unit, [.. AI.Threats.GetMarksmen(_battle, unit).Where(it => it.IsEnemy(unit, _battle) && (only == null || it == only))], (trial, target) =>
         {
             if (tile != null && tile.Id != target.GetMainTileId(trial.Match.GetState()))
                 ((InputMessageProcessor)trial.InputProcessor).RunPhase(
                     PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(target, new UnitPosition(trial.Match.GetState().Get(tile.Id)), null, new()), isInternalPhase: true);
-            // The shots come after the unit's turn, and count the steps that it has gone in it.
+            // The shots come after the unit's turn, and depend on the distance that the unit has moved in it.
             target.GetComponent<UnitComponent>().ResetTilesMovedThisTurn();
         });
 
-    /// <summary>What the shots of those who do not aim at the unit yet would take of it, if they did and it then stayed on that tile.</summary>
+    /// <summary>Predicts the damage if these enemies aimed at the unit, and it then stayed on the tile.</summary>
     public UnitForecast? PredictShotsOf(IReadOnlyList<IEntity> marksmen, IEntity unit, IEntity tile) => PredictShots(unit, marksmen, (trial, target) =>
     {
         var state = trial.Match.GetState();
@@ -725,16 +726,16 @@ public sealed class BattleForecast(KalnRunner runner)
             trial.OperationProcessor.TriggerAbility(marksman, TriggeredAbilityType.HeavyRailRifle_Attack, marksman, marksman, target, null, default, ignoreUnitHavingAbility: false);
     }
 
-    /// <summary>A trial that has failed is in no state to serve again.</summary>
+    /// <summary>Discards the second battle after an error, because its state is unreliable.</summary>
     private void GiveUpTrial(Exception failure)
     {
         TrialBattle.Report(failure, runner);
         _trial = null;
     }
 
-    /// <summary>What the unit would lose if all that burst beside the tile did so as soon as it stands there.</summary>
-    /// <param name="target">Whom it would strike from there; none when it is only to go.</param>
-    /// <returns>None where nothing does.</returns>
+    /// <summary>Predicts the damage if all exploding enemies next to the tile exploded as soon as the unit stands there.</summary>
+    /// <param name="target">The target that the unit would attack from there; null when it only moves.</param>
+    /// <returns>Null when no enemy would explode.</returns>
     public (IEntity First, int Count, UnitForecast Loss)? PredictBursts(IEntity unit, IEntity tile, IEntity? target = null, ActiveAbilityType? ability = null)
     {
         List<IEntity> bursting = [.. tile.TileNeighbours(_battle).Select(it => it.GetUnit(_battle)).OfType<IEntity>().Distinct()
@@ -760,7 +761,7 @@ public sealed class BattleForecast(KalnRunner runner)
             return null;
         }
 
-        // A blow that is hard enough leaves nothing that could burst.
+        // The enemies that the unit's own attack destroys without an explosion.
         List<IEntity> FindDestroyed(IEntity target, ActiveAbilityType blow, bool highest)
         {
             _random.Begin(0, highest);
@@ -777,7 +778,7 @@ public sealed class BattleForecast(KalnRunner runner)
             var trial = StandAt(unit, tile);
             var state = trial.Match.GetState();
             foreach (var it in bursting)
-                // One may set off the next.
+                // One explosion may set off the next.
                 if (state.Get(it.Id) is { } alive && !alive.IsDead(state) && state.Get(unit.Id) is { } there && !there.IsDead(state)) Use(trial, alive, there, it.GetNormalAttackType());
             return Measure(unit, state);
         }
@@ -785,30 +786,30 @@ public sealed class BattleForecast(KalnRunner runner)
 
     private static bool IsWonBy(IEntity caster, IMatchState state) => state.IsMatchFinished() && state.GetMatch().WinnerId == caster.GetCurrentOwnerEntityId();
 
-    /// <param name="state">How the battle would stand.</param>
+    /// <param name="state">The state of the second battle after the ability.</param>
     private void Compare(IMatchState state, IEntity caster, IEntity target, bool isFirst)
     {
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             var after = state.Get(unit.Id);
             var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && _effectsBefore.GetValueOrDefault(unit.Id) is var before && CountEffects(after, state) is var now
-                // Whoever only loses what his own side has given him is not helped: much of it ends when somebody else acts.
+                // For friends, only new friendly effects and removed hostile ones count as a change. Losing a friendly effect does not, because many of them end by themselves.
                 && (unit.IsEnemy(caster, _battle) ? now != before : now.Own > before.Own || now.Hostile < before.Hostile);
             var outcome = Measure(unit, state) with { IsChanged = isChanged };
-            // A mine has no health to lose, and whoever has laid it loses it all the same.
+            // A mine has no health, but its destruction counts as a loss for its owner.
             if (unit.IsSteppable() && !_steppedOn.Contains(unit.Id) && IsGone(unit, state)) outcome = outcome with { Least = 1, Most = 1 };
             _outcomes[unit.Id] = isFirst ? outcome : Join(_outcomes[unit.Id], outcome);
         }
     }
 
-    /// <param name="state">How the battle would stand.</param>
+    /// <param name="state">The state of the second battle after the ability.</param>
     private static UnitForecast Measure(IEntity unit, IMatchState state)
     {
         var (health, shield) = (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Shield, StatPart.Current));
         var hasRisen = !IsGone(unit, state) && state.Get(unit.Id)!.GetComponent<HealthComponent>().HasDiedOnce;
         var (ofHealth, ofShield) = state.Get(unit.Id) is { } after && !after.IsDead(state) && !hasRisen
             ? (health - after.GetStat(StatType.Health, StatPart.Current), shield - after.GetStat(StatType.Shield, StatPart.Current)) : (health, shield);
-        // A shell that shuts after the blow gives no health back.
+        // A shield that the unit gains after the hit does not restore lost health.
         var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
         (ofHealth, ofShield) = (Math.Max(0, ofHealth), Math.Max(0, ofShield));
         var isOverkill = state.Get(unit.Id)?.HasFlag(UnitFlag.Overkilled) == true;
@@ -847,7 +848,7 @@ public sealed class BattleForecast(KalnRunner runner)
             if (!unit.IsEnemy(caster, _battle) && Measure(unit, state) is { IsHurt: true } harm) _outcomes[unit.Id] = Join(_outcomes[unit.Id], harm);
     }
 
-    /// <param name="isOnlyFire">Whoever stands there is told of it as well, however unlikely it is.</param>
+    /// <param name="isOnlyFire">Whether only fire counts. Players are warned even of unlikely fire.</param>
     private void FindGround(IMatchState state, bool isOnlyFire = false)
     {
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
@@ -857,7 +858,7 @@ public sealed class BattleForecast(KalnRunner runner)
                     if (_battle.Get(id)?.IsTile() == true) _ground.Add(id);
     }
 
-    /// <summary>Blows that go on to others come after the one that was meant.</summary>
+    /// <summary>The first unit that the striker attacked. Further ones were hit because the attack spread.</summary>
     private static EntityId? FindStruck(IEntity? striker, IMatchState state)
     {
         if (striker == null || !striker.IsUnit() || state.Get(striker.Id) is not { } after) return null;
@@ -870,7 +871,7 @@ public sealed class BattleForecast(KalnRunner runner)
     private static int GetLeft(IEntity? unit, IMatchState state) =>
         unit == null || unit.IsDead(state) ? 0 : unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
 
-    /// <returns>How the battle would stand.</returns>
+    /// <returns>The state of the second battle after the ability.</returns>
     private IMatchState Play(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         var trial = StandAt(caster, from);
@@ -886,11 +887,11 @@ public sealed class BattleForecast(KalnRunner runner)
         return state;
     }
 
-    /// <summary>The battle as it would be if the unit had gone there.</summary>
+    /// <summary>Sets up the second battle with the unit moved to the tile.</summary>
     private KalnRunner StandAt(IEntity unit, IEntity? tile)
     {
         var trial = (_trial ??= new(runner, _random, _decisions)).Stand();
-        // From here on it tells who has fallen, and risen, in this trial.
+        // The flag then shows which units have died and revived in this trial.
         foreach (var other in trial.Match.GetState().GetPool(EntityPool.AliveUnits)) other.GetComponent<HealthComponent>().HasDiedOnce = false;
         if (tile == null || tile.Id == unit.GetMainTile(_battle)?.Id) return trial;
         var at = tile.GetPosition(_battle);
@@ -898,12 +899,12 @@ public sealed class BattleForecast(KalnRunner runner)
         return trial;
     }
 
-    /// <summary>What belongs to the end of a turn is not the ability's doing.</summary>
-    /// <param name="isAllowed">Whatever speaks against the target.</param>
+    /// <summary>Uses the ability in an internal phase, so that the turn does not end after it.</summary>
+    /// <param name="isAllowed">Whether an invalid target is allowed.</param>
     private static void Use(KalnRunner trial, IEntity caster, IEntity target, ActiveAbilityType ability, bool isAllowed = false) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
         PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(caster, target, ability, new() { InvalidTargetPolicy = isAllowed ? InvalidTargetPolicy.Allow : null }), isInternalPhase: true);
 
-    /// <returns>Those that enemies have put upon the unit, and all others before them.</returns>
+    /// <returns>The number of effects from enemies (Hostile), and of all others (Own).</returns>
     private static (int Own, int Hostile) CountEffects(IEntity unit, IMatchState state)
     {
         var (own, hostile) = (0, 0);
@@ -916,7 +917,7 @@ public sealed class BattleForecast(KalnRunner runner)
         return (own, hostile);
     }
 
-    /// <summary>Counts what units do by themselves within an ability.</summary>
+    /// <summary>Counts the actions that units take by themselves during an ability.</summary>
     private sealed class Decisions : IAiInputMessageListener
     {
         public int Count;
@@ -933,44 +934,44 @@ public sealed class BattleForecast(KalnRunner runner)
         private Func<IEntity, int>? _prefers;
         private bool _drawsAll;
 
-        /// <summary>What has been chosen since the last beginning. It tells apart what luck allows, or half of the choices would never be tried with it.</summary>
+        /// <summary>A hash of all random choices in this trial. It starts with another value when unlikely events happen, so that these trials go through all choices, too.</summary>
         private long _way;
 
         private const int Parts = 100;
 
         public int Seed { get; private set; }
 
-        /// <summary>How many amounts were drawn since the last beginning.</summary>
+        /// <summary>The number of random amounts in this trial.</summary>
         public int Draws { get; private set; }
 
-        /// <summary>Since the last beginning: one of several was picked.</summary>
+        /// <summary>Whether one of several elements was picked in this trial.</summary>
         public bool HasChosen { get; private set; }
 
-        /// <summary>Since the last beginning: something has happened that is only likely.</summary>
+        /// <summary>Whether an event happened in this trial that was likely, but not certain.</summary>
         public bool HasTrusted { get; private set; }
 
-        /// <summary>Since the last beginning: a blow could have been blocked.</summary>
+        /// <summary>Whether a hit could have been blocked in this trial.</summary>
         public bool MightBlock { get; private set; }
 
-        /// <summary>Since the last beginning: a blow could have been critical, and need not have been.</summary>
+        /// <summary>Whether a hit in this trial could have been critical or not.</summary>
         public bool MightBeCritical { get; private set; }
 
-        /// <summary>Since the last beginning: with another seed something else might have come.</summary>
+        /// <summary>Whether another seed could have changed this trial.</summary>
         public bool HangsOnSeed { get; private set; }
 
-        /// <summary>Since the last beginning: something was neither certain nor impossible.</summary>
+        /// <summary>Whether any event in this trial was neither certain nor impossible.</summary>
         public bool MightGoOtherwise { get; private set; }
 
-        /// <param name="whateverCan">Happens, however unlikely it is.</param>
-        /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
-        /// <param name="onlyCertain">What is only likely does not happen.</param>
-        /// <param name="triesChoices">Of several, one that was picked least often so far after the same picks before.</param>
-        /// <param name="isBlowPlain">No blow is critical or blocked that need not be.</param>
-        /// <param name="mayBlock">What can be blocked is, and nothing is critical that need not be.</param>
-        /// <param name="weakBlows">So many of the first amounts are the smallest all the same.</param>
-        /// <param name="isCritical">Each blow is critical that can be.</param>
-        /// <param name="drawsAll">As in a battle.</param>
-        /// <param name="prefers">Of several, the one for which this is highest.</param>
+        /// <param name="whateverCan">Whether every possible event happens, even an unlikely one.</param>
+        /// <param name="picksAny">Whether elements and uncertain events are chosen at random. Otherwise the first or last element is picked, and likely events happen.</param>
+        /// <param name="onlyCertain">Whether only certain events happen.</param>
+        /// <param name="triesChoices">Whether the choice goes to the element that was picked least often after the same earlier choices.</param>
+        /// <param name="isBlowPlain">Whether hits are critical or blocked only when that is certain.</param>
+        /// <param name="mayBlock">Whether every possible block happens. Hits are critical only when that is certain.</param>
+        /// <param name="weakBlows">The number of first amounts that are the lowest possible, even if the others are the highest.</param>
+        /// <param name="isCritical">Whether every possible critical hit happens.</param>
+        /// <param name="drawsAll">Whether everything is random, as in a real battle.</param>
+        /// <param name="prefers">Picks the element with the highest value instead of a random one.</param>
         public void Begin(
             int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false, bool isBlowPlain = false, bool mayBlock = false,
             int weakBlows = 0, bool isCritical = false, Func<IEntity, int>? prefers = null, bool drawsAll = false)
@@ -983,14 +984,14 @@ public sealed class BattleForecast(KalnRunner runner)
 
         public void ForgetChoices() => _choices.Clear();
 
-        /// <summary>Whether nothing has gone the same way from the last beginning to here. It counts as known from now on.</summary>
+        /// <summary>Whether the choices of this trial are new. They are remembered from now on.</summary>
         public bool IsNewChoice() => _choices.TryAdd(~_way, 0);
 
         private int Choose(int n)
         {
             var picked = _choices.GetValueOrDefault(_way);
             _choices[_way] = picked + 1;
-            // Late picks are seldom reached twice in the same way, and must not always begin with the first one.
+            // Late choices are seldom reached twice in the same way, so they must not always start with the first element.
             var choice = (int)((picked + (_way >> 32)) % n);
             _way = unchecked(_way * 6364136223846793005 + choice + 1442695040888963407) & long.MaxValue;
             return choice;

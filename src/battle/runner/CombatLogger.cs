@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One use of an ability with everything that came of it, for display.</summary>
+/// <summary>One use of an ability and all its consequences, for display.</summary>
 public class CombatAction(GroupType groupType, IEntity caster, IEntity? target, string? sourceId, DateTime receivedTime, int team)
 {
     public readonly GroupType GroupType = groupType;
@@ -12,10 +12,10 @@ public class CombatAction(GroupType groupType, IEntity caster, IEntity? target, 
 
     public readonly List<CombatStep> CombatSteps = [];
 
-    /// <summary>On the clock of the device.</summary>
+    /// <summary>The time on the device's clock.</summary>
     public readonly DateTime ReceivedTime = receivedTime;
 
-    /// <summary>0 for the first team, 1 for every other.</summary>
+    /// <summary>0 for the first team, 1 for all others.</summary>
     public readonly int Team = team;
 }
 
@@ -28,18 +28,16 @@ public class CombatStep(StepType stepType, IEntity? entity, OrderedDictionary<Ta
 
 public interface IBattleCombatLogger : IStreamListener
 {
-    /// <summary>The finished actions: the logger's own list.</summary>
+    /// <summary>The finished actions. This is the logger's own list.</summary>
     List<CombatAction> GetActions();
 
     void ClearActions();
 
-    /// <summary>Hears of each action when it is finished, before it is in the list.</summary>
+    /// <summary>Called for each finished action, before it is added to the list.</summary>
     Action<CombatAction>? NotifyAction { get; set; }
 }
 
-/// <summary>
-/// Gathers the output stream into actions. Abilities that another ability sets off belong to that one's action.
-/// </summary>
+/// <summary>Collects the output stream into actions. An ability that is triggered by another one belongs to the action of that one.</summary>
 public class BattleCombatLogger(IMatchState state) : IBattleCombatLogger
 {
     private readonly List<CombatAction> _actions = [];

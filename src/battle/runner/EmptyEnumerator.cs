@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace KalnBattle;
 
-/// <summary>Steps of a computer player that has nothing to do.</summary>
+/// <summary>An enumerator without steps, for a computer player that has nothing to do.</summary>
 public sealed class EmptyEnumerator : IEnumerator
 {
     public static readonly EmptyEnumerator Instance = new();

@@ -3,25 +3,25 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The most that an enemy could take of a unit in one go.</summary>
-/// <param name="Ability">By which it would; that may be its plain attack.</param>
-/// <param name="Later">How much more, with what it leaves, such as fire, when the unit's own turn begins.</param>
+/// <summary>The strongest single attack of an enemy on a unit.</summary>
+/// <param name="Ability">The ability that the enemy would use, which may be its normal attack.</param>
+/// <param name="Later">The additional damage of the ability's effects, such as fire, at the start of the unit's next turn.</param>
 public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ability, int Most, int Later = 0)
 {
     public int Whole => Most + Later;
 }
 
 /// <summary>
-/// What enemies could strike in their next turn, on the board as it will be then. It is found out in a second battle, in which the player's turn ends: whom
-/// somebody has slowed or bound may be free again, and abilities ready. Luck helps nobody there.
+/// Finds the tiles that enemies could attack in their next turn. A second battle, a copy of the current one, ends the player's turn first, because slowed or
+/// bound enemies may be free again by then, and abilities ready. Unlikely events are left out there.
 /// </summary>
 public sealed class EnemyReach(KalnRunner runner)
 {
-    /// <summary>A passive ability with one of these strikes by itself.</summary>
+    /// <summary>Values that show that a passive ability deals damage.</summary>
     private static readonly AbilityVariableType[] _damage = [AbilityVariableType.dmg, AbilityVariableType.minDmg, AbilityVariableType.dmgPct, AbilityVariableType.extraDmgPct];
     private static readonly AbilityConstantType[] _shareOfDamage = [AbilityConstantType.dmgPct, AbilityConstantType.extraDmgPct];
 
-    /// <summary>From one to the next beside him, and on.</summary>
+    /// <summary>Abilities that spread from the target to adjacent units, and on from there.</summary>
     private static readonly HashSet<ActiveAbilityType> _jumping =
     [
         ActiveAbilityType.ArcScourge, ActiveAbilityType.ChainLightning, ActiveAbilityType.CursedArrow, ActiveAbilityType.DarkDragon, ActiveAbilityType.DarkTalonStrike,
@@ -29,17 +29,17 @@ public sealed class EnemyReach(KalnRunner runner)
         ActiveAbilityType.StormOfWrath, ActiveAbilityType.SwordStorm,
     ];
 
-    /// <summary>They strike whoever stands on such ground, wherever that is.</summary>
+    /// <summary>Abilities that hit all units on tiles with an effect, wherever the tiles are.</summary>
     private static readonly (ActiveAbilityType Ability, EffectType Ground)[] _strikingGround =
         [(ActiveAbilityType.Stormcaller, EffectType.Ice), (ActiveAbilityType.CallToDarkness, EffectType.Darkness)];
 
-    /// <summary>Whoever bears one of them is off the board, and comes back wherever there is room.</summary>
+    /// <summary>Effects on units that are off the board and can return on any free tile.</summary>
     private static readonly List<EffectType> _returning = [EffectType.Burrowers_Hidden, EffectType.FlarretsStrike_TeleportingIn];
 
-    /// <summary>They let the people of whoever uses them go farther.</summary>
+    /// <summary>Abilities that let other units of the same people move farther.</summary>
     private static readonly ActiveAbilityType[] _driving = [ActiveAbilityType.DaGreatHurrok, ActiveAbilityType.Hurrok];
 
-    /// <summary>They carry whoever uses them to his target, farther than he walks.</summary>
+    /// <summary>Abilities that carry the caster to its target, farther than it could walk.</summary>
     private static readonly ActiveAbilityType[] _leaping =
     [
         ActiveAbilityType.BlackRage, ActiveAbilityType.Brem_StoopingFalcon, ActiveAbilityType.GrapnelLauncher, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.HeroicFusillade,
@@ -50,32 +50,32 @@ public sealed class EnemyReach(KalnRunner runner)
     private readonly IMatchState _battle = runner.Match.GetState();
     private readonly BattleForecast.ExpectedOutcome _random = new();
     private readonly Dictionary<string, IReadOnlyList<ZoneOfTerror>> _answers = [];
-    /// <summary>What those have on them who came back after their death.</summary>
+    /// <summary>Effects on units that have revived after their death.</summary>
     private static readonly EffectType[] _returned = [EffectType.EchoesFromTheVoid_Revive_Done, EffectType.TimeFlux_Revive_Done];
 
     private readonly HashSet<EntityId> _killed = [];
 
-    /// <summary>Where those stand who seem to fall before the enemies' turn, and may live on.</summary>
+    /// <summary>The tiles of the player's units that seem to die before the enemies' turn, but may survive.</summary>
     private readonly HashSet<IEntity> _placesOfFallen = [];
 
-    /// <summary>Of enemies who seem to fall before their turn, as the battle stood when the last question was asked.</summary>
+    /// <summary>The current zones of enemies that seem to die before their turn, cached for the last question.</summary>
     private readonly Dictionary<EntityId, ZoneOfTerror> _zonesBefore = [];
 
-    /// <summary>What stops units now, and may do so no longer after the last plan.</summary>
+    /// <summary>Effects that block tiles now, but may be gone after the last plan.</summary>
     private readonly HashSet<EntityId> _loosened = [];
     private int _changes = -1;
     private string _lastTried = "";
 
-    /// <summary>What the last plan did might have gone another way.</summary>
+    /// <summary>Whether the last plan had random choices, so that it could have other results.</summary>
     private bool _hasLuckChosen;
     private EntityId _player, _mover;
 
-    /// <summary>Who did not die before the enemies' turn, though he seemed to.</summary>
+    /// <summary>The unit that was kept alive until the enemies' turn.</summary>
     private EntityId? _spared;
     private TrialBattle? _trial;
     private KalnRunner? _next;
 
-    /// <summary>How the battle would stand at the beginning of the enemies' turn, as far as the last question went into it.</summary>
+    /// <summary>The state at the start of the enemies' turn, as the last question left it; null before the first question.</summary>
     public IMatchState? Next => _next?.Match.GetState();
 
     public static bool MayStillMove(IEntity unit) => unit.CanMove() && !unit.HasTrait(UnitTrait.Stationary) && !unit.HasFlag(UnitFlag.ArrivedAtFinalTile) && !unit.HasFlag(UnitFlag.TurnFinished);
@@ -87,11 +87,11 @@ public sealed class EnemyReach(KalnRunner runner)
         return from == unit.GetMainTile(state) ? [strike] : [new MoveUnitMessage(unit.Id, [new(at.Column, at.Row)], skipFlags: false), strike];
     }
 
-    /// <summary>As long as nothing happens, each question is answered only once.</summary>
-    /// <param name="player">Whose enemies.</param>
-    /// <param name="mover">Who is about to go: he will no longer be in the way where he stands, and any tile may be his. Without him everybody stays, as if the turn ended now.</param>
-    /// <param name="plan">What is done first; then everybody stays where he is.</param>
-    /// <returns>One for each enemy that is on the board now. None when there is no next turn, or it cannot be tried out.</returns>
+    /// <summary>Finds the zones of all enemies. The answers are cached until the battle changes.</summary>
+    /// <param name="player">The player whose enemies are meant.</param>
+    /// <param name="mover">The unit that is about to move. It no longer blocks its current tile, and may stand on any tile later. When it is null, all units stay, as if the turn ended now.</param>
+    /// <param name="plan">The messages that are carried out first. No unit moves after them.</param>
+    /// <returns>One zone for each enemy on the board; empty when there is no next turn, or when it cannot be tried.</returns>
     public IReadOnlyList<ZoneOfTerror> Find(EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
     {
         if (!_battle.IsMatchRunning()) return [];
@@ -102,23 +102,25 @@ public sealed class EnemyReach(KalnRunner runner)
         return answer;
     }
 
-    /// <summary>What each enemy who reaches the tile could do to the unit if it stood there. Whoever can do it no harm, or is not known to, is left out.</summary>
+    /// <summary>Finds the strongest attack of each enemy that reaches the tile on a unit that stands there. Enemies without any harmful attack are left out.</summary>
     /// <inheritdoc cref="Find"/>
     public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile, EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
     {
         var zones = Find(player, mover, plan);
-        // Something else may have been asked since.
+        // Another question may have changed the second battle since then.
         if (zones.Count > 0 && _lastTried != Write(player, mover, plan)) TryOut(player, mover, plan);
-        // The ground may kill him where he stands, and he is about to leave it. Luck may spare him, too.
+        // The unit may die on its current tile in the second battle, although it is about to leave it, or may be lucky. So the turn is repeated with the unit kept alive.
         if (zones.Count > 0 && Next is { } next && _spared != unit.Id && (next.Get(unit.Id) is not { } there || there.IsDead(next))) TryOut(player, mover, plan, spared: unit.Id);
         List<ForeseenStrike> strikes = [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
-        // These shots fall as that turn begins, so in the battle that was tried out they have fallen.
+        // These shots fall at the start of the enemies' turn, so they are already over in the second battle.
         foreach (var marksman in Threats.GetMarksmen(_battle, unit))
             if (marksman.IsEnemy(unit, _battle) && !_killed.Contains(marksman.Id) && runner.Forecast.PredictShots(unit, tile, marksman) is { } shot) strikes.Add(new(marksman, ActiveAbilityType.HeavyRailRifle, shot.Most));
         return strikes;
     }
 
-    /// <summary>Who could take aim at the unit in the enemies' next turn, wherever it stands. The shot comes a turn later, and whoever aims at it already is left out.</summary>
+    /// <summary>
+    /// Finds the enemies that could start to aim at the unit in their next turn, wherever it stands. Their shots come one turn later. Enemies that already aim at the unit are left out.
+    /// </summary>
     /// <inheritdoc cref="Find"/>
     public List<IEntity> FindMarksmen(IEntity unit, EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
     {
@@ -129,19 +131,19 @@ public sealed class EnemyReach(KalnRunner runner)
         return [.. zones.Select(zone => zone.Unit!).Where(enemy => enemy.IsUnit() && !aiming.Contains(enemy) && Next?.Get(enemy.Id) is { } then && !then.IsDead(Next) && Has(then, ActiveAbilityType.HeavyRailRifle))];
     }
 
-    /// <summary>As in the last question that was tried out.</summary>
+    /// <summary>The strongest attack of the zone's enemy on the unit, in the state that the last question left; null when there is none.</summary>
     public ForeseenStrike? FindStrike(IEntity unit, IEntity tile, ZoneOfTerror zone)
     {
         var state = _next!.Match.GetState();
         if (state.Get(unit.Id) is not { } struck || struck.IsDead(state) || state.Get(zone.Unit!.Id) is not { } enemy || enemy.IsDead(state)) return null;
-        // Who cannot go has no places to go to, and strikes all the same.
+        // An enemy that cannot move can still attack from its own tile.
         List<IEntity> places = [.. (zone.MovableTiles ?? []).Select(place => state.Get(place.Id)).Append(enemy.GetMainTile(state)).OfType<IEntity>().Distinct()];
-        // Whoever stands where somebody comes up is thrown aside first.
+        // The only place is the unit's own tile, where the enemy will come up. It pushes the unit aside first, so the attack comes from next to the tile.
         if (places is [var only] && only.Id == tile.Id) places = [.. only.TileNeighbours(state)];
         return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most, later) ? new(zone.Unit, ability, most, later) : null;
     }
 
-    /// <summary>As in the last question that was tried out, but with these out of everybody's way as well.</summary>
+    /// <summary>The zones in the state that the last question left, but without these units on the board.</summary>
     public IReadOnlyList<ZoneOfTerror> Without(IReadOnlyCollection<EntityId> leaving)
     {
         var state = _next!.Match.GetState();
@@ -149,7 +151,7 @@ public sealed class EnemyReach(KalnRunner runner)
             if (state.Get(id) is { } unit && !unit.IsDead(state))
             {
                 _next.OperationProcessor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
-                // Whom he has provoked is held only as long as he stays beside him.
+                // A taunted unit is free as soon as the unit that taunted it has left.
                 foreach (var other in state.GetPool(EntityPool.AliveUnits))
                     if (other.TryGetBondEffect(state, EffectType.Taunted_OnlySpecificTargets, unit) is { } taunt) _next.OperationProcessor.RemoveEffect(taunt);
             }
@@ -160,7 +162,7 @@ public sealed class EnemyReach(KalnRunner runner)
             if (unit.IsEnemy(_player, _battle) || state.Get(unit.Id) is { } then && !then.IsDead(state) || unit.GetMainTile(_battle) is not { } place) continue;
             var placeThen = state.Get(place.Id)!;
             _placesOfFallen.Add(placeThen);
-            // The ground may not break there.
+            // Ground that breaks under the dead unit in the second battle may stay whole.
             placeThen.GetComponent<TileMovementComponent>().WalkableType = place.GetComponent<TileMovementComponent>().WalkableType;
         }
         _next.InvalidateCaches();
@@ -190,7 +192,7 @@ public sealed class EnemyReach(KalnRunner runner)
             AddThoseBeside(unit, zone, state);
             zones.Add(InBattle(enemy, zone));
         }
-        // Whoever nobody strikes may live on, though fire or poison would kill him now. Those who leave are out of his way, too.
+        // Fire or poison seems to kill these enemies before their turn, but they may survive. So their current zones count, too.
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             if (!unit.IsEnemy(_player, _battle) || _killed.Contains(unit.Id) || unit.IsMultiTileUnit() || zones.Exists(zone => zone.Unit == unit)) continue;
@@ -209,7 +211,7 @@ public sealed class EnemyReach(KalnRunner runner)
         return zones;
     }
 
-    /// <summary>Whoever is aimed at cannot walk away from the shot.</summary>
+    /// <summary>Adds the tiles of units that enemies already aim at, because these shots follow a unit wherever it goes.</summary>
     private void AddShotsThatFollow(List<ZoneOfTerror> zones, IMatchState state)
     {
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
@@ -225,7 +227,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>As in the last question that was tried out, but with the unit on that tile.</summary>
+    /// <summary>The zones in the state that the last question left, but with the unit on this tile.</summary>
     public IReadOnlyList<ZoneOfTerror> With(EntityId unit, EntityId tile)
     {
         var state = _next!.Match.GetState();
@@ -238,7 +240,7 @@ public sealed class EnemyReach(KalnRunner runner)
 
     private static string Write(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan) => $"{player} {mover?.Id} {string.Join(' ', plan)}";
 
-    /// <param name="spared">Does not die before the enemies' turn.</param>
+    /// <param name="spared">A unit that is kept alive until the enemies' turn.</param>
     private IReadOnlyList<ZoneOfTerror> TryOut(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan, EntityId? spared = null)
     {
         try
@@ -248,24 +250,24 @@ public sealed class EnemyReach(KalnRunner runner)
             _zonesBefore.Clear();
             Carry(plan);
             var state = _next!.Match.GetState();
-            // He will stop elsewhere, so whom he would strike, stun or kill by stopping here is not held up by that.
+            // The unit will stop on another tile, so the enemies that it would hit, stun or kill by stopping here must stay free.
             if (mover != null) state.Get(mover.Id)?.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ArrivedAtFinalTile);
             if (state.GetCurrentPlayerEntityId() == player) _next.Apply(new EndTurnMessage());
             if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) _next.Apply(new StartTurnMessage());
             if (_spared is { } alive) state.Get(alive)!.GetComponent<HealthComponent>().MinimumValue = _battle.Get(alive)!.GetComponent<HealthComponent>().MinimumValue;
-            // Whoever was held back from a charge keeps the place at its end only until somebody acts.
+            // A tile that is reserved for the end of a charge becomes free as soon as another unit acts.
             foreach (var tile in state.GetAllTiles()) tile.GetComponent<TileComponent>().ReservedFor = null;
             foreach (var tile in state.GetAllTiles())
                 foreach (var effect in _loosened) tile.GetComponent<TileMovementComponent>().Blockers.Remove(effect);
             if (_hasLuckChosen) DistrustGround(state);
             LetHowl(state);
-            // They go for whoever is nearest, and that changes with every step of theirs.
+            // These units must attack the nearest enemy, which changes with each of their steps.
             foreach (var unit in state.GetPool(EntityPool.AliveUnits))
                 if (unit.HasTriggeredAbility(TriggeredAbilityType.InstinctiveBehaviour) && !unit.HasEffect(state, EffectType.Taunted_OnlySpecificTargets, onlyActive: false)) unit.GetComponent<AttackComponent>().OnlyTargets.Clear();
-            // Where somebody who is called will stand, luck decides.
+            // The tiles of newly summoned units are random, so these units must not block any tile.
             List<EntityId> called = [.. state.GetPool(EntityPool.AliveUnits).Where(unit => _battle.Get(unit.Id) == null).Select(unit => unit.Id)];
             var zones = Without(mover != null ? [mover.Id, .. called] : called);
-            // Whoever is hurt as the turn begins may flee from whom he would not meet then.
+            // Enemies that are hurt at the start of their turn may flee to another tile in the second battle. Their current tile counts, too.
             AddPlacesNow(zones, state, onlyReturned: !_hasLuckChosen && mover == null);
             return zones;
         }
@@ -277,7 +279,9 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Whom luck has driven away may also stay, come back, or go another way. And whoever has fallen and come back elsewhere may as well live on where he is.</summary>
+    /// <summary>
+    /// Adds the zones from the current tiles of enemies that have moved in the second battle. An enemy that fled at random may also stay, and one that has revived elsewhere may not die at all.
+    /// </summary>
     private void AddPlacesNow(IReadOnlyList<ZoneOfTerror> zones, IMatchState state, bool onlyReturned)
     {
         foreach (var zone in zones)
@@ -298,7 +302,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>With luck a poisoned blow leaves something on the ground, and the ice that was there is gone.</summary>
+    /// <summary>Remembers the blocking effects that are gone after the plan when all unlikely events happen.</summary>
     private void FindLoosened(IMatchState state)
     {
         foreach (var tile in _battle.GetAllTiles())
@@ -307,7 +311,8 @@ public sealed class EnemyReach(KalnRunner runner)
     }
 
     /// <summary>
-    /// What luck has laid on one tile might lie on another. It stops nobody for certain, and in the place of what stops somebody now it would let those pass who walk on it: spikes of ice put fires out.
+    /// Removes the blocking effects that the plan has added to random tiles, because they might be on other tiles as well. Such an effect may also replace one
+    /// that blocks a tile now, so units that could pass it may pass everywhere.
     /// </summary>
     private void DistrustGround(IMatchState state)
     {
@@ -331,7 +336,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Before they go, some take away what would hold them up.</summary>
+    /// <summary>Frees all enemies from obstacles if one of them has a war cry that does so.</summary>
     private void LetHowl(IMatchState state)
     {
         if (!state.GetPool(EntityPool.AliveUnits).Any(unit => unit.IsEnemy(_player, state) && Has(unit, ActiveAbilityType.WarHowl))) return;
@@ -339,7 +344,7 @@ public sealed class EnemyReach(KalnRunner runner)
             if (unit.IsEnemy(_player, state) && !unit.HasTrait(UnitTrait.Unstoppable)) _next!.OperationProcessor.AddTrait(unit, UnitTrait.Unstoppable, isTemporary: true);
     }
 
-    /// <summary>Enemies who may block a blow, or may not, do what saves them.</summary>
+    /// <summary>Carries out the plan with and without unlikely events, and keeps the result with fewer dead enemies, because enemies may block an attack or not.</summary>
     private void Carry(IReadOnlyList<IInputMessage> plan)
     {
         _loosened.Clear();
@@ -368,7 +373,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Enemies make room for each other, and help each other on. Whoever is bound may fall in his own turn.</summary>
+    /// <summary>Adds the tiles that the enemy can reach when its friends move out of the way or help it to move farther.</summary>
     private void AddFurtherPlaces(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         var lifted = Lift(state, friend => friend.Id != unit.Id && friend.IsEnemy(_player, state) && !friend.HasTrait(UnitTrait.Stationary) && friend.GetStat(StatType.Movement, StatPart.Initial) > 0);
@@ -377,7 +382,7 @@ public sealed class EnemyReach(KalnRunner runner)
         SetDown(lifted);
     }
 
-    /// <summary>Some strike only those who are weakened or marked, and who is not yet may be by then.</summary>
+    /// <summary>Adds the targets of abilities that need a weakened or marked target, because any unit may be one by then.</summary>
     private void AddThoseWhoMayBecomeTargets(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         if (!unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(ability => ability.CanCurrentlyBeUsed && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName)
@@ -387,7 +392,7 @@ public sealed class EnemyReach(KalnRunner runner)
         SetDown(lifted);
     }
 
-    /// <summary>What holds those who stand in it tears when they leave.</summary>
+    /// <summary>Removes the units from their tiles for a moment, and the effects that only hold units in place.</summary>
     private static List<Lifted> Lift(IMatchState state, Predicate<IEntity> isMeant)
     {
         List<Lifted> lifted = [];
@@ -407,7 +412,7 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var (place, foot, ground, blockers) in lifted) (place.ContentId, ground.Blockers) = (foot, blockers);
     }
 
-    /// <summary>How much farther somebody's war cry drives the unit.</summary>
+    /// <summary>The extra movement that a friend's war cry can give the unit.</summary>
     private int FindHelp(IEntity unit, IMatchState state)
     {
         var most = 0;
@@ -438,7 +443,7 @@ public sealed class EnemyReach(KalnRunner runner)
     private void AddAbilities(IEntity unit, ZoneOfTerror zone, OrderedSet<IEntity> places) =>
         (zone.AttackableTilesSpecial ??= []).AddRange(_next!.AttackQuery.GetAllTilesInAbilityRange(unit, places, includeNormalAttack: false));
 
-    /// <summary>Some have their turn back once they have done something beside an enemy.</summary>
+    /// <summary>Adds the tiles of a second move, which units with this ability get after an action next to an enemy.</summary>
     private void AddSecondWay(IEntity unit, ZoneOfTerror zone)
     {
         if (!Has(unit, ActiveAbilityType.FightingRetreat)) return;
@@ -448,7 +453,7 @@ public sealed class EnemyReach(KalnRunner runner)
         AddPlaces(unit, zone, further);
     }
 
-    /// <summary>Some strike beside any friend, wherever that one has gone or leapt before.</summary>
+    /// <summary>Adds the attacks next to any friend, wherever that friend may move or leap before.</summary>
     private void AddFlight(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         if (!Has(unit, ActiveAbilityType.ExemplarOfTheMesharo)) return;
@@ -460,7 +465,7 @@ public sealed class EnemyReach(KalnRunner runner)
             OrderedSet<IEntity> places = [place, .. _next!.InternalBattleQuery.GetTilesToStrikeFrom(friend)];
             if (_leaping.Any(leap => Has(friend, leap)))
             {
-                // Whoever is struck so has both beside him.
+                // Both the friend and this unit can then attack the friend's target.
                 var struck = _next.AttackQuery.GetAllTilesInAbilityRange(friend, places, includeNormalAttack: false);
                 special.AddRange(struck);
                 foreach (var tile in struck)
@@ -471,18 +476,18 @@ public sealed class EnemyReach(KalnRunner runner)
         special.AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, landings));
     }
 
-    /// <summary>Whoever is off the board comes back in its next turn and strikes from there: where it has marked a tile, or else beside anybody, wherever he is.</summary>
-    /// <returns>None for those who are away for another reason.</returns>
+    /// <summary>Finds the zone of a unit that is off the board and returns in its next turn. It attacks from the tile that it has marked, or else from any free tile.</summary>
+    /// <returns>Null for units that are off the board for another reason.</returns>
     private ZoneOfTerror? FindZoneOfAbsent(IEntity unit, IMatchState state)
     {
         OrderedSet<IEntity> marked = [.. state.GetAllTiles().Where(tile => tile.HasBondEffect(state, EffectType.TunnelingHorror_PendingSummon, unit))];
         if (marked.Count == 0 && !_returning.Exists(effect => unit.HasEffect(state, effect, onlyActive: false))) return null;
         OrderedSet<IEntity> places = marked.Count > 0 && !marked.Any(tile => MayBeTaken(tile, unit, state)) ? marked : [.. state.GetAllTiles().Where(tile => tile.IsWalkable())];
-        // It throws aside whoever stands on the mark.
+        // The unit pushes aside whatever stands on the marked tile.
         return new() { Unit = unit, AttackableTilesNormal = _next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, places), AttackableTilesSpecial = marked, MovableTiles = places };
     }
 
-    /// <summary>Some cannot be thrown aside, and the enemy's own friends may go there before.</summary>
+    /// <summary>Whether the marked tile may be blocked, by a unit that cannot be pushed aside or by a friend of the enemy that moves there first.</summary>
     private bool MayBeTaken(IEntity mark, IEntity unit, IMatchState state)
     {
         if (!IsFree(mark) && (mark.GetUnit(state) == null || !mark.TileNeighbours(state).Any(IsFree))) return true;
@@ -493,7 +498,7 @@ public sealed class EnemyReach(KalnRunner runner)
         bool IsFree(IEntity tile) => tile.CanAddUnit(state, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false);
     }
 
-    /// <summary>Whoever has several feet strikes from each of them.</summary>
+    /// <summary>A unit with several tiles attacks from each of them.</summary>
     private ZoneOfTerror FindZoneOfLarge(IEntity unit, IMatchState state)
     {
         ZoneOfTerror zone = new() { Unit = unit, AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
@@ -513,7 +518,7 @@ public sealed class EnemyReach(KalnRunner runner)
 
     private static bool Has(IEntity unit, ActiveAbilityType type) => unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type)?.CanCurrentlyBeUsed == true;
 
-    /// <summary>Abilities, and blows that come with a plain attack, mostly go on from whoever is struck to those beside him, and some from there.</summary>
+    /// <summary>Adds the tiles to which abilities and extra attacks can spread from their targets.</summary>
     private void AddThoseBeside(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         var special = zone.AttackableTilesSpecial ??= [];
@@ -531,7 +536,7 @@ public sealed class EnemyReach(KalnRunner runner)
             foreach (var tile in reached) special.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
         if (FindRangeOfPassives(unit) is { } range)
         {
-            // Some of these blows fall where it stops, also behind whom it has struck.
+            // Some extra attacks hit units around the tile where the ability ends, which may lie behind the target.
             if (isCarried) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. special], range + 1));
             reached.UnionWith(zone.AttackableTilesNormal ?? []);
             if (zone.MovableTiles is { Count: > 0 } places) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. places], range));
@@ -539,7 +544,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
         foreach (var (ability, ground) in _strikingGround)
             if (Has(unit, ability)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, ground, onlyActive: false)));
-        // Whoever has several feet is struck on all of them. Friends are struck to free them from a cage.
+        // A unit with several tiles is hit on all of them. Friends can be targets as well, to free them from a cage.
         Dictionary<IEntity, List<IEntity>> targets = [];
         foreach (var place in _placesOfFallen) targets[place] = [place];
         foreach (var other in state.GetPool(EntityPool.AliveUnits))
@@ -549,12 +554,12 @@ public sealed class EnemyReach(KalnRunner runner)
         Queue<IEntity> struck = [];
         foreach (var tile in targets.Keys)
             if (reached.Contains(tile)) Strike(tile);
-        // Its arc also takes the way over machines of the own side.
+        // This ability also spreads over friendly machines.
         if (Has(unit, ActiveAbilityType.ArcScourge))
             foreach (var friend in state.GetPool(EntityPool.AliveUnits))
                 if (friend.Id != unit.Id && friend.IsMechanical() && friend.GetTiles(state) is var feet)
                     foreach (var foot in feet) targets.TryAdd(foot, feet);
-        // Whoever is thrown hurts others where he lands, and a spear from afar may come out two tiles behind.
+        // A thrown unit hurts others where it lands, and a skewer may hit a unit two tiles behind the target.
         if (Has(unit, ActiveAbilityType.LivingBatteringRam) || unit.HasTriggeredAbility(TriggeredAbilityType.Skewer))
             foreach (var tile in struck) special.AddRange(_next!.InternalBattleQuery.GetSurroundingTiles(tile, 2));
         while (struck.TryDequeue(out var tile))
@@ -572,7 +577,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <returns>None when it has a plain attack and nothing else that strikes.</returns>
+    /// <returns>Null when the unit has only the default normal attack and no passive ability that deals damage.</returns>
     private int? FindRangeOfPassives(IEntity unit)
     {
         int? range = unit.GetNormalAttackType() != _next!.Configuration!.DefaultActiveAbility ? 1 : null;

@@ -3,16 +3,16 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// What belongs together in a battle, with its cause. Playing moves a cursor over the children: all before it are done.
-/// Searches look at the direct children in order; the recursive ones then search each child group in turn, so a step
-/// of this group comes before one of a group that was published earlier.
+/// A group of messages with a common cause. While the group is played, a cursor moves over its children; all children before it are finished. Searches look at
+/// the direct children in order. Recursive searches look into the child groups only afterwards, so they find a step of this group before one of an earlier
+/// child group.
 /// </summary>
 public class GroupMessage : AMessage
 {
     private readonly List<IMessage> _messages;
     private int _nextMessageIndex;
 
-    /// <summary>Does not add the group to its parent. Messages that are given get this group as their parent.</summary>
+    /// <summary>Creates a group without adding it to its parent. The given messages get this group as their parent.</summary>
     public GroupMessage(
         GroupMessage? parent, EntityId entityId, GroupType type, string? source, EntityId? initialTarget, List<IMessage>? messages = null)
     {
@@ -28,7 +28,7 @@ public class GroupMessage : AMessage
     public override EntityId EntityId { get; }
     public GroupType Type { get; }
 
-    /// <summary>The name of the cause; that of the ability or effect type for their executions.</summary>
+    /// <summary>The name of the cause. When an ability or effect is executed, it is the name of its type.</summary>
     public string? Source { get; }
 
     public EntityId? InitialTarget { get; }
@@ -83,7 +83,7 @@ public class GroupMessage : AMessage
         if (WasExecuted) Parent?.HandleOnChildWasExecuted();
     }
 
-    /// <summary>Leaves the parent's cursor where it is, even when this was the last message.</summary>
+    /// <summary>Skips a message without moving the cursor of the parent, even if it was the last one.</summary>
     public void SkipNextMessage() => _nextMessageIndex++;
 
     public void HandleOnChildWasExecuted()
@@ -93,7 +93,7 @@ public class GroupMessage : AMessage
 
     public override string? GetAbilityName() => Type == GroupType.Ability_Power ? Source : null;
 
-    /// <summary>Whether no group of the type, or without a type no group at all, lies around this one.</summary>
+    /// <summary>Whether no group of this type is around this one; without a type, whether no group at all is.</summary>
     public bool IsRoot(GroupType? ofType = null)
     {
         var parent = Parent;
@@ -134,7 +134,7 @@ public class GroupMessage : AMessage
     public List<StepMessage> GetStepMessagesRecursively(StepType[] types) => GetMessagesRecursively<StepMessage>(step => types.Contains(step.Type));
     public List<StepMessage> GetStepMessagesRecursively(Func<StepMessage, bool>? constraint) => GetMessagesRecursively(constraint);
 
-    /// <summary>The child just before another, when it is a group that matches.</summary>
+    /// <summary>The child directly before the given one; null when it is no group or does not match.</summary>
     public GroupMessage? GetGroupMessageRightBeforeMessage(IMessage before, Func<GroupMessage, bool>? constraint = null)
     {
         int index = _messages.IndexOf(before);

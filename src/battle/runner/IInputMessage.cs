@@ -2,11 +2,11 @@ using Newtonsoft.Json;
 
 namespace KalnBattle;
 
-/// <summary>Something that changes a battle from outside. Recordings and live matches exchange it as JSON.</summary>
+/// <summary>A message that changes a battle from outside. Recordings and live matches exchange messages as JSON.</summary>
 [JsonConverter(typeof(InputMessageConverter))]
 public interface IInputMessage
 {
-    /// <summary>The kind, by which JSON tells messages apart.</summary>
+    /// <summary>The name of the message type in JSON.</summary>
     string Name { get; }
 
     void Accept(IInputMessageVisitor visitor);

@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Passes the output stream on to each of its listeners, in the order of subscription.</summary>
+/// <summary>Passes the output stream on to all listeners, in the order of their subscription.</summary>
 public interface IStreamDispatcher : IStreamListener
 {
     void Subscribe(IStreamListener listener);
     void Unsubscribe(IStreamListener listener);
     void Clear();
 
-    /// <summary>How much has been told so far. While it stays the same, nothing has happened.</summary>
+    /// <summary>The number of messages so far. As long as it stays the same, nothing has happened in the battle.</summary>
     int Count { get; }
 }
 
@@ -16,7 +16,7 @@ public interface ISystemActionListener
     void EndTurnAutomatically(PlayerId playerId);
 }
 
-/// <summary>Passes on what it is told to each of its listeners.</summary>
+/// <summary>Passes the battle's own actions on to all listeners.</summary>
 public interface ISystemActionDispatcher : ISystemActionListener
 {
     void Subscribe(ISystemActionListener listener);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Rejects abilities that can no longer be carried out.</summary>
+/// <summary>Rejects abilities that can no longer be used.</summary>
 public class InputInterceptor(IMatchState state, IBattleQuery query) : IMessageInputInterceptor
 {
     public bool Intercept(IInputMessage message, IMatchState _)

@@ -4,7 +4,7 @@ namespace KalnBattle;
 
 public sealed class InputMessageConverter : ATypeToClassJsonConverter<IInputMessage>
 {
-    // Machine damage is a command of test scenes only, and is never recorded.
+    // The known message types. MachineDamageMessage is missing, because only test scenes send it, and it is never recorded.
     private static readonly Dictionary<string, Type> _types = new Type[]
     {
         typeof(AddUnitMessage), typeof(RemoveUnitMessage), typeof(MoveUnitMessage), typeof(PickUnitMessage), typeof(ActiveAbilityMessage),

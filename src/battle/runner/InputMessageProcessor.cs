@@ -3,15 +3,14 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Executes messages. All that a message sets off is done before the next one: deaths, reactions to damage, triggered
-/// abilities, waves, drafting and turns follow each phase in a fixed order.
+/// Executes messages. All consequences of a message are finished before the next one starts. After each phase, deaths, reactions to damage, triggered abilities, waves, drafting and turns follow in a fixed order.
 /// </summary>
 public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProcessor, IInputMessageVisitor
 {
-    /// <summary>The points that a tester's reinforcement gives.</summary>
+    /// <summary>The reinforcement points that the cheat message gives.</summary>
     private const int CheatReinforcementPoints = 99;
 
-    /// <summary>Units that strike back at each other and heal by it would do so until the stack is full, which ends the process.</summary>
+    /// <summary>The number of nested reactions that are allowed. Units that strike back and heal in turn could otherwise continue until the stack overflows.</summary>
     private const int MaxReactions = 500;
 
     private IOperationProcessor _operations = null!;
@@ -203,7 +202,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     public void Visit(SkipToNextWaveMessage message) => RunTurnPhase(message, PhaseType.SkipToNextWave, _operations.SkipToNextWave);
     public void Visit(RerollDraftOptionMessage message) => RunTurnPhase(message, PhaseType.RerollDraftOption, _operations.RerollDraftOptions);
 
-    /// <summary>Gives the current player all the points a tester needs, or takes them away again.</summary>
+    /// <summary>Gives the current player many reinforcement points, or takes them away again.</summary>
     public void Visit(CheatReinforcementMessage message) => RunPhase(PhaseType.Cheat, () =>
     {
         var player = state.GetCurrentPlayer()!;
@@ -217,11 +216,11 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         if (state.Get(message.UnitId) is { } unit) RunPhase(PhaseType.Cheat, () => _operations.TransformUnitToRarity(unit, message.Rarity));
     }
 
-    /// <summary>Runs an action, and then all that follows from it. Phases may run inside each other.</summary>
-    /// <param name="type">What the phase is for.</param>
-    /// <param name="action">What the phase does.</param>
-    /// <param name="isInternalPhase">A consequence of another phase: turns and waves go on only after that one.</param>
-    /// <param name="isManualTurnEnd">The player has ended the turn.</param>
+    /// <summary>Runs an action and then all its consequences. Phases can be nested.</summary>
+    /// <param name="type">The type of the phase.</param>
+    /// <param name="action">The action of the phase.</param>
+    /// <param name="isInternalPhase">Whether the phase is a consequence of another one. Turns and waves then continue only after the outer phase.</param>
+    /// <param name="isManualTurnEnd">Whether the player has ended the turn.</param>
     public void RunPhase(PhaseType type, Action action, bool isInternalPhase = false, bool isManualTurnEnd = false)
     {
         if (!_hasStarted)
@@ -231,7 +230,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
             state.EndPhase(type);
             return;
         }
-        // Asked anew each time: the state may have been taken over from another battle.
+        // The match is read again each time, because the state may have been replaced by that of another battle.
         if (state.GetMatch().Stage == MatchStage.Finished) return;
 
         state.StartPhase(type);
@@ -259,7 +258,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         state.EndPhase(type);
     }
 
-    /// <summary>A phase of some player's turn: there is none before the battle has started.</summary>
+    /// <summary>Runs a phase that belongs to a player's turn. It is refused before the battle has started.</summary>
     private void RunTurnPhase(IInputMessage message, PhaseType type, Action action, bool isManualTurnEnd = false)
     {
         if (!_hasStarted) Refuse(message, "the battle has not started");
@@ -315,7 +314,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
 
     private void ProcessPendingTriggeredAbilities()
     {
-        // Each in a phase of its own: all that it sets off comes before the next one.
+        // Each ability gets a phase of its own, so that all its consequences come before the next ability.
         foreach (var ability in TakeAll(state.GetPendingTriggeredAbilities()))
         {
             RunPhase(
@@ -377,7 +376,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
 
     private void VisitInner(ContainerMessage message) => message.Message?.Accept(this);
 
-    /// <summary>None at all when one of the positions lies off the board.</summary>
+    /// <summary>The tiles at the positions; an empty list when one of the positions is off the board.</summary>
     private List<IEntity> GetTiles(List<Position>? positions)
     {
         List<IEntity> tiles = [];

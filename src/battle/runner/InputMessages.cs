@@ -3,13 +3,13 @@ using Newtonsoft.Json;
 
 namespace KalnBattle;
 
-/// <summary>Where a tile lies on the board.</summary>
+/// <summary>The position of a tile on the board.</summary>
 public readonly record struct Position(int Column, int Row)
 {
     public override string ToString() => $"{Column}/{Row}";
 }
 
-/// <summary>Stands for what cannot be read; changes nothing.</summary>
+/// <summary>A message without effect, which replaces unreadable ones.</summary>
 public sealed class EmptyMessage : IInputMessage
 {
     [JsonIgnore] public string Name => nameof(EmptyMessage);
@@ -215,7 +215,7 @@ public sealed class SurrenderMessage : InputMessage
 
     public SurrenderMessage() { }
 
-    /// <param name="playerId">The player's entity.</param>
+    /// <param name="playerId">The id of the player's entity.</param>
     public SurrenderMessage(EntityId playerId) => PlayerId = playerId;
 
     public override void Accept(IInputMessageVisitor visitor) => visitor.Visit(this);
@@ -359,7 +359,7 @@ public sealed class SkipToNextWaveMessage : InputMessage
     public override string ToString() => "SkipToNextWaveMessage()";
 }
 
-/// <summary>Tells where a message came from, and otherwise acts like the message inside.</summary>
+/// <summary>Base of messages that wrap another one to show its origin. They have the same effect as the message inside.</summary>
 public abstract class ContainerMessage : InputMessage
 {
     public IInputMessage? Message;
@@ -367,7 +367,7 @@ public abstract class ContainerMessage : InputMessage
     public override string ToString() => $"{Name}({Message})";
 }
 
-/// <summary>A starting action of the configuration.</summary>
+/// <summary>Wraps a starting action of the configuration.</summary>
 public sealed class StartingActionContainerMessage : ContainerMessage
 {
     public StartingActionContainerMessage() { }
@@ -377,7 +377,7 @@ public sealed class StartingActionContainerMessage : ContainerMessage
     public override void Accept(IInputMessageVisitor visitor) => visitor.Visit(this);
 }
 
-/// <summary>A remote player's move in a live match.</summary>
+/// <summary>Wraps a move of a remote player in a live match.</summary>
 public sealed class ExternalPlayerMessage : ContainerMessage
 {
     public ExternalPlayerMessage() { }
@@ -387,7 +387,7 @@ public sealed class ExternalPlayerMessage : ContainerMessage
     public override void Accept(IInputMessageVisitor visitor) => visitor.Visit(this);
 }
 
-/// <summary>A move of the computer player.</summary>
+/// <summary>Wraps a move of the computer player.</summary>
 public sealed class AiContainerMessage : ContainerMessage
 {
     public AiContainerMessage() { }
@@ -397,7 +397,7 @@ public sealed class AiContainerMessage : ContainerMessage
     public override void Accept(IInputMessageVisitor visitor) => visitor.Visit(this);
 }
 
-/// <summary>A command of a test scene.</summary>
+/// <summary>Wraps a command of a test scene.</summary>
 public sealed class TestContainerMessage : ContainerMessage
 {
     public TestContainerMessage() { }
@@ -407,7 +407,7 @@ public sealed class TestContainerMessage : ContainerMessage
     public override void Accept(IInputMessageVisitor visitor) => visitor.Visit(this);
 }
 
-/// <summary>Something between the players that never reaches the battle.</summary>
+/// <summary>A message between the players that does not affect the battle.</summary>
 public interface IInteractionMessage;
 
 public sealed class EmoteMessage : IInteractionMessage

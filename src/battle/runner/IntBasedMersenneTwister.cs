@@ -5,10 +5,8 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// The generator of a battle. It counts its draws and reports each that stays, with the methods that led to it, to a listener.
-/// </summary>
-/// <param name="recordStacktrace">The methods are by far the dearest part of a draw that is listened to. Bulk runs do without.</param>
+/// <summary>The random generator of a battle. It counts its draws, and reports them to a listener together with the methods that led to them. Draws of a simulation are not reported.</summary>
+/// <param name="recordStacktrace">Whether the methods are recorded. This takes much longer than the draw itself, so bulk runs leave it out.</param>
 public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : MersenneTwister(seed), IPseudoRNG
 {
     private const int OutermostFrames = 5;
@@ -61,7 +59,7 @@ public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : M
         return list[index];
     }
 
-    // Draws of a what-if are none of the battle's.
+    // Draws of a simulation do not count as draws of the battle.
     private bool IsHeard => _listener != null && !IsMarked;
 
     private int Draw(int n)
@@ -70,7 +68,7 @@ public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : M
         return NextBelow(n);
     }
 
-    // Neither method may be inlined: the trace leaves them out by their number.
+    // Neither method may be inlined, because the stack trace skips a fixed number of frames.
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     private void Report(string draw, string output) =>

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
-/// <summary>A message that no unchanged game would have sent.</summary>
-/// <param name="Index">The number of messages seen before it.</param>
+/// <summary>A message that an unmodified game would not have sent.</summary>
+/// <param name="Index">The number of messages before it.</param>
 public readonly record struct InvalidMessage(int Index, IInputMessage Message, IInvalidMessageReason Reason)
 {
     public override string ToString() => $"Invalid #{Index}: {Reason}\n {Message}";

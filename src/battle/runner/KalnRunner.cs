@@ -6,27 +6,24 @@ public class KalnRunnerOptions
 {
     public bool RecordReplay = true;
 
-    /// <summary>Checks after every message whether the battle can be repeated.</summary>
+    /// <summary>Whether each message is followed by a check that the battle can be repeated.</summary>
     public ReplayBugFinderModes ReplayBugFinderModes = ReplayBugFinderModes.None;
 
-    /// <summary>Rejects what a player has no right to, and abilities that can no longer be carried out.</summary>
+    /// <summary>Whether messages are rejected that the player has no right to send, or whose ability can no longer be used.</summary>
     public bool AddInputInterceptor = true;
 
-    /// <summary>Called when everything is built, just before the game is set up.</summary>
+    /// <summary>Called when all services exist, just before the battle is set up.</summary>
     public Action? PreSetupAction;
 }
 
-/// <summary>The configuration that a battle runs on.</summary>
+/// <summary>The configuration of a battle.</summary>
 public interface IBattleConfigSource
 {
     IAbilitiesDatabase GetAbilitiesDatabase();
     List<UnitConfiguration> GetUnits();
 }
 
-/// <summary>
-/// The front door of one battle. Made and initialized once, it is driven only by messages; what happens leaves it
-/// through the output stream.
-/// </summary>
+/// <summary>The entry point to one battle. After Initialize, only messages change the battle, and everything that happens is published to the output stream.</summary>
 public class KalnRunner : IKalnRunner, IBattleConfigSource
 {
     private readonly bool _recordBattleQuerySimulationRequests;
@@ -55,34 +52,34 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
     public BattleConfiguration? Configuration { get; set; }
 
-    /// <summary>What the computer does without when it leads people's units.</summary>
+    /// <summary>The abilities that the computer must avoid when it leads a human player's units.</summary>
     public AI.Restraint Restraint { get; } = new();
 
     public Match Match { get; } = new();
 
-    /// <summary>As long as it stays the same, so do all answers about the battle.</summary>
+    /// <summary>The number of changes so far. As long as it stays the same, all answers about the battle stay valid.</summary>
     public int Changes => _changes.Count;
 
-    /// <summary>What abilities would do; set up for the first question.</summary>
+    /// <summary>Predicts the results of abilities. It is created on first use.</summary>
     public BattleForecast Forecast => _forecast ??= new(this);
 
-    /// <summary>Whom enemies could strike next; set up for the first question.</summary>
+    /// <summary>Finds the tiles that enemies could attack next. It is created on first use.</summary>
     public EnemyReach EnemyReach => _enemyReach ??= new(this);
     public StreamCache StreamCache { get; private set; } = null!;
     public IReplayRecorder? ReplayRecorder => _replayRecorder;
     public IReplayBugFinder? ReplayBugFinder { get; set; }
 
-    /// <summary>Hears nothing until somebody subscribes it. None once the battle is cleared.</summary>
+    /// <summary>The log of the combat actions. It is empty until it is subscribed to the stream; null after the battle is cleared.</summary>
     public IBattleCombatLogger? CombatLogger { get; private set; }
 
-    // These are there at once, and answer once the battle is initialized.
+    // These services exist from the beginning, but work only after Initialize.
 
-    /// <summary>For questions from outside the battle, which may have to be recorded.</summary>
+    /// <summary>Answers questions from outside the battle, and records them if necessary.</summary>
     public IBattleQuery BattleQuery { get; set; } = null!;
     public BattleQuery InternalBattleQuery { get; set; } = null!;
     public IAbilitiesDatabase AbilitiesDatabase { get; set; } = null!;
 
-    // All from here on are set by Initialize.
+    // Initialize sets all services from here on.
     public IInputMessageProcessor InputProcessor { get; set; } = null!;
     public IOperationProcessor OperationProcessor { get; set; } = null!;
     public IEntityServices Services { get; set; } = null!;
@@ -97,7 +94,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public PlaybookDatabase PlaybookDatabase { get; set; } = null!;
     public IAiControl AiControl => Services.AIControl;
 
-    /// <summary>What a place is worth to a unit, however far it is.</summary>
+    /// <summary>Scores a tile for a unit without regard to its distance.</summary>
     internal IUtility PlaceUtility { get; private set; } = null!;
 
     public void Initialize(
@@ -105,7 +102,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         IBattleDataReporter? battleDataReporter = null) =>
         Initialize(configuration, new IntBasedMersenneTwister(seed), timeSource, options, logger, battleDataReporter);
 
-    /// <summary>Builds the battle with all its services, and sets it up.</summary>
+    /// <summary>Creates the battle with all its services, and sets it up.</summary>
     public void Initialize(
         BattleConfiguration configuration, IPseudoRNG random, ITimeSource? timeSource, KalnRunnerOptions? options = null, IKalnLogger? logger = null,
         IBattleDataReporter? battleDataReporter = null)
@@ -141,7 +138,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
     public void Apply(IInputMessage message)
     {
-        // Whoever has not heard yet that the battle was let go may still send something.
+        // Messages may still arrive after the battle was cleared.
         if (_state.IsEmpty()) return;
         try
         {
@@ -165,7 +162,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         }
     }
 
-    /// <summary>Ends the battle and lets go of all that listens to it.</summary>
+    /// <summary>Ends the battle and removes all its listeners.</summary>
     public void Clear()
     {
         ReplayBugFinder?.OnBattleEnd();
@@ -207,7 +204,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
     public void SetReplaySpeed(float speed) => _replayRecorder?.SetSpeed(speed);
     public Replay? GetRecordedReplay() => _replayRecorder?.GetReplay();
 
-    /// <summary>Records how the battle ended, with the units that the player or the environment defeated.</summary>
+    /// <summary>Records the result of the battle, with the units that the player or the environment defeated.</summary>
     public void SaveBattleResultToReplay(string endReason, IBattleStatisticQuery battleOutputQuery, ReplaySurvivalScoreBreakdown? survivalScore = null)
     {
         if (_replayRecorder == null) return;
@@ -218,7 +215,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         if (survivalScore != null) _replayRecorder.SetSurvivalScore(survivalScore);
     }
 
-    /// <summary>Makes what others hold on to before the battle is set up.</summary>
+    /// <summary>Creates the services that others refer to before the battle is set up.</summary>
     private void Prepare()
     {
         StreamCache = new();
@@ -244,7 +241,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         random.AddListener(recorder);
     }
 
-    /// <summary>The services need each other in a circle: each is built first and given the later ones afterwards.</summary>
+    /// <summary>Creates the services. They depend on each other, so each gets the later ones after its creation.</summary>
     private void BuildServices(BattleConfiguration configuration, IPseudoRNG random, IKalnLogger logger, IBattleDataReporter battleDataReporter)
     {
         var query = InternalBattleQuery;
@@ -271,7 +268,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
         utilities.Init(PlaybookDatabase);
         LocalizationQuery = new LocalizationQuery(abilities, query, EffectsQuery, _state);
 
-        // The computer that plays for a person has randomness of its own: its moves are recorded, not made anew.
+        // The computer that plays for a human player has its own generator, because its moves are recorded instead of repeated.
         var humanAiRandom = new IntBasedMersenneTwister(random.Seed);
         var humanAiDsl = new DSLFactory(_state, humanAiRandom, _streamDispatcher, query);
         var humanAiPlaybook = new PlaybookDatabase(judging with { DSL = humanAiDsl, Random = humanAiRandom }, utilities, logger);

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace KalnBattle;
 
-/// <summary>Everything that a battle has come to, as text for comparing: two equal battles give equal texts.</summary>
+/// <summary>Writes the whole state of a battle as text. Equal battles give equal texts.</summary>
 public static class MatchStateJson
 {
     private static readonly JsonSerializerSettings _settings = new() { ContractResolver = new FieldResolver(), ReferenceLoopHandling = ReferenceLoopHandling.Ignore };
@@ -21,7 +21,7 @@ public static class MatchStateJson
         },
         _settings);
 
-    /// <summary>Writes what components store, private or not, and nothing that they calculate.</summary>
+    /// <summary>Writes all stored fields of components, including private ones, but no calculated properties.</summary>
     private sealed class FieldResolver : DefaultContractResolver
     {
         protected override List<MemberInfo> GetSerializableMembers(Type objectType)
@@ -44,7 +44,7 @@ public static class MatchStateJson
     }
 }
 
-/// <summary>Puts a match state into other JSON.</summary>
+/// <summary>Writes a match state as a part of other JSON.</summary>
 public sealed class MatchStateConverter : JsonConverter<IMatchState>
 {
     public override void WriteJson(JsonWriter writer, IMatchState? value, JsonSerializer serializer)

@@ -2,11 +2,11 @@ namespace KalnBattle;
 
 public interface IMessageProcessor
 {
-    /// <summary>Receives each outermost group once it is finished, and each step published outside any group.</summary>
+    /// <summary>Receives each outermost group when it is finished, and each step outside any group.</summary>
     void Enqueue(IMessage message);
 }
 
-/// <summary>Gathers the output stream into trees of messages.</summary>
+/// <summary>Turns the output stream into trees of messages.</summary>
 public class MessageGenerator(IMessageProcessor messageProcessor) : IStreamListener
 {
     private readonly IMessageProcessor _messageProcessor = messageProcessor;

@@ -4,13 +4,11 @@ namespace KalnBattle;
 
 public interface IMessageValidator : IMessageInputListener
 {
-    /// <summary>The findings so far: the validator's own list.</summary>
+    /// <summary>The invalid messages so far. This is the validator's own list.</summary>
     List<InvalidMessage> GetInvalidMessages();
 }
 
-/// <summary>
-/// Judges each message by the battle just before it, and collects those that no unchanged game sends. It stops none.
-/// </summary>
+/// <summary>Checks each message against the state before it, and collects those that an unmodified game would not send. The messages are executed all the same.</summary>
 public class MessageValidator(IMatchState state, IBattleQuery query) : IMessageValidator, IInputMessageVisitor
 {
     private readonly List<InvalidMessage> _invalidMessages = [];
@@ -108,7 +106,7 @@ public class MessageValidator(IMatchState state, IBattleQuery query) : IMessageV
     public void Visit(CheatMoveUnitMessage message) => RegisterCheat(message);
     public void Visit(CheatTransformUnitRarityMessage message) => RegisterCheat(message);
 
-    // Not judged
+    // Messages that are not checked
     public void Visit(StartTurnMessage message) { }
     public void Visit(AbilityDamageMessage message) { }
     public void Visit(DirectDamageMessage message) { }

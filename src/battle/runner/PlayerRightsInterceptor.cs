@@ -2,10 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// Rejects what a player has no right to: orders to units that are not the current player's, and from another device anything
-/// but the moves of the player there.
-/// </summary>
+/// <summary>Rejects messages that a player has no right to send: commands to units of another player, and messages from another device that are no moves of the player there.</summary>
 public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logger) : IMessageInputInterceptor
 {
     public bool Intercept(IInputMessage message, IMatchState _)
@@ -39,7 +36,7 @@ public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logge
                 return null;
             case SurrenderMessage surrender:
                 return IsHere(state.Get(surrender.PlayerId)) ? new CheatInvalidMessageReason() : null;
-            // Only a unit's own compulsion costs it nothing, and each device works that out itself.
+            // Only forced actions leave out the flags, and each device calculates these itself.
             case MoveUnitMessage { SkipFlags: true } or ActiveAbilityMessage { SkipFlags: true }:
                 return new CheatInvalidMessageReason();
             case MoveUnitMessage or ActiveAbilityMessage or FinishUnitTurnMessage or PickUnitMessage or RerollDraftOptionMessage or SkipToNextWaveMessage

@@ -3,21 +3,18 @@ using Newtonsoft.Json;
 
 namespace KalnBattle;
 
-/// <summary>
-/// A recorded battle: what decides it (seed, configuration, messages), and what came of it, for comparing. Times are in
-/// ticks of 100 nanoseconds.
-/// </summary>
+/// <summary>A recorded battle. Seed, configuration and messages determine it; the recorded results are for comparison. Times are in ticks of 100 nanoseconds.</summary>
 public class Replay
 {
     public int RngSeed;
 
-    /// <summary>Of the playback, as chosen in the battle.</summary>
+    /// <summary>The playback speed that the player has chosen.</summary>
     public float? Speed;
 
     public ReplayMetaData? MetaData;
     public BattleConfiguration? BattleConfiguration;
 
-    /// <summary>Stands for the board where the configuration was stored without it.</summary>
+    /// <summary>The id of the board, for recordings that leave out the board itself.</summary>
     public string? BoardId;
 
     public List<PlayerId>? RecordedPlayerIds;
@@ -31,7 +28,7 @@ public class Replay
 
     public void SetMetaData(ReplayMetaData? metaData) => MetaData = metaData;
 
-    /// <summary>The first entry of a unit stays.</summary>
+    /// <summary>Adds the data of a unit, unless there is an entry already.</summary>
     public void AddUnitMetaData(string unitId, ReplayUnitMetaData unitMetaData) => MetaData?.UnitMetaData.TryAdd(unitId, unitMetaData);
 
     public void SetSpeed(float speed) => Speed = speed;
@@ -63,15 +60,15 @@ public class Replay
     public List<RngEvent> GetWholeBattleRngEvents() => [.. Messages.SelectMany(step => step.RngEvents ?? [])];
 }
 
-/// <summary>A recorded message with all that happened until the next one.</summary>
+/// <summary>A recorded message with everything that happened until the next one.</summary>
 public class ReplayStep
 {
     [JsonIgnore] public int Index;
 
-    /// <summary>The turns ended before the step; known only once the recording was run.</summary>
+    /// <summary>The number of turns that had ended before the step. It is known only after the recording was run.</summary>
     [JsonIgnore] public int Turn;
 
-    /// <summary>Since the start of the match.</summary>
+    /// <summary>The time since the start of the match.</summary>
     public long RelativeTimestampInMS;
 
     [JsonConverter(typeof(InputMessageConverter))] public IInputMessage? InputMessage;
@@ -128,12 +125,12 @@ public class ReplayUnitDefeated
     public string? ConfigId;
 }
 
-/// <summary>Who fought, in which mode, and with which versions.</summary>
+/// <summary>The players, the mode and the versions of a recorded battle.</summary>
 public class ReplayMetaData
 {
     public GameMode Mode;
 
-    /// <summary>Its meaning belongs to the mode.</summary>
+    /// <summary>Additional data, whose meaning depends on the mode.</summary>
     public string? Data;
 
     public string? UserId;

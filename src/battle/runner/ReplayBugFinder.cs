@@ -10,9 +10,7 @@ public interface IReplayBugFinder : IMessageOutputListener
     void OnBattleEnd();
 }
 
-/// <summary>
-/// Repeats the battle so far after every message, and reports when the outcome differs or the configuration was changed.
-/// </summary>
+/// <summary>Repeats the battle after every message, and reports a different result or a changed configuration.</summary>
 public class ReplayBugFinder : IReplayBugFinder
 {
     private IKalnLogger _logger = new NullLogger();
@@ -35,7 +33,7 @@ public class ReplayBugFinder : IReplayBugFinder
 
     public void Listen(IInputMessage message, IMatchState state, PlayerId? currentPlayerId) => Verify(message);
 
-    /// <summary>Whoever leaves a battle may do so in the middle of the computer's turn, which a replay plays to its end.</summary>
+    /// <summary>Only finished battles are checked. A player may leave in the middle of the computer's turn, but a replay plays that turn to its end.</summary>
     public void OnBattleEnd()
     {
         if (_state.IsMatchFinished()) Verify(null);

@@ -14,19 +14,18 @@ public interface IReplayRecorder
     void SetSurvivalScore(ReplaySurvivalScoreBreakdown? score);
     void SetDefeatedUnits(List<ReplayUnitDefeated> units);
 
-    /// <returns>The recording itself, not a copy, up to this moment.</returns>
+    /// <returns>The recording up to now. It is not a copy.</returns>
     Replay GetReplay();
 
     void MarkStarted();
     void RecordInteraction(IInteractionMessage interaction);
 
-    /// <summary>Belongs to the last message; dropped while there is none.</summary>
+    /// <summary>Adds a question to the last message. It is dropped when there is no message yet.</summary>
     void AddSimulationRequest(BaseSimulationRequestMessage requestMessage);
 }
 
 /// <summary>
-/// Records the messages of people, and with each all that the battle tells and draws until the next. The computer's
-/// moves and the starting actions are left out: a repeated battle makes them again.
+/// Records the messages of human players, with all output and random draws until the next message. Moves of the computer and starting actions are left out, because a repeated battle creates them again.
 /// </summary>
 public class ReplayRecorder : IReplayRecorder, IMessageInputListener, IStreamCacheListener, IRngEventListener
 {
@@ -59,7 +58,7 @@ public class ReplayRecorder : IReplayRecorder, IMessageInputListener, IStreamCac
         return _replay;
     }
 
-    /// <summary>Whether the text is what came of the last message so far.</summary>
+    /// <summary>Whether the text equals the output since the last message.</summary>
     internal bool IsOutputOfLastMessage(string text) => _replay.Messages.Count == 0 ? text == "" : _outputStream.Equals(text);
 
     public void MarkStarted() => _replay.MarkStart(Now());
@@ -74,7 +73,7 @@ public class ReplayRecorder : IReplayRecorder, IMessageInputListener, IStreamCac
     {
         if (message is StartingActionContainerMessage or AiContainerMessage) return;
         if (message is not ExternalPlayerMessage && currentPlayerId is { } player && !_playerIndicesToRecord.Contains(player)) return;
-        // What the set-up told and drew stays in the buffers, for the first message.
+        // Output and draws of the set-up stay in the buffers, and are stored with the first message.
         if (_replay.Messages.Count > 0)
         {
             StoreOutput();

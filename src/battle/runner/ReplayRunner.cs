@@ -4,12 +4,12 @@ namespace KalnBattle;
 
 public interface IReplayRunner
 {
-    /// <summary>Happens at the first step at the latest, and only once.</summary>
+    /// <summary>Initializes the battle, if that has not happened yet. The first step does so, too.</summary>
     void InitializeBattle();
 
-    /// <param name="runSimulationRequests">Also ask the questions that were recorded after the message.</param>
-    /// <param name="runRemainingAi">Let the computer play on after the last message, up to where the recording ends.</param>
-    /// <returns>False when no step was left.</returns>
+    /// <param name="runSimulationRequests">Whether the questions are asked again that were recorded after the message.</param>
+    /// <param name="runRemainingAi">Whether the computer plays on after the last message, up to the end of the recording.</param>
+    /// <returns>Whether a step was left.</returns>
     bool RunNextStep(bool runSimulationRequests, bool runRemainingAi);
 
     IInputMessage? PeekNextStep();
@@ -17,14 +17,12 @@ public interface IReplayRunner
     int NextStepIndex { get; }
 }
 
-/// <summary>
-/// Plays a recorded battle again: the messages come from the recording, the computer's moves in between are made anew.
-/// </summary>
+/// <summary>Repeats a recorded battle. The messages come from the recording, and the moves of the computer in between are calculated again.</summary>
 public class ReplayRunner : IReplayRunner
 {
     private const int DefaultMaxAiRuns = 20;
 
-    /// <summary>Enough turns for a battle without people: its recording has a single step.</summary>
+    /// <summary>Enough turns for a whole battle without human players, whose recording has only one step.</summary>
     public const int WholeBattle = 1000;
 
     private readonly IKalnLogger _logger;
@@ -40,10 +38,10 @@ public class ReplayRunner : IReplayRunner
     private bool _isInitialized;
     private readonly int _maxAiRuns;
 
-    /// <param name="logger">For the battle.</param>
+    /// <param name="logger">The logger of the battle.</param>
     /// <param name="replay">The recording.</param>
-    /// <param name="timeSource">For the recording that the repeated battle makes.</param>
-    /// <param name="maxAiRuns">How often computer players may have their turn before and after a step.</param>
+    /// <param name="timeSource">The clock for the recording of the repeated battle.</param>
+    /// <param name="maxAiRuns">The number of turns that computer players may have before and after a step.</param>
     public ReplayRunner(IKalnLogger logger, Replay replay, ITimeSource? timeSource, int? maxAiRuns = null)
         : this(logger, new(null, recordBattleQuerySimulationRequests: false), replay, timeSource, maxAiRuns) { }
 
@@ -53,7 +51,7 @@ public class ReplayRunner : IReplayRunner
             logger, runner, timeSource, replay.RngSeed, replay.BattleConfiguration ?? throw new ArgumentException("The recording has no configuration"),
             replay.Messages, replay.Interactions, replay.MetaData, replay.RecordedPlayerIds ?? []) => _maxAiRuns = maxAiRuns ?? DefaultMaxAiRuns;
 
-    /// <summary>Never lets the computer play.</summary>
+    /// <summary>Creates a runner that never lets the computer play.</summary>
     public ReplayRunner(
         IKalnLogger logger, KalnRunner runner, ITimeSource? timeSource, int seed, BattleConfiguration configuration, List<ReplayStep> steps,
         List<ReplayInteraction> interactions, ReplayMetaData? metaData, List<PlayerId> recordedPlayerIds)
@@ -71,7 +69,7 @@ public class ReplayRunner : IReplayRunner
 
     public int NextStepIndex { get; private set; }
 
-    /// <summary>The step that the battle could not take. None was taken after it.</summary>
+    /// <summary>The message that the battle could not execute, after which the replay stopped; null when there is none.</summary>
     public InvalidMessage? Failure { get; private set; }
     public int RemainingSteps => _steps.Count - NextStepIndex;
     public IReadOnlyList<ReplayInteraction> Interactions => _interactions;
@@ -80,7 +78,7 @@ public class ReplayRunner : IReplayRunner
     {
         if (_isInitialized) return;
         _isInitialized = true;
-        // The recording already tells who drew each number.
+        // The recording already has the stack traces of all draws.
         _runner.Initialize(_configuration, new IntBasedMersenneTwister(_seed, recordStacktrace: false), _timeSource, new KalnRunnerOptions { RecordReplay = true, AddInputInterceptor = false }, _logger);
         _runner.SetReplayMetaData(_metaData);
         _simulationRequestRunner = new(_runner.BattleQuery, GetState());
@@ -106,7 +104,7 @@ public class ReplayRunner : IReplayRunner
         }
         catch (Exception e)
         {
-            // Anybody may have changed the recording, and what follows builds on this step.
+            // A recording may have been edited, and all later steps depend on this one.
             Failure = new(index, step.InputMessage!, new ExceptionInvalidMessageReason(e));
             NextStepIndex = _steps.Count;
             _logger.Log($"The recording is damaged: its battle ends at step {index + 1} of {_steps.Count}. {Failure}", LogLevel.Error);
@@ -121,7 +119,7 @@ public class ReplayRunner : IReplayRunner
 
     public IInputMessage? PeekNextStep() => RemainingSteps > 0 ? _steps[NextStepIndex].InputMessage : null;
 
-    /// <summary>Call it before the battle is initialized, so that it also sees what the recording's configuration does at the start.</summary>
+    /// <summary>Adds a validator. Call this before the battle is initialized, so that the validator also sees the starting actions of the recording.</summary>
     public IMessageValidator AddMessageValidator()
     {
         var validator = new MessageValidator(GetState(), _runner.BattleQuery);
@@ -131,7 +129,7 @@ public class ReplayRunner : IReplayRunner
 
     public IMatchState GetState() => _runner.Match.GetState();
 
-    /// <summary>The recording that the repeated battle makes, for comparing.</summary>
+    /// <summary>The recording of the repeated battle, for comparison.</summary>
     public Replay? GetValidationReplay() => _runner.GetRecordedReplay();
 
     private void RunAi()
@@ -144,7 +142,7 @@ public class ReplayRunner : IReplayRunner
         var state = GetState();
         if (!state.IsMatchRunning() || state.GetCurrentPlayer() is not { } player) return false;
         if (state.GetMatchTurn().CurrentTurnStage is not (TurnStage.Draft or TurnStage.Start)) return false;
-        // A recorded player with nothing left to do is played by the computer, as in the recorded battle.
+        // The computer plays for a recorded player that has nothing left to do, as it did in the recorded battle.
         if (_recordedPlayerIds.Contains(player.GetPlayerComponent()!.PlayerId)
             && (RemainingSteps > 0 || _runner.BattleQuery.GetUsableUnitsFor(player.Id, includeSummons: true).Count > 0
                 || player.TryGetComponent(out DraftingComponent? drafting) && drafting.IsPendingDraftingDecision)) return false;

@@ -3,16 +3,16 @@ using Newtonsoft.Json;
 
 namespace KalnBattle;
 
-/// <param name="Error">None when the replay was read.</param>
+/// <param name="Error">The error text; null when the replay was read.</param>
 public readonly record struct ReplayDeserializationResult(Replay? Replay, ReplayDto? ReplayDto, string? Json, string? Error);
 
-/// <summary>Recorded battles as text: JSON, compressed, in Base64.</summary>
+/// <summary>Stores recorded battles as text: compressed JSON in Base64.</summary>
 public static class ReplaySerializer
 {
     private static readonly JsonSerializerSettings _settings = new() { Converters = [new SimulationRequestMessageConverter()] };
 
-    /// <param name="replay">Stays as it is.</param>
-    /// <param name="optimize">Leaves out the board, which the reader must know by its id.</param>
+    /// <param name="replay">The replay, which is not changed.</param>
+    /// <param name="optimize">Whether the board is left out. The reader then has to know it by its id.</param>
     public static string SerializeReplay(Replay replay, bool optimize)
     {
         replay = replay.ShallowClone();
@@ -20,9 +20,9 @@ public static class ReplaySerializer
         return Convert.ToBase64String(ZipUtil.GzipCompress(JsonConvert.SerializeObject(new ReplayDto(replay), _settings)));
     }
 
-    /// <summary>Reads what <see cref="SerializeReplay"/> wrote, or its plain JSON. Never throws: the result tells what failed, and where.</summary>
+    /// <summary>Reads the text of <see cref="SerializeReplay"/>, or its plain JSON. It never throws; the result describes the error and where it happened.</summary>
     /// <param name="base64DataString">The text.</param>
-    /// <param name="verifyBattleVersion">The only version of the battle that is accepted; any when absent.</param>
+    /// <param name="verifyBattleVersion">The only accepted version of the battle; null accepts all.</param>
     public static ReplayDeserializationResult DeserializeReplay(string base64DataString, string? verifyBattleVersion = null)
     {
         var stage = "Init";
@@ -68,13 +68,13 @@ public static class ReplaySerializer
     }
 }
 
-/// <summary>The part of a stored replay that tells what it is.</summary>
+/// <summary>The part of a stored replay that describes the battle.</summary>
 public class OnlyMetaDataReplayDto
 {
     public ReplayMetaData? MetaData;
 }
 
-/// <summary>A replay as it is stored.</summary>
+/// <summary>The stored form of a replay.</summary>
 public class ReplayDto : OnlyMetaDataReplayDto
 {
     public int RngSeed;
@@ -87,7 +87,7 @@ public class ReplayDto : OnlyMetaDataReplayDto
     public List<ReplayInteractionDto>? Interactions;
     public ReplayBattleResultDto? BattleResult;
 
-    /// <summary>In ticks of 100 nanoseconds.</summary>
+    /// <summary>The start time in ticks of 100 nanoseconds.</summary>
     public long? StartingTimestamp;
 
     public ReplayDto() { }
@@ -174,7 +174,7 @@ public enum ReplayMessageType
 
 public enum InteractionMessageType { Emote = 1 }
 
-/// <summary>An input message. Its kind only informs: reading goes by the JSON.</summary>
+/// <summary>The stored form of an input message. Its type is only informative, because the reader uses the JSON.</summary>
 public class ReplayMessageDto
 {
     private static readonly Dictionary<Type, ReplayMessageType> _messageTypes = new()
@@ -201,7 +201,7 @@ public class ReplayMessageDto
 
     public ReplayMessageDto(IInputMessage message)
     {
-        // Messages that only testers send have no kind.
+        // Messages of test scenes have no type.
         MessageType = _messageTypes.GetValueOrDefault((message is ExternalPlayerMessage { Message: { } inner } ? inner : message).GetType());
         MessageJson = JsonConvert.SerializeObject(message);
     }

@@ -4,12 +4,11 @@ using Newtonsoft.Json;
 namespace KalnBattle;
 
 /// <summary>
-/// A question that was asked about a recorded battle between two messages, with its arguments as ids. A repeated battle
-/// asks it again, because answering may try things out.
+/// A question about a recorded battle that was asked between two messages, with ids as arguments. A repeated battle asks it again, because the answer may need a simulation, which can influence the battle.
 /// </summary>
 public abstract class BaseSimulationRequestMessage
 {
-    /// <summary>The name of the class, by which the question is told in JSON.</summary>
+    /// <summary>The name of the class, which is the type of the question in JSON.</summary>
     [JsonProperty] public string Name => GetType().Name;
 }
 
@@ -140,12 +139,12 @@ public sealed class SimulationRequestMessageConverter : ATypeToClassJsonConverte
     protected override Type DefaultType => typeof(GetZoneOfTerrorSimulationRequestMessage);
 }
 
-/// <summary>Asks recorded questions again. Nobody needs the answers.</summary>
+/// <summary>Asks recorded questions again and ignores the answers.</summary>
 public class SimulationRequestRunner(IBattleQuery query, IMatchState state)
 {
     public void Apply(BaseSimulationRequestMessage? request)
     {
-        // While computers play nothing is recorded, so what was asked then comes too early, maybe about somebody who is still to arrive.
+        // Questions during the computer's turn are stored with an earlier message, so they may concern entities that do not exist yet.
         if (request != null && !AreAllThere(request)) return;
         switch (request)
         {

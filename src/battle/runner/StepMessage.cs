@@ -5,7 +5,7 @@ public class StepMessage : AMessage
 {
     private bool _wasExecuted;
 
-    /// <summary>Does not add the step to its parent.</summary>
+    /// <summary>Creates a step without adding it to its parent.</summary>
     public StepMessage(GroupMessage? parent, EntityId entityId, StepType type, OrderedDictionary<TagKey, int> tags)
     {
         SetParent(parent);
@@ -14,14 +14,14 @@ public class StepMessage : AMessage
         Tags = tags;
     }
 
-    /// <summary>A copy that shares the tags.</summary>
+    /// <summary>Creates a copy that shares the tags.</summary>
     public StepMessage(StepMessage other) : this(other.Parent, other.EntityId, other.Type, other.Tags) => (_wasExecuted, Number) = (other._wasExecuted, other.Number);
 
     public override EntityId EntityId { get; }
     public StepType Type { get; }
     public OrderedDictionary<TagKey, int> Tags { get; }
 
-    /// <summary>Rises in the order in which things happened; they may be shown in another one.</summary>
+    /// <summary>The number of the step in the order of events. Steps may be displayed in another order.</summary>
     public int Number { get; init; }
 
     public override bool IsStep => true;
@@ -35,7 +35,7 @@ public class StepMessage : AMessage
         set => _wasExecuted = value;
     }
 
-    /// <summary>Marks the step executed, and with it every group that has nothing else left.</summary>
+    /// <summary>Marks the step as executed, and all groups that are finished by it.</summary>
     public void SetExecuted()
     {
         _wasExecuted = true;

@@ -9,20 +9,17 @@ public interface IStreamCache
 
 public interface IStreamCacheListener
 {
-    /// <param name="group">All lines of a finished outermost group, or of a step outside any group.</param>
+    /// <param name="group">The text of a finished outermost group, or of a step outside any group.</param>
     void OnStreamCacheRootGroupFinished(string group);
 
-    /// <summary>Only for those who want lines.</summary>
+    /// <summary>Called for each line if <see cref="WantsLines"/> is true.</summary>
     void OnStreamCacheLineAdded(string line);
 
-    /// <summary>Whether it hears of single lines as well. Nearly all that a battle tells would be copied once more for that.</summary>
+    /// <summary>Whether the listener needs single lines, for which most of the text has to be copied.</summary>
     bool WantsLines => true;
 }
 
-/// <summary>
-/// Writes the output stream as text. Devices compare this text and recordings keep it, so its form must not change,
-/// nor the names in it.
-/// </summary>
+/// <summary>Writes the output stream as text. Devices compare this text and recordings contain it, so neither its form nor the names in it may change.</summary>
 public class StreamCache : IStreamCache, IStreamListener
 {
     private const int SpacesPerLevel = 4;
@@ -47,7 +44,7 @@ public class StreamCache : IStreamCache, IStreamListener
 
     public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget)
     {
-        // Without listeners nobody can ever read the text, and writing it is a good part of a battle's time.
+        // The text is not written without listeners, because that takes a large part of a battle's time.
         if (_listeners.Count > 0)
         {
             int start = Indent(_groupIndex);
@@ -99,7 +96,7 @@ public class StreamCache : IStreamCache, IStreamListener
         return start;
     }
 
-    /// <summary>As it prints, without making a new text.</summary>
+    /// <summary>The name of the value, without creating a new text.</summary>
     private static string NameOf<T>(T value) where T : struct, Enum => Enum.GetName(value) ?? value.ToString();
 
     private void AppendId(EntityId id)
@@ -130,7 +127,7 @@ public class StreamCache : IStreamCache, IStreamListener
         Clear();
     }
 
-    /// <summary>By key. There are few tags, and they come nearly in order.</summary>
+    /// <summary>Sorts the tags by key. An insertion sort suits the few tags, which are almost sorted already.</summary>
     private void Sort(OrderedDictionary<TagKey, int> tags)
     {
         _sortedTags.Clear();

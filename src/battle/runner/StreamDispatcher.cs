@@ -33,7 +33,7 @@ public class StreamDispatcher : IStreamDispatcher
     }
 }
 
-/// <summary>Tells listeners what the battle does by itself.</summary>
+/// <summary>Passes the battle's own actions on to all listeners.</summary>
 public class SystemActionDispatcher : ISystemActionDispatcher
 {
     private readonly List<ISystemActionListener> _listeners = [];

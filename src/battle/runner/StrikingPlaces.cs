@@ -4,43 +4,44 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Where a person's unit is told to go for a blow. What the blow does comes first; of the places from which it does the same, the safest one is meant, and
-/// of these what else speaks for a place decides, such as cover and a short way.
+/// Chooses the tile from which a human player's unit attacks when the player only selects the target. The result of the attack comes first. Among tiles with
+/// the same result, the safest one is chosen, and then the one with other advantages, such as cover or a short way.
 /// </summary>
 public sealed class StrikingPlaces(KalnRunner runner)
 {
-    /// <summary>A blow that is worth so much less than the best one, as a share of it, is as good.</summary>
+    /// <summary>Attacks count as equally good when they are worth this share less than the best one.</summary>
     private const double SameBlow = 0.02;
 
-    /// <summary>As a share of what the unit has left. Less is worth no detour.</summary>
+    /// <summary>The difference in expected loss that does not matter, as a share of the unit's remaining health.</summary>
     private static readonly Fix64 _sameLoss = (Fix64)1 / 10;
 
-    /// <summary>Whoever has a friend this near is not alone.</summary>
+    /// <summary>The distance up to which a friend counts as near.</summary>
     private const int Company = 2;
 
     private readonly IMatchState _state = runner.Match.GetState();
 
-    /// <returns>None when the target can be reached from nowhere.</returns>
+    /// <returns>The best tile; null when the target cannot be reached from any tile.</returns>
     public IEntity? FindBest(IEntity unit, IEntity target, ActiveAbilityType ability)
     {
         var query = runner.InternalBattleQuery;
         var tiles = query.GetMovableTilesFor(unit);
         if (unit.GetMainTile(_state) is { } here) tiles.Add(here);
-        // Whoever is about to be drafted needs his tile.
+        // A tile on which a drafted unit is about to appear must stay free.
         List<IEntity> places = [.. tiles.Where(tile => !tile.IsTilePendingDrafting(_state, EntityId.NO_ENTITY) && query.GetInvalidTargetReason(unit, tile, target, ability).IsValid())];
         if (places.Count > 1) KeepSafest(places, unit, target, ability, KeepBestBlows(places, unit, target, ability));
         return runner.AttackQuery.GetBestTileToAttackFrom(unit, [.. places], target, ability);
     }
 
-    /// <returns>Who would fall.</returns>
+    /// <returns>The units that would die.</returns>
     private HashSet<EntityId> KeepBestBlows(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability)
     {
         var blows = places.ConvertAll(place => runner.Forecast.Predict(unit, place, target, ability, isRough: true));
-        // The target's plate has promised the best one. Whoever shoots past friends is asked; sent beside an enemy he would strike a third as hard.
-        // Whoever is healed loses nothing: below 0, no place would be as good as the best one.
+        // Tiles with less than half of the highest damage are left out, because the player has seen that damage in the preview. Ranged units that would hit
+        // friends are not sent into melee, where they are much weaker; the player is asked instead. Healing counts as 0, because a negative maximum would rule
+        // out all tiles.
         var losses = blows.ConvertAll(blow => Math.Max(0, blow.Find(concerned => concerned.Unit == target.Id).Most));
         var most = losses.Max();
-        // Nor does he strike by hand to spare a friend whom his shots would only hurt: of that he is asked, too.
+        // A ranged attack is also preferred when it would only hurt a friend without killing it, because the player is asked about that, too.
         var mostFromAfar = places.Select((place, i) => IsBeside(place) || blows[i].Exists(concerned => concerned.WillDie && !_state.Get(concerned.Unit).IsEnemy(unit, _state)) ? 0 : losses[i]).Max();
         for (var i = places.Count - 1; i >= 0; i--)
         {
@@ -58,8 +59,9 @@ public sealed class StrikingPlaces(KalnRunner runner)
     }
 
     /// <summary>
-    /// What players are warned of counts first, then enemies beside the unit, then what all of them could do to it once the blow is done, and how many. Ground that
-    /// weakens it is as bad as an enemy beside it. Where all that is the same, cover counts for more than to be far from enemies and near to friends, but not for a shooter at whom nobody shoots.
+    /// Keeps only the safest tiles, by these criteria in order: dangers that players are warned of, adjacent enemies and weakening ground, the expected loss
+    /// after the attack, and the number of enemies that can reach the tile. After that, cover counts more than distance from enemies and closeness to friends;
+    /// only for ranged units without ranged enemies, distance comes first.
     /// </summary>
     private void KeepSafest(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability, HashSet<EntityId> fallen)
     {
@@ -79,7 +81,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
         KeepLeast(places, place => Math.Max(Company, GetNearest(place, friends)), 0);
     }
 
-    /// <summary>What mines do when they burst is no blow, and would not count among the losses.</summary>
+    /// <summary>Leaves out tiles on which exploding mines could kill the unit. Explosions are not normal attacks, so the expected loss does not include them.</summary>
     private void LeaveOutDeadlyBursts(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability, List<IEntity> enemies)
     {
         var mines = enemies.FindAll(enemy => !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(enemy.GetNormalAttackType()));
@@ -100,7 +102,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
             if (values[i] - least > tolerance) places.RemoveAt(i);
     }
 
-    /// <summary>In points of health. Whoever falls counts for half of all his health more, and whatever lasts for a tenth; the own side's losses count twice.</summary>
+    /// <summary>The value of the result for one unit, in points of health. A death adds half of the unit's maximum health, and a lasting effect a tenth. Losses of friends count twice.</summary>
     private double GetWorth(UnitForecast concerned, IEntity attacker)
     {
         var unit = _state.Get(concerned.Unit)!;

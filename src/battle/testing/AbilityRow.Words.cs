@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace KalnBattle;
 
-// How a line is read
+// Reading of the line
 public sealed partial class AbilityRow
 {
     private void ReadAbility(string name)
@@ -33,7 +33,7 @@ public sealed partial class AbilityRow
             Test.UnitsToSpawnInWave.Add(value);
             return;
         }
-        // Of another passive ability, which this one answers.
+        // The number may belong to another passive ability, which is named before the dot.
         var passive = Passive;
         if (name.Split('.') is [var other, var own]) (passive, name) = (Enum.Parse<TriggeredAbilityType>(other), own);
         AbilityTestConfig config = new();
@@ -68,7 +68,7 @@ public sealed partial class AbilityRow
         }
         var user = units.FindIndex(unit => unit.StartsWith(UserName + " ", StringComparison.Ordinal));
         if (user < 0) units.Insert(0, UserName + " 3/4");
-        // The others may be like it.
+        // The user comes first, because other units may copy its type.
         else if (user > 0) (units[0], units[user]) = (units[user], units[0]);
         foreach (var words in units.Select(unit => unit.Split(' ')))
         {
@@ -162,7 +162,7 @@ public sealed partial class AbilityRow
             _ => throw new FormatException($"{Name}: nobody can '{string.Join(' ', words)}'"),
         };
         for (var i = words is ["end", var count] ? Number(count) : 1; i > 0; i--) Test.Actions.Add(step);
-        // Later steps name who is there by then.
+        // Later steps find the unit at its new place.
         if (step.Type is TestBattleActionType.Move or TestBattleActionType.Displace or TestBattleActionType.Fly or TestBattleActionType.Resurrect && _current.ContainsKey(words[0])) _current[words[0]] = step.To!;
 
         TestBattleAction Use(ActiveAbilityType ability, string who, string whom) => new()

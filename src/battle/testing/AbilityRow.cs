@@ -3,14 +3,14 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// A test battle in one line: an ability, what is done, and what comes of it that would not have come without the ability.
+/// A test battle in one line: the ability, the steps, and the results that would not occur without the ability.
 /// <code>
 /// BirdClaw: end, A hits u => A hurt
 /// Skewer: A 4/4, B 5/5 | u hits A => B hurt
 /// pin_down_test PinDown dmg=40 range=2: A => A hurt, A PinDown_BlockMovement
 /// </code>
-/// "u" has the ability. Units with capital letters are its enemies, those with small ones its friends; who stands where is told before a bar, or else all of
-/// <see cref="Usual"/> are there. README.md beside the rows has all words.
+/// "u" is the unit with the ability. Units with capital letters are its enemies, and those with small letters its friends. Their places stand before a bar;
+/// without a bar, the units of <see cref="Usual"/> are used. README.md next to the rows explains all words.
 /// </summary>
 public sealed partial class AbilityRow
 {
@@ -19,7 +19,7 @@ public sealed partial class AbilityRow
 
     public const int Seed = 7;
 
-    /// <summary>Who the others are, by the letter.</summary>
+    /// <summary>The unit ids of the friends and enemies, in the order of their letters.</summary>
     private static readonly string[] _friends = ["mirelAmarielle", "aveshiNpc1Guardian", "ferrantNpc1Vanguard", "mirelVindrel", "umbraNpc6Walker", "grukksNpc2GrukkBoy"],
         _enemies = ["vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "ferrantDrevanus", "skorrNpc4Lancer", "skorrNpc5Reaver", "vharrNpc1Vrikkel", "skorrNpc1TutWarrior"];
 
@@ -29,12 +29,12 @@ public sealed partial class AbilityRow
     private bool _endsWithLastEnemy;
     private readonly Dictionary<string, TestBattleActionTile> _places = [];
 
-    /// <summary>Where they went last by steps of their own.</summary>
+    /// <summary>The last place to which each unit was moved by the steps.</summary>
     private readonly Dictionary<string, TestBattleActionTile> _current = [];
 
-    /// <summary>Those of all files there, one a line. Empty lines and comments, which begin with "#", are left out.</summary>
+    /// <summary>Reads the rows of all text files in the folder, one per line. Empty lines and comments, which begin with "#", are skipped.</summary>
     /// <inheritdoc cref="AbilityRow(string, Func{string, string?})"/>
-    /// <param name="onFault">Told of each line that cannot be understood, which is then left out. Without it that is an exception.</param>
+    /// <param name="onFault">Called for each invalid line, which is then skipped. Without it, an invalid line throws an exception.</param>
     public static List<AbilityRow> ReadAll(string folder, Func<string, string?> ownerOf, Action<string>? onFault = null)
     {
         List<AbilityRow> rows = [];
@@ -46,7 +46,7 @@ public sealed partial class AbilityRow
         return rows;
     }
 
-    /// <summary>By its own name or that of its ability. Testers also write "ability_pin_down_test", and name what else is in it behind the ability.</summary>
+    /// <summary>Finds a row by its name or by the name of its ability. Names of the form "ability_pin_down_test" work as well, even with further words after the ability.</summary>
     public static AbilityRow? Find(List<AbilityRow> rows, string name)
     {
         if ((rows.Find(it => it.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) is { } known) return known;
@@ -61,7 +61,7 @@ public sealed partial class AbilityRow
         static string Plain(string text) => text.Replace("_", "").ToLowerInvariant();
     }
 
-    /// <param name="ownerOf">Who has an ability.</param>
+    /// <param name="ownerOf">Returns the id of a unit that has the ability.</param>
     /// <exception cref="FormatException">The line cannot be understood.</exception>
     public AbilityRow(string line, Func<string, string?> ownerOf)
     {
@@ -80,11 +80,11 @@ public sealed partial class AbilityRow
 
     public string Name { get; }
 
-    /// <summary>The ability, trait or effect that it is about.</summary>
+    /// <summary>The name of the ability, trait or effect that the row tests.</summary>
     public string Ability { get; }
     public AbilityTestConfiguration Test { get; } = new() { Board = CreateBoard(), ActiveAbilityConfigs = [], PassiveAbilityConfigs = [] };
 
-    /// <summary>Who has the ability.</summary>
+    /// <summary>The unit that has the ability.</summary>
     public PredefinedAbilityUnit User { get; private set; } = null!;
 
     private ActiveAbilityType Active { get; set; }
@@ -94,8 +94,8 @@ public sealed partial class AbilityRow
 
     private bool IsOfBoard => Passive != TriggeredAbilityType.None && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(Passive);
 
-    /// <summary>Plays it with the ability, once more, and without it.</summary>
-    /// <returns>What is wrong; none if the row holds.</returns>
+    /// <summary>Plays the battle twice with the ability and once without it, and compares the results.</summary>
+    /// <returns>The error; null when the result is as expected.</returns>
     public string? FindFault(ITestBattleContent content)
     {
         try
@@ -116,18 +116,18 @@ public sealed partial class AbilityRow
         }
     }
 
-    /// <summary>Whether anybody, or the ground, gets the effect.</summary>
+    /// <summary>Whether any unit or tile gets the effect.</summary>
     public bool Brings(EffectType effect, ITestBattleContent content) => Play(CreateBattle(content), withAbility: true).Has(effect);
 
-    /// <summary>The battle as it is shown, too.</summary>
+    /// <summary>The configuration of the battle, which is also used to display it.</summary>
     public BattleConfiguration CreateBattle(ITestBattleContent content) => CreateBattle(content, withAbility: true);
 
     private BattleConfiguration CreateBattle(ITestBattleContent content, bool withAbility)
     {
         var battle = TestBattle.CreateConfiguration(Test, content);
-        // Nothing is to happen by chance, or because somebody does as it likes.
+        // Random damage and automatic turns are switched off, so that only the steps change the battle.
         (battle.Damage.DamageSpreadPercentage, battle.NoAutomaticUnitTurns) = (0, true);
-        // What is left behind is to be seen, also of the last enemy.
+        // The battle must go on after the death of the last enemy, so that later effects become visible.
         if (!_endsWithLastEnemy) battle.Victory.VictoryConditions.Clear();
         if (withAbility) return battle;
         foreach (var unit in battle.Units)
@@ -139,7 +139,7 @@ public sealed partial class AbilityRow
         return battle;
     }
 
-    /// <summary>Whether the step is what the row is about, and not only leads there.</summary>
+    /// <summary>Whether the step uses the tested ability. Other steps only prepare its use.</summary>
     public bool IsUse(TestBattleAction step) =>
         Active != ActiveAbilityType.None ? step.Type is TestBattleActionType.Ability or TestBattleActionType.AbilityToTile or TestBattleActionType.MachineAbility or TestBattleActionType.MachineOnMachineAbility && step.Ability == Active
         : Effect is { } effect ? step.Type == TestBattleActionType.AddTileEffect && step.TileEffect == effect || (step.Type is TestBattleActionType.AddUnitEffect or TestBattleActionType.AddMachineEffect)

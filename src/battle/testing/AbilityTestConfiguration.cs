@@ -1,17 +1,17 @@
 namespace KalnBattle;
 
-/// <summary>A small battle in which an ability, a trait or an effect can be watched: what stands where, and what is done.</summary>
+/// <summary>A small battle that shows an ability, a trait or an effect: its board and units, and the steps to carry out.</summary>
 public sealed class AbilityTestConfiguration
 {
     public AbilityTestDetailConfiguration Options = new();
     public BoardConfiguration? Board;
-    /// <summary>Those who join the second player in the first turn.</summary>
+    /// <summary>The ids of the units that join the second player in the first turn.</summary>
     public List<string> UnitsToSpawnInWave = [];
     public List<PredefinedAbilityUnit> PredefinedUnits = [];
-    /// <summary>Numbers that count in place of those of the content.</summary>
+    /// <summary>Values that replace those of the game content.</summary>
     public List<ActiveAbilityTestConfig>? ActiveAbilityConfigs;
     public List<PassiveAbilityTestConfig>? PassiveAbilityConfigs;
-    /// <summary>These replace all numbers of the trait.</summary>
+    /// <summary>Values that replace all values of the trait.</summary>
     public List<TraitTestConfig>? TraitConfigs;
     public List<TestBattleAction> Actions = [];
 }
@@ -23,11 +23,11 @@ public sealed class AbilityTestDetailConfiguration
     public bool EnableOverkill;
     public int OverkillDmgPctOfHealth = 100;
     public bool DisableRandomness;
-    /// <summary>The rules of a live match, whose special tiles the board has then.</summary>
+    /// <summary>The rules of a live match, which add special tiles to the board.</summary>
     public SyncPvpRuleSet? GameMode;
 }
 
-/// <summary>A unit or a machine, with the numbers of the content or with those given here.</summary>
+/// <summary>A unit or a machine, with the values of the game content or with those given here.</summary>
 public sealed class PredefinedAbilityUnit
 {
     public int Col;
@@ -39,20 +39,20 @@ public sealed class PredefinedAbilityUnit
     public int Attack = 50;
     public int Health = 100;
     public int FixedArmor = 5;
-    /// <summary>Is used up by blows, unlike the fixed one.</summary>
+    /// <summary>The armour that attacks use up, unlike the fixed armour.</summary>
     public int Armor;
     public int BlockChance;
     public int BlockDamage;
     public int CritChance;
     public int CritDamage;
-    /// <summary>With this or <see cref="Passive"/>, units of the content have none of their own abilities.</summary>
+    /// <summary>If this or <see cref="Passive"/> is set, a unit of the game content loses its own abilities.</summary>
     public ActiveAbilityType Ability;
     public TriggeredAbilityType Passive;
-    /// <summary>Units of the content have them besides their own.</summary>
+    /// <summary>Traits that a unit of the game content gets in addition to its own.</summary>
     public List<UnitTrait> Traits = [];
     public bool IsBoss;
     public string FactionId = "";
-    /// <summary>Those of units that cover several tiles, without the first.</summary>
+    /// <summary>The further tiles of a unit that covers several.</summary>
     public List<PredefinedUnitPosition> OtherFeetPositions = [];
     public List<ActiveAbilityType> AdditionalAbility = [];
     public List<TriggeredAbilityType> AdditionalPassive = [];
@@ -99,7 +99,7 @@ public sealed class AbilityTestConfig
     public List<AbilityConfigConstantValue> Constants = [];
     public AttackRangeType AttackRangeType;
 
-    /// <summary>The same values at all levels; the last one of a name counts.</summary>
+    /// <summary>Creates the configuration, with the same values at all levels. The last value of each name counts.</summary>
     public AbilityConfiguration GenerateAbilityConfig()
     {
         AbilityConfiguration configuration = new() { AttackRangeType = AttackRangeType };
@@ -121,19 +121,19 @@ public sealed class AbilityConfigConstantValue
     public string? Value;
 }
 
-/// <summary>One step of what is done. Which fields it reads follows from its type.</summary>
+/// <summary>One step of the test. Its type decides which fields are used.</summary>
 public sealed class TestBattleAction
 {
     public TestBattleActionType Type;
     public ActiveAbilityType Ability;
     public TestBattleActionTile? From;
     public TestBattleActionTile? To;
-    /// <summary>Where the unit stands that is changed.</summary>
+    /// <summary>The tile of the unit that the step changes.</summary>
     public TestBattleActionTile? UnitAt;
     public float Seconds, Degrees;
     public int Points;
     public StatType Stat = StatType.Attack;
-    /// <summary>The value of the stat, how many turns an effect lasts, the damage, or a chance in percent.</summary>
+    /// <summary>The value of a stat, the duration of an effect in turns, the damage, or a chance in percent.</summary>
     public int Amount;
     public EffectType TileEffect = EffectType.Fire;
     public string? UnitId;
@@ -151,32 +151,32 @@ public sealed class TestBattleActionTile
 public enum TestBattleActionType
 {
     Move = 0, Attack = 1, Wait = 2, RotateTo = 3,
-    /// <summary>Goes on with the second step, again and again.</summary>
+    /// <summary>Repeats all steps from the second one on, without an end.</summary>
     RepeatAll = 4,
     RestartBattle = 5, Ability = 6, SkipTurn = 7, SetHealth = 8,
-    /// <summary>The unit seems to have it, and fights as before.</summary>
+    /// <summary>Changes a stat only in the display, not in the battle.</summary>
     SetStatInView = 9, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16, RotateTowards = 17,
-    /// <summary>Brings one of those who were there at first.</summary>
+    /// <summary>Adds one of the units that were there at the start.</summary>
     AddPredefinedUnit = 18,
     MachineAbility = 19,
-    /// <summary>Aimed at the other player's machine.</summary>
+    /// <summary>Uses the ability on the other player's machine.</summary>
     MachineOnMachineAbility = 20,
     AddMachineEffect = 21,
     /// <summary>Pushes a unit to another tile.</summary>
     Displace = 22,
-    /// <summary>Over everything, however far.</summary>
+    /// <summary>Moves a unit over all obstacles and any distance.</summary>
     Fly = 23,
-    /// <summary>From another unit.</summary>
+    /// <summary>Makes a unit flee from another one.</summary>
     Flee = 24,
-    /// <summary>Takes a unit from the board as if it had never been there.</summary>
+    /// <summary>Removes a unit from the board without killing it.</summary>
     Remove = 25,
     Resurrect = 26,
-    /// <summary>Past armour and shield.</summary>
+    /// <summary>Deals damage that ignores armour and shield.</summary>
     DirectDamage = 27,
     AbilityDamage = 28,
-    /// <summary>A hit on the other player's machine, with the chance to destroy it.</summary>
+    /// <summary>Hits the other player's machine, which may destroy it.</summary>
     MachineDamage = 29,
     DestroyMachine = 30,
-    /// <summary>At the ground, even where somebody stands.</summary>
+    /// <summary>Uses the ability on a tile, even if a unit stands there.</summary>
     AbilityToTile = 31,
 }

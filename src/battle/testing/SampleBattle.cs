@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Two people and a board: the ground on which test battles are built.</summary>
+/// <summary>Creates a battle of two human players on a board, as the base of test battles.</summary>
 public static class SampleBattle
 {
     private const int Ammo = 5;
@@ -15,8 +15,8 @@ public static class SampleBattle
         (TriggeredAbilityType.EnvFireTileDamage, AbilityConstantType.hpPct, "20"), (TriggeredAbilityType.BrokenIce, default, null),
     ];
 
-    /// <param name="universe">The tiles that there are.</param>
-    /// <param name="units">None for a battle to which they come later.</param>
+    /// <param name="universe">All types of tiles that the board can use.</param>
+    /// <param name="units">The units; null when they are added later.</param>
     public static BattleConfiguration Get(IReadOnlyList<TileConfiguration> universe, BoardConfiguration board, List<PredefinedUnits>? units, bool noAutomaticUnitTurnsMode)
     {
         BattleConfiguration battle = new()
@@ -36,7 +36,7 @@ public static class SampleBattle
         return battle;
     }
 
-    /// <summary>Whoever opens the battle plays for both.</summary>
+    /// <summary>Both players are human, so that one tester can play for both sides.</summary>
     internal static PlayersConfiguration CreatePlayers() => new()
     {
         TurnOrder = [_first, _second],

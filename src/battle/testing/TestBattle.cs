@@ -2,28 +2,25 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>What test battles take from the game.</summary>
+/// <summary>The game content that test battles need.</summary>
 public interface ITestBattleContent
 {
-    /// <summary>A battle as the game makes it, with the rules, abilities and tiles that these units bring.</summary>
+    /// <summary>Creates a battle like the game does, with the rules, abilities and tiles for these units.</summary>
     BattleConfiguration CreateBattle(IReadOnlyList<string> own, IReadOnlyList<string> others);
 
-    /// <summary>None for abilities without numbers.</summary>
+    /// <summary>The configured values of an ability; null when it has none.</summary>
     AbilityConfiguration? GetAbility(string name);
 }
 
-/// <summary>
-/// The battle that an <see cref="AbilityTestConfiguration"/> describes, and what can be done in it. Units of both sides act whenever they are told to. Everything
-/// is done by messages, so that a view shows it and a recording repeats it.
-/// </summary>
-/// <param name="test">For steps that bring its units anew.</param>
+/// <summary>Runs the steps of an <see cref="AbilityTestConfiguration"/>. Units of both sides can act at any time. All steps send messages, so that they can be displayed and recorded.</summary>
+/// <param name="test">The test, for steps that add its units again.</param>
 public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test = null)
 {
     private const int Forever = int.MaxValue, Deadly = 1000000, HealthOfSummons = 50, DamageOfSummons = 5;
 
     private static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
 
-    /// <summary>Who has acted from a tile: those who are hidden since then can go on.</summary>
+    /// <summary>The last unit that acted from each tile. So a unit that has hidden since then can still be found.</summary>
     private readonly Dictionary<(int, int), IEntity> _last = [];
 
     private IMatchState State => runner.Match.GetState();
@@ -100,7 +97,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         static bool IsOfBoard(TriggeredAbilityType type) => StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type);
     }
 
-    /// <summary>The content's own record stays as it is.</summary>
+    /// <summary>Merges the changes into a copy, so that the game content stays unchanged.</summary>
     private static AbilityConfiguration Merge(AbilityConfiguration known, AbilityTestConfig changes)
     {
         AbilityConfiguration merged = new(known), added = changes.GenerateAbilityConfig();
@@ -110,7 +107,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         return merged;
     }
 
-    /// <summary>Several units with one id have the numbers of the first.</summary>
+    /// <summary>Sets the values of a unit. When several units have the same id, those of the first one count.</summary>
     private static void Configure(BattleConfiguration battle, PredefinedAbilityUnit unit)
     {
         if (battle.StartingActions.Exists(action => action is AddUnitMessage added && added.UnitId == unit.UnitId)) return;
@@ -126,7 +123,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         if (unit.TakeStatsFromConfig)
         {
             configuration.Traits = [.. configuration.Traits.Where(trait => trait != UnitTrait.Summon).Union(unit.Traits)];
-            // Whoever brings them would say how strong they are.
+            // Summoned units have no health of their own, because their summoner's ability sets it.
             if (configuration.Health < 1) (configuration.Health, configuration.Damage) = (HealthOfSummons, configuration.Damage < 1 ? DamageOfSummons : configuration.Damage);
             return;
         }
@@ -153,9 +150,9 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
 
     public IEntity? GetUnitAt(TestBattleActionTile place) => GetTileAt(place).GetUnit(State);
 
-    /// <summary>Does what concerns the battle.</summary>
-    /// <returns>False for what is left to whoever shows it, such as to wait.</returns>
-    /// <exception cref="InvalidOperationException">Nobody stands where somebody has to.</exception>
+    /// <summary>Carries out a step that affects the battle.</summary>
+    /// <returns>False for steps that only the display can carry out, such as waiting.</returns>
+    /// <exception cref="InvalidOperationException">The step needs a unit on a tile that is empty.</exception>
     public bool Run(TestBattleAction action)
     {
         switch (action.Type)
@@ -258,7 +255,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         return unit;
     }
 
-    /// <summary>On whoever stands there, or else on the tile.</summary>
+    /// <summary>Uses the ability on the unit on the tile, or on the tile itself when it is empty.</summary>
     private void Use(IEntity caster, TestBattleActionTile target, ActiveAbilityType ability) =>
         Apply(new ActiveAbilityMessage(caster.Id, (GetUnitAt(target) ?? GetTileAt(target)).Id, ability, skipFlags: false));
 
@@ -267,7 +264,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
     private IEntity Need(TestBattleActionTile? place) => _last[(place!.Col, place.Row)] =
         GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? FindAbsent() ?? throw new InvalidOperationException($"Can not find unit at {place}");
 
-    /// <summary>Somebody who will only come.</summary>
+    /// <summary>The first unit that is not on the board at the moment.</summary>
     private IEntity? FindAbsent() => State.GetPool(EntityPool.AliveUnits).FirstOrDefault(unit => unit.GetTiles(State).Count == 0);
 
     private IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
@@ -275,9 +272,9 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
     private IEntity GetOtherMachine() => MachineOf(State.GetPlayer(State.GetCurrentPlayerId() == _first ? _second : _first));
     private IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
 
-    // Without a message: neither shown nor recorded
+    // Direct changes without a message, which are neither displayed nor recorded
 
-    /// <summary>Nothing of it is missing then.</summary>
+    /// <summary>Sets the maximum health and restores all of it.</summary>
     public static void SetUnitMaxHealth(IEntity unit, int health) => unit.GetComponent<HealthComponent>().Initialize(health);
     public static void AddFlagToUnit(IEntity unit, UnitFlag flag) => unit.GetComponent<UnitFlagsComponent>().Add(flag);
     public static void RemoveFlagFromUnit(IEntity unit, UnitFlag flag) => unit.GetComponent<UnitFlagsComponent>().Remove(flag);

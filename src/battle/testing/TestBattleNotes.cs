@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>What comes of a test battle, in words: "A hurt", "u Attack", "ground Fire". Each has an amount, by which two battles can be compared.</summary>
+/// <summary>Describes the results of a test battle in short texts, such as "A hurt", "u Attack" or "ground Fire". Each has an amount, so that two battles can be compared.</summary>
 internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCacheListener
 {
     private static readonly StatType[] _stats =
@@ -12,7 +12,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
         StatType.CriticalDamage, StatType.EvasionChance, StatType.ExtraHits, StatType.ExtraHitsMelee, StatType.ExtraPierceMelee, StatType.ExtraPierceRanged, StatType.ExtraRange, StatType.ExtraMaxDamage,
     ];
 
-    /// <summary>What concerns nobody on the board.</summary>
+    /// <summary>Steps that concern players or machines instead of units.</summary>
     private static readonly HashSet<StepType> _ofPlayers =
     [
         StepType.ChangePlayerReinforcement, StepType.AddReinforcementShield, StepType.ChangeResurrectDraftingPoints, StepType.LootInfo, StepType.UnitFled, StepType.AttackTile, StepType.AddVictoryPoints,
@@ -24,12 +24,12 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
     private readonly HashSet<EntityId> _ground = [];
     private readonly Dictionary<string, int> _amounts = [];
 
-    /// <summary>The name of the last group. That of an effect tells first who receives it.</summary>
+    /// <summary>The name of the last group. An effect starts a group with its name before it reaches its owner.</summary>
     private string? _effect;
 
     public StringBuilder Output { get; } = new();
 
-    /// <summary>What the battle complained about.</summary>
+    /// <summary>The errors that the battle has logged.</summary>
     public List<string> Errors { get; } = [];
 
     public bool WantsLines => false;
@@ -72,7 +72,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
 
     public bool Has(EffectType effect) => _amounts.Keys.Any(fact => fact.EndsWith($" {effect}", StringComparison.Ordinal));
 
-    /// <summary>What there is more of than in the other battle, or less.</summary>
+    /// <summary>The results that differ from those of the other battle. Lower amounts are marked with "less".</summary>
     public List<string> Compare(TestBattleNotes other) =>
     [
         .. _amounts.Where(it => it.Value > other._amounts.GetValueOrDefault(it.Key)).Select(it => it.Key),
@@ -86,7 +86,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
 
     protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
     {
-        // Some traits name abilities that never were.
+        // Some traits refer to abilities that do not exist, so this error is ignored.
         if (level >= LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {payload}".TrimEnd());
     }
 

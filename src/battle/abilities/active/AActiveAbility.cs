@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The base of active abilities. One object serves all units of a battle and keeps nothing from one use to the next.</summary>
+/// <summary>Base of active abilities. One object serves all units of a battle and keeps no state between uses.</summary>
 public abstract class AActiveAbility : IActiveAbility
 {
     protected ActiveAbilityType AbilityType;
@@ -16,7 +16,7 @@ public abstract class AActiveAbility : IActiveAbility
     protected IKalnLogger Logger = null!;
     protected ITargetingQuery TargetingQuery = null!;
 
-    // Without the configured range: only the properties have it.
+    // The options without the configured range, which only the properties add.
     private TargetingOptions _targetingOptions;
     private TargetingOptions _targetingOptionsForContinue;
 
@@ -26,7 +26,7 @@ public abstract class AActiveAbility : IActiveAbility
     /// <summary>The options for starting the ability.</summary>
     public TargetingOptions TargetingOptions => WithConfiguredRange(ref _targetingOptions);
 
-    /// <summary>The options for a use that goes on after an earlier one.</summary>
+    /// <summary>The options for a use that continues an earlier one.</summary>
     public TargetingOptions TargetingOptionsForContinue => WithConfiguredRange(ref _targetingOptionsForContinue);
 
     protected AActiveAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
@@ -109,18 +109,18 @@ public abstract class AActiveAbility : IActiveAbility
     public bool CanContinueOnDeadTarget() => (_targetingOptionsForContinue.Rules & TargetingRule.AllowDeadTarget) != 0;
 
     public virtual AttackRangeType GetAttackRangeType() => Config.AttackRangeType;
-    /// <summary>The target strikes at once, so the ability does little where it cannot.</summary>
+    /// <summary>Whether the ability lets its target attack at once. It is of little use on a target that can't attack.</summary>
     public virtual bool LetsTargetAttack => false;
 
     public virtual bool BeginsWithCharge => false;
 
-    /// <summary>Whoever uses it pays with wounds of its own, each time.</summary>
+    /// <summary>Whether each use costs the caster health.</summary>
     public virtual bool HurtsCaster => false;
 
     public virtual bool CanBeReset() => true;
     public virtual bool IsDisabled(IEntity caster) => StaticBattleRules.ActiveAbility.IsDisabled(AbilityType, Config);
 
-    /// <summary>Bosses and players' machines may use it any number of times in a turn, the computer's machines and units once.</summary>
+    /// <summary>Whether the ability can be used again this turn. Bosses and players' machines may use it any number of times, the computer's machines and units once.</summary>
     public virtual bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) =>
         caster.IsBoss() || (caster.IsMachine() && CanMachineAbilityStillBeUSed(caster, amountOfTimesAlreadyUsed)) || amountOfTimesAlreadyUsed == 0;
 
@@ -152,11 +152,11 @@ public abstract class AActiveAbility : IActiveAbility
 
     protected abstract void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities);
 
-    /// <summary>Only abilities whose damage can be told beforehand have an answer, and only they are asked.</summary>
+    /// <summary>Predicts the ability's damage. Only abilities with predictable damage override this, and only they are asked.</summary>
     public virtual DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor) =>
         throw new NotSupportedException($"TODO: Implement PredictAttack for {AbilityType}");
 
-    /// <summary>By default a use that goes on keeps its range, and may strike others than whom the caster is forced to attack.</summary>
+    /// <summary>The options for a use that continues an earlier one. By default the range stays the same, and a caster that is forced to attack certain targets may strike others too.</summary>
     protected virtual TargetingOptions? GetTargetingOptionsForContinue() =>
         new TargetingOptions(_targetingOptions, TargetingRule.AllowIgnoreForcedAttackTarget) { ForceMeleeTarget = RangedBool.False };
 
@@ -174,7 +174,7 @@ public abstract class AActiveAbility : IActiveAbility
 
     protected IAmountFormula DmgDamage(AbilityState abilityState) => DSL.Direct(Config.GetVariableForLevel(AbilityVariableType.dmg, abilityState));
 
-    // A draw between two configured numbers, or their middle: predictions must not draw.
+    // The damage between the two configured numbers: a random one, or their average for a prediction, which must not draw numbers.
     protected IAmountFormula MinMaxDamage(AbilityState abilityState, bool isPrediction = false) =>
         Between(AbilityVariableType.minDmg, AbilityVariableType.maxDmg, abilityState, isPrediction);
 
@@ -203,25 +203,22 @@ public abstract class AActiveAbility : IActiveAbility
     public int GetHits() => Config.GetNumberConstant(AbilityConstantType.nrOfHits);
     public int GetHits2() => Config.GetNumberConstant(AbilityConstantType.nrOfHits_2);
 
-    /// <summary>The state in which the caster has this ability.</summary>
+    /// <summary>Selects the state in which the caster has this ability.</summary>
     protected IAbilityStateSelector AbilityStateReference => DSL.AbilityState(DSL.Caster, AbilityType);
 
-    /// <summary>
-    /// The caster attacks the targets, with the attack damage given, in the name of this ability. The configured profile and number of hits
-    /// hold where no others are given.
-    /// </summary>
+    /// <summary>Lets the caster attack the targets with attack damage, in the name of this ability. The configured damage profile and number of hits are used where none are given.</summary>
     protected AbilityBehaviour Strike(
         ITargetsSelector targets, IAmountFormula damage, IAmountFormula? hits = null, DamageProfileType? profile = null,
         AttackDamageBehaviourOptions? options = null) =>
         DSL.AttackWithAttackDamage(
             DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType, options);
 
-    /// <summary>As <see cref="Strike"/>, with ability damage.</summary>
+    /// <summary>As <see cref="Strike"/>, but with ability damage.</summary>
     protected AbilityBehaviour StrikeWithAbility(
         ITargetsSelector targets, IAmountFormula damage, IAmountFormula? hits = null, DamageProfileType? profile = null) =>
         DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, DSL.Direct(profile ?? GetDamageProfile()), hits ?? DSL.Direct(GetHits()), AbilityType);
 
-    /// <summary>As <see cref="Strike"/>, with the damage, profile and number of hits that are configured for a second strike.</summary>
+    /// <summary>As <see cref="Strike"/>, with the configured damage, profile and number of hits of the second strike.</summary>
     protected AbilityBehaviour SecondStrike(ITargetsSelector targets, AbilityState abilityState) =>
         DSL.AttackWithAttackDamage(DSL.Caster, targets, MinMaxDamage2(abilityState), Config.GetDamageProfile2(), GetHits2(), AbilityType);
 
@@ -229,28 +226,28 @@ public abstract class AActiveAbility : IActiveAbility
     protected TargetsSelector AdjacentAttackTargets() =>
         DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile) & DSL.AdjacentEnemies(DSL.Caster, unique: true);
 
-    /// <summary>Puts an effect on the targets, in the caster's name and at the level of this ability.</summary>
+    /// <summary>Adds an effect to the targets, with the caster as its source and at the level of this ability.</summary>
     protected AbilityBehaviour AddEffect(EffectType effectType, ITargetsSelector targets, IAmountFormula? turns = null) =>
         DSL.AddEffect(effectType, AbilityStateReference, DSL.Caster, targets, turns);
 
-    /// <summary>As <see cref="AddEffect"/>, with an effect that lasts only as long as the caster does.</summary>
+    /// <summary>As <see cref="AddEffect"/>, but the effect ends when the caster is gone.</summary>
     protected AbilityBehaviour AddBondToCaster(EffectType effectType, ITargetsSelector targets, IAmountFormula? turns = null) =>
         DSL.AddBondEffect(effectType, AbilityStateReference, DSL.Caster, targets, DSL.Caster, turns);
 
-    /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
+    /// <summary>The options for units that the ability spawns, with the stats from its configuration.</summary>
     protected SpawnUnitOptions SummonOptions(AbilityState abilityState, IAmountFormula? abilitiesLevel = null) =>
         SpawnUnitOptions.WithStatsFromConfig(Config, abilityState, abilitiesLevel);
 
-    /// <summary>The caster attacks each target with one hit that has no damage profile.</summary>
+    /// <summary>Lets the caster attack each target with one hit without a damage profile.</summary>
     protected AbilityBehaviour Hit(ITargetsSelector targets, IAmountFormula damage, AttackDamageBehaviourOptions? options = null) =>
         DSL.AttackWithAttackDamage(DSL.Caster, targets, damage, AbilityType, options);
 
-    /// <summary>As <see cref="Hit"/>, with ability damage.</summary>
+    /// <summary>As <see cref="Hit"/>, but with ability damage.</summary>
     protected AbilityBehaviour HitWithAbility(
         ITargetsSelector targets, IAmountFormula damage, DamageType damageType, AbilityDamageBehaviourOptions options = default) =>
         DSL.AttackWithAbilityDamage(DSL.Caster, targets, damage, AbilityType, damageType, options);
 
-    /// <summary>Takes the caster next to the target, unless it is there, and strikes if it arrives alive.</summary>
+    /// <summary>Moves the caster next to the target, unless it is there already. The strike follows if the caster is still alive.</summary>
     protected AbilityBehaviour MoveThenStrike(ITargetsSelector landingTile, AbilityBehaviour strike) =>
         DSL.If(!DSL.IsAdjacent(DSL.Caster, DSL.Target), DSL.MoveUnit(DSL.Caster, landingTile)) & DSL.If(DSL.OwnerIsAlive(), strike);
 
@@ -261,11 +258,11 @@ public abstract class AActiveAbility : IActiveAbility
     /// <summary>The configured constant.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
 
-    /// <summary>A stat for units that the ability brings, as the variable says.</summary>
+    /// <summary>A stat of units that the ability spawns, read from a variable.</summary>
     protected StatModifier Stat(StatType type, StatPart part, AbilityVariableType variable, AbilityState abilityState) =>
         new(type, part, Config.GetVariableForLevel(variable, abilityState));
 
-    /// <summary>Attack and health for units that the ability brings.</summary>
+    /// <summary>The attack and health of units that the ability spawns.</summary>
     protected StatModifier[] AttackAndHealth(AbilityState abilityState) =>
     [
         Stat(StatType.Attack, StatPart.Initial, AbilityVariableType.summonDmg, abilityState),
@@ -273,21 +270,23 @@ public abstract class AActiveAbility : IActiveAbility
         Stat(StatType.Health, StatPart.Current, AbilityVariableType.summonHp, abilityState),
     ];
 
-    /// <summary>For units that the ability brings: their triggered abilities have its level.</summary>
+    /// <summary>Gives the triggered abilities of spawned units the level of this ability.</summary>
     protected internal static StatModifier[] PassiveLevel(AbilityState abilityState) =>
     [
         new(StatType.PassiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
         new(StatType.PassiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
     ];
 
-    /// <summary>For units that the ability brings: their active abilities have its level.</summary>
+    /// <summary>Gives the active abilities of spawned units the level of this ability.</summary>
     protected internal static StatModifier[] ActiveLevel(AbilityState abilityState) =>
     [
         new(StatType.ActiveAbilityLevel, StatPart.Current, abilityState.Level.GetValue()),
         new(StatType.ActiveAbilityVariableMultiplierPercentage, StatPart.Current, abilityState.VariableMultiplierPercentage),
     ];
 
-    /// <summary>Whether the caster can run at the target: from where its turn began, and to a free tile beside it. Next to the target it need not.</summary>
+    /// <summary>
+    /// Why the caster can't charge the target; None when it can. It needs to start from where its turn began and to find a free tile next to the target. A caster next to the target needs neither.
+    /// </summary>
     protected TargetingRule GetInvalidChargeReason(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         if (BattleQuery.AreEntitiesAdjacent(casterTiles, targetTiles)) return TargetingRule.None;
@@ -296,7 +295,7 @@ public abstract class AActiveAbility : IActiveAbility
         return hasRoom ? TargetingRule.None : TargetingRule.TargetHasFreeAdjacentTile;
     }
 
-    /// <summary>Whether the caster can leap to a free tile beside the target, over whatever lies between.</summary>
+    /// <summary>Why the caster can't leap to the target; None when it can. It needs a free tile next to the target in range, whatever lies between.</summary>
     protected TargetingRule GetInvalidLeapReason(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         if (!caster.CanMove()) return TargetingRule.CasterCanMove;
@@ -307,7 +306,7 @@ public abstract class AActiveAbility : IActiveAbility
         return TargetingRule.TargetHasFreeAdjacentTile;
     }
 
-    /// <summary>All that the way touches, whichever of the tiles is aimed at.</summary>
+    /// <summary>The tiles of all paths that the ability could take, one path for each target tile.</summary>
     protected static OrderedSet<IEntity> GetTilesOnTheWay(Func<TargetsSelector> way, IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
     {
         OrderedSet<IEntity> tiles = [];
@@ -318,7 +317,7 @@ public abstract class AActiveAbility : IActiveAbility
         return tiles;
     }
 
-    /// <summary>Where the caster can run, and all beside it: whoever comes there can be charged.</summary>
+    /// <summary>The tiles to which the caster can run, and the tiles next to them, where units can be charged.</summary>
     protected OrderedSet<IEntity> GetTilesInCharge(IEntity caster, IEntity? casterTile, IAmountFormula range)
     {
         if (casterTile == null) return [];
@@ -340,7 +339,7 @@ public abstract class AActiveAbility : IActiveAbility
         AbilityEntities entities, DamageProfileType? damageProfileType) =>
         AdditionalHitsFromEffects.GetAdditionalHitsFromEffects(entities, State, OperationProcessor, EffectsQuery, damageProfileType, true);
 
-    /// <summary>Adds the hits that effects add to the attack.</summary>
+    /// <summary>Adds the hits that effects give to the attack.</summary>
     protected DamagePredictionResult AddAdditionalHitsToPrediction(
         AbilityEntities entities, DamagePredictionResult prediction, DamageProfileType attackDamageProfileType,
         List<AdditionalHitsWithEntity> additionalHits, Action? prePredictionAction = null, Action? postPredictionAction = null)
@@ -385,7 +384,7 @@ public abstract class AActiveAbility : IActiveAbility
         return options;
     }
 
-    // Targets depend on effects at the caster's position, so they are right only inside a simulation of it.
+    // Possible targets depend on effects at the caster's position, so they are only correct while that position is simulated.
     private void VerifySimulationMode(string operation)
     {
         if (!State.InSimulationMode)
@@ -393,7 +392,7 @@ public abstract class AActiveAbility : IActiveAbility
     }
 }
 
-/// <summary>An active ability that is one tree of behaviours, built anew for each use.</summary>
+/// <summary>Base of active abilities whose whole behaviour is built anew for each use.</summary>
 public abstract class ADeprecatedActiveAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
     : AActiveAbility(targetingOptions, abilityAttackType)
 {
@@ -402,7 +401,7 @@ public abstract class ADeprecatedActiveAbility(TargetingOptions targetingOptions
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(CreateBehaviour(abilityState), entities);
 }
 
-/// <summary>A unit's regular attack, which it may repeat.</summary>
+/// <summary>Base of a unit's regular attack, which may be repeated.</summary>
 public abstract class ANormalAttackAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
     : AActiveAbility(targetingOptions, abilityAttackType)
 {

@@ -3,7 +3,7 @@ namespace KalnBattle;
 public abstract class AAnnihilatorBeamAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
     : AActiveAbility(targetingOptions, abilityAttackType)
 {
-    /// <summary>The enemies whom a beam hurts most. Beams that are left go to free tiles close to enemies, where one may be next.</summary>
+    /// <summary>The tiles for the beams: those of the enemies that would take the most damage. Surplus beams go to free tiles near enemies, where a unit may be next turn.</summary>
     protected TargetsSelector SelectTargetTiles(AbilityState abilityState)
     {
         var beams = Constant(Const.nrOfTargets);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits all enemies in a cone before the platform of a boss, and leaves an effect on the ground.</summary>
+/// <summary>Hits all enemies in a cone in front of a boss's platform, and leaves an effect on the ground.</summary>
 public abstract class ABossBreathAbility()
     : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {

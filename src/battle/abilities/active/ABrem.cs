@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// The regular attack of a unit, with the weapon that fits the target: the weapon gives the kind of damage and the hits, the unit the
-/// damage of each.
-/// </summary>
+/// <summary>The regular attack of a unit with the weapon that fits the target. The damage profile and the number of hits come from the weapon, the damage of each hit from the unit.</summary>
 public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
     : ANormalAttackAbility(targetingOptions, abilityAttackType)
 {
@@ -27,7 +24,7 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
         return AddAdditionalHitsToPrediction(entities, prediction, weapon.DamageProfileType, additionalHits);
     }
 
-    /// <summary>Nothing happens when no weapon fits.</summary>
+    /// <summary>Attacks with the weapon that fits. Nothing happens when none does.</summary>
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
         if (FindAttackWeapon(entities) is { } weapon) ExecuteWithWeapon(abilityState, entities, weapon);
@@ -36,16 +33,16 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         FindAttackWeapon(caster, casterTiles, targetTiles) != null ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
-    // What variants change
+    // Parts that subclasses change
 
     protected virtual TargetsSelector GetTarget() => DSL.Target;
     protected virtual bool UseDamageSpread() => true;
     protected virtual IAmountFormula AttackHits(AbilityState abilityState, WeaponProfile attackWeapon) => DSL.Direct(attackWeapon.Hits);
 
-    /// <summary>Comes after the damage, in the same attack.</summary>
+    /// <summary>Further behaviour after the damage, in the same attack.</summary>
     protected virtual AbilityBehaviour GetCustomNormalAttackBehaviour(AbilityState abilityState) => DSL.Nothing();
 
-    // The steps, for variants that arrange them anew
+    // Steps that subclasses can combine in another way
 
     protected WeaponProfile? FindAttackWeapon(AbilityEntities entities) => FindAttackWeapon(entities.Caster, entities.CasterPosition.Tiles, entities.Target);
 
@@ -55,7 +52,7 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
     protected WeaponProfile? FindAttackWeapon(IEntity caster, List<IEntity>? casterTiles, List<IEntity> targetTiles) =>
         BattleQuery.GetAttackWeaponForDefaultNormalAttack(caster, casterTiles, targetTiles)?.Value;
 
-    /// <param name="useSpecial">The attack has a special form.</param>
+    /// <param name="useSpecial">Whether the attack is displayed in its special form.</param>
     protected void ExecuteWithWeapon(AbilityState abilityState, AbilityEntities entities, WeaponProfile attackWeapon, bool useSpecial = false)
     {
         ExecuteInformWeapon(attackWeapon, entities, useSpecial);
@@ -63,7 +60,7 @@ public abstract class ABrem_NormalAttackAbility(TargetingOptions targetingOption
         ExecuteTriggerAbilities(entities, attackWeapon);
     }
 
-    /// <param name="useSpecial">A special form of the attack follows.</param>
+    /// <param name="useSpecial">Whether a special form of the attack follows.</param>
     protected void ExecuteInformWeapon(WeaponProfile attackWeapon, AbilityEntities entities, bool useSpecial) =>
         Execute(DSL.InformWeapon(attackWeapon, useSpecial), entities);
 

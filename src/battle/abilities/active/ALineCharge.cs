@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Runs in a straight line and throws those whom it meets out of the way.</summary>
+/// <summary>Base of charges in a straight line that push units out of the way.</summary>
 public abstract class ALineChargeAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
     : AActiveAbility(targetingOptions, abilityAttackType)
 {
@@ -20,7 +20,7 @@ public abstract class ALineChargeAbility(TargetingOptions targetingOptions, Abil
         return DSL.HasUnit(unit) & DSL.CanBeDisplaced(unit) | DSL.IsCanAddUnit(nextTile);
     }
 
-    /// <returns>Whether there was room.</returns>
+    /// <returns>Whether the caster could move to the tile.</returns>
     public bool Move(IEntity caster, IEntity tile)
     {
         if (!tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false)) return false;
@@ -28,8 +28,8 @@ public abstract class ALineChargeAbility(TargetingOptions targetingOptions, Abil
         return true;
     }
 
-    /// <summary>Out of the way, to the side if there is room. Who cannot go anywhere changes places with the caster.</summary>
-    /// <returns>Whether they changed places.</returns>
+    /// <summary>Pushes the unit on the tile out of the way, to the side if there is room. A unit that can't be pushed anywhere swaps places with the caster.</summary>
+    /// <returns>Whether the units swapped places.</returns>
     public bool Push(IEntity targetTile, AbilityEntities entities, IVectorFormula startVector)
     {
         if (targetTile.IsEmptyOrSteppable(State) || targetTile.GetUnit(State) is not { } unit || !unit.IsDisplaceable()) return false;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>All friends next to the caster but heroes act at once, as strong as the ability says.</summary>
+/// <summary>Lets all friends next to the caster except heroes act at once, with the ability's damage in place of their own.</summary>
 public sealed class AdaptiveStrategyAbility() : AActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.Others)
 {

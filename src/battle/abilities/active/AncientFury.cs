@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>In melee it strikes all enemies next to both, from afar those next to the target at the same distance.</summary>
+/// <summary>In melee, also strikes all enemies next to both caster and target. From a distance, also strikes enemies next to the target that are as far away as the target.</summary>
 public sealed class AncientFury_NormalAttackAbility() : Brem_NormalAttackAbility
 {
     public TargetsSelector GetTargets() => GetTarget();

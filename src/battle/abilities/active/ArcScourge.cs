@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>An arc that jumps from machine to machine, or to enemies. Every machine that it passes makes the caster thirst more.</summary>
+/// <summary>Strikes with an arc that jumps to an adjacent machine, or else to an adjacent enemy. Each machine on its way raises the caster's vengeance.</summary>
 public sealed class ArcScourgeAbility() : AActiveAbility(
     new(
         false, TargetingRange.FromConfig, RangedBool.False,
@@ -22,7 +22,7 @@ public sealed class ArcScourgeAbility() : AActiveAbility(
         return lastTurnUsed == State.GetMatchTurn().GetAmountOfTurnsEnded(0) ? TargetingRule.AlreadyUseThisTurn : TargetingRule.None;
     }
 
-    /// <summary>An enemy that is no machine needs another enemy or a machine beside it.</summary>
+    /// <summary>The arc must be able to jump: a target that is no machine needs another enemy or a machine next to it.</summary>
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (target.IsUnit() && target.IsMechanical()) return TargetingRule.None;

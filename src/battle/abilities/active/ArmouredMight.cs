@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Drives a boss from platform to platform, over all that stands in its way, and shows by its facing where it goes next.</summary>
+/// <summary>Drives a boss to another platform, over everything in its way, and turns it toward the platform that comes next.</summary>
 public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AddCaster), AbilityAttackType.Others)
 {
@@ -35,7 +35,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
         var mainTile = DSL.MainTileOfUnits(DSL.Caster);
-        // Asked anew after the drive, from where the caster stands then.
+        // The selector runs again after the drive, and then starts from the caster's new position.
         var platforms = DSL.Filter(
             DSL.MainTileFromBossPlatform(),
             DSL.IsInStraightLine(DSL.ActiveTarget, mainTile) & !DSL.AmountIsGreater(DSL.AverageDistance(DSL.ActiveTarget, DSL.Caster), DSL.Direct(MaxDistance)));
@@ -67,7 +67,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
         int feet = entities.CasterTiles!.Count;
         foreach (var tile in path)
         {
-            // On the edge of the board the caster would not fit.
+            // The caster does not fit on tiles at the edge of the board.
             if (entities.Caster.GetUnitPositionAtTile(tile, State).Tiles is { } tiles && tiles.Count == feet) Step(abilityState, entities, tiles, heading);
             if (tile.Equals(goal)) break;
         }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes an enemy and the units that it brought over for one attack, if possible on their own side.</summary>
+/// <summary>Takes control of an enemy and the units that it spawned, and makes them attack once, if possible their own side.</summary>
 public sealed class AttemptedPossessionAbility() : AActiveAbility(
     new(TargetingOptions.DefaultAbilityDamageOptions, TargetingRule.TargetIsNotAnObject), AbilityAttackType.DirectTargetAttack)
 {
@@ -8,7 +8,7 @@ public sealed class AttemptedPossessionAbility() : AActiveAbility(
 
     private TargetsSelector LivingChildren => DSL.Alive(DSL.Children(DSL.Target));
 
-    /// <summary>An immune unit is left out, but not those that it brought.</summary>
+    /// <summary>The units to control. An immune target is left out, but the units that it spawned are not.</summary>
     private TargetsSelector Possessed => DSL.UnitsWithoutTrait(
         DSL.If(DSL.HasTrait(DSL.Target, UnitTrait.Immune), LivingChildren, DSL.Target + LivingChildren), UnitTrait.Object);
 
@@ -41,7 +41,7 @@ public sealed class AttemptedPossessionAbility() : AActiveAbility(
             ? new UtilityDefinition(new OnlyCertainTargetUtility(target, takeDirectly: false))
             : null;
 
-    /// <summary>Whom the unit would attack on the caster's side: the nearest, who is possessed as well only when there is nobody else.</summary>
+    /// <summary>The nearest target that the unit could attack while it is possessed. Other possessed units are chosen only when there is no other target.</summary>
     private IEntity? GetPreferredAttackTarget(IEntity caster, IEntity possessedUnit) => OperationProcessor.SimulateEffects(
         possessedUnit, EffectType.AttemptedPossession_Possessed,
         () =>

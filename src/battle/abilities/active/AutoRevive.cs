@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Its owner comes back from every death with full health.</summary>
+/// <summary>Revives its owner after every death, with full health.</summary>
 public sealed class AutoReviveAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

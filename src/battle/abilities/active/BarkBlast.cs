@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits as hard as configured, and as others have added to it.</summary>
+/// <summary>Hits with the configured damage, plus the extra damage that other abilities have added.</summary>
 public sealed class BarkBlastAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {

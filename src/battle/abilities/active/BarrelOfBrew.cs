@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Rolls a barrel ahead until something stops it. The drunk do not mind when it breaks.</summary>
+/// <summary>Rolls a barrel ahead until something stops it and it breaks. Drunk units next to it take no damage.</summary>
 public sealed class BarrelOfBrewAbility() : ADeprecatedActiveAbility(
     new(
         false, TargetingRange.AdjacentOnly, RangedBool.False,
@@ -22,7 +22,7 @@ public sealed class BarrelOfBrewAbility() : ADeprecatedActiveAbility(
             MinMaxDamageAverage(abilityState), MinMaxAdjacentDamageAverage(abilityState), Constant(Const.drunkIncreasePct));
     }
 
-    /// <summary>Where units, water, walls, steps and gaps stop it, or the end of its way.</summary>
+    /// <summary>The tile at which the barrel stops: at a unit, water, a wall, a step or a gap, or at the end of its range.</summary>
     public TargetsSelector CreateTargetTile()
     {
         var line = DSL.First(DSL.TilesBehindInLine(DSL.Caster, DSL.Target), Constant(Const.range));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A volley whose shells scatter; with every turn of the caster one more is sure to hit.</summary>
+/// <summary>Fires a volley of shells that scatter around the target. With every turn of the caster one more shell is sure to hit.</summary>
 public sealed class BasiliskBarrageAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

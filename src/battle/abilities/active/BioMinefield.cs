@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Lays mines around an enemy. Once there are enough, they creep towards it instead, and go off where an enemy is next to them.</summary>
+/// <summary>Places mines around an enemy. Once there are enough, they creep toward it instead, and explode next to enemies.</summary>
 public sealed class BioMinefieldAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Spends health to reach far, and gets stronger by it.</summary>
+/// <summary>Spends the caster's health to charge a distant enemy with extra movement and damage.</summary>
 public sealed class BlackRageAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

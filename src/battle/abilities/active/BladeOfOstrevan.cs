@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Also hits the target's friends next to it. Hurts more where the target burns.</summary>
+/// <summary>Also hits the target's friends next to it. The damage is higher where the target burns.</summary>
 public sealed class BladeOfOstrevanAbility() : AActiveAbility(
     new(false, TargetingRange.CustomRange(2), RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack)
 {

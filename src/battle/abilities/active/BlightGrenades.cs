@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits those behind the target, too. Of no use where the ground is contaminated already.</summary>
+/// <summary>Also hits units behind the target. It has no use where the ground is contaminated already.</summary>
 public sealed class BlightGrenadesAbility() : AActiveAbility(
     new(
         false, TargetingRange.FromConfig, RangedBool.True,

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Grows with the turns that the caster has fought, and may freeze the ground.</summary>
+/// <summary>Gets stronger with each turn that the caster has fought, and may freeze the ground.</summary>
 public sealed class BlizzardAbility() : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions, AbilityAttackType.Others)
 {
     public TargetsSelector TilesInRange() => DSL.SurroundingTiles(DSL.CasterTile, includeCenter: false, Constant(Const.range));

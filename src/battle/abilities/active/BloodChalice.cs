@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Gives the living friends beside the caster new strength, and sets their health for it, also to less than they had.</summary>
+/// <summary>Sets the health of living friends next to the caster to a fixed share, even if they had more, and strengthens their attacks.</summary>
 public sealed class BloodChaliceAbility() : AActiveAbility(
     new(
         true, TargetingRange.AdjacentOnly, RangedBool.False,

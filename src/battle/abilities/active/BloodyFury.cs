@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits the more often, the more often the caster was attacked. Hits that are left when the target dies go on to others.</summary>
+/// <summary>Hits more often the more often the caster was attacked. Hits left over when the target dies go to other enemies.</summary>
 public sealed class BloodyFuryAbility() : AActiveAbility(new(TargetingOptions.BremMeleeAttackOptions), AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetNumTotalHits() => DSL.Sum(DSL.Direct(GetHits()), GetNumExtraHits());

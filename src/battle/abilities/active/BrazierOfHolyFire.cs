@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Sets the target's tiles on fire and lays daemons around open to attacks; daemons themselves it hits in their own way.</summary>
+/// <summary>Sets the target's tiles on fire and makes daemons around it take more damage. A daemon as target takes another number of hits.</summary>
 public sealed class BrazierOfHolyFireAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetNumberOfHits(TargetsSelector target) => DSL.ConditionalAmount(DSL.HasTrait(target, UnitTrait.Daemon), GetHits2(), GetHits());

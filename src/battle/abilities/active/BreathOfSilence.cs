@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings units around the place where the caster started.</summary>
+/// <summary>Spawns units around the tile where the caster started.</summary>
 public sealed class BreathOfSilenceAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public int GetNumSummons() => Config.GetNumberConstant(Const.nrOfSummons);

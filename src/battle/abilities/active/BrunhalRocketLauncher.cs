@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the tile that the rockets are aimed at, and those around it, where the strays fall.</summary>
+/// <summary>Aims rockets at a tile, and marks it and its neighbours, where stray rockets may hit.</summary>
 public sealed class BrunhalRocketLauncherAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

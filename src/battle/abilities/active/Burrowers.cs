@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// A unit that hides under the ground, and comes up beside an enemy.
+// A unit that hides underground and emerges next to an enemy.
 
 public sealed class BurrowersAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Enemies who stand in darkness anywhere are hurt, and something comes out of every dark place that is free.</summary>
+/// <summary>Hits the target and puts darkness on the ground. Then all enemies in darkness are hit, and units are spawned on all free tiles in darkness.</summary>
 public sealed class CallToDarknessAbility() : AActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     private static readonly EffectType[] _darkness = [EffectType.Darkness];

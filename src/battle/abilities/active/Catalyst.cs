@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hardens all of the caster's friends of one faction for two turns.</summary>
+/// <summary>Strengthens armour and blocks of all the caster's friends of one faction for two turns.</summary>
 public sealed class CatalystAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     private const int Turns = 2;

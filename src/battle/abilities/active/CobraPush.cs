@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Pushes the target, and enemies next to both, ahead. Something comes to where they were.</summary>
+/// <summary>Pushes the target away, with the enemies next to both it and the caster, and spawns units on their tiles.</summary>
 public sealed class CobraPushAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.DirectTargetAttack)
 {
     public TargetsSelector GetEnemyTiles(ITargetsSelector target)

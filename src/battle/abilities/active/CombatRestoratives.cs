@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals the caster and its friends around, soldiers of the Dominion in their own way.</summary>
+/// <summary>Heals the caster and adjacent friends. Units of the Dominion are healed by another amount.</summary>
 public sealed class CombatRestorativesAbility() : AActiveAbility(
     new(
         true, TargetingRange.AdjacentOnly, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Changes between two stances: one strikes single enemies and keeps watch, the other sweeps.</summary>
+/// <summary>Switches between two stances: in one the caster strikes single enemies and keeps overwatch, in the other it sweeps.</summary>
 public sealed class CorranditeGreatswordAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AddCaster), AbilityAttackType.Others)
 {
@@ -19,13 +19,13 @@ public sealed class CorranditeGreatswordAbility() : AActiveAbility(
         Execute(DSL.If(DSL.HasEffect(DSL.Owner, EffectType.CorranditeGreatswordStrike), sweep, strike), entities);
     }
 
-    /// <summary>Puts the owner into the stance in which it strikes single enemies and keeps watch.</summary>
+    /// <summary>Puts the owner into the stance in which it strikes single enemies and keeps overwatch.</summary>
     public static AbilityBehaviour AddStrikeEffects(DSLFactory dsl, IAbilityStateSelector abilityStateReference) =>
         dsl.AddEffect(EffectType.CorranditeGreatswordStrike, abilityStateReference, dsl.Owner)
         + dsl.AddEffect(EffectType.CorranditeGreatswordStrike_Overwatching, abilityStateReference, dsl.Owner)
         + dsl.AddEffect(EffectType.Overwatch_AutoAttack, abilityStateReference, dsl.Owner);
 
-    // What a sweep does to others than its target
+    // The targets and damage of a sweep besides its main target
 
     public static TargetsSelector GetSweepAdditionalTargets(DSLFactory dsl) =>
         dsl.AdjacentEnemies(dsl.Caster, dsl.CasterTile, unique: true) & dsl.AdjacentUnits(dsl.Target, unique: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Holds the target fast, and pushes away and hurts the enemies next to both.</summary>
+/// <summary>Holds the target, and pushes away and hurts the enemies next to both target and caster.</summary>
 public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack), IStrikesBeside
 {
     private TargetsSelector NextToTarget => DSL.AdjacentFriends(DSL.Target, DSL.TargetTiles, unique: true);
@@ -9,7 +9,7 @@ public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.Bre
     public int GetHitsMain() => GetHits();
     public int GetHitsAdjacent() => GetHits2();
 
-    /// <summary>The enemies next to either, more than are hit.</summary>
+    /// <summary>The enemies next to the target or the caster. The attack hits only some of them.</summary>
     public ITargetsSelector GetAdjacentDamageTargetsUnits() =>
         DSL.Units((DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true) - DSL.Target) + NextToTarget, unique: true);
 

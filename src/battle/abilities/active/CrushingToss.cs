@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Does nothing by itself: the computer player throws the target by the shape given here.</summary>
+/// <summary>Does nothing itself. The computer player throws the target along the path given here.</summary>
 public sealed class CrushingTossAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetIsDisplaceable), AbilityAttackType.Others)
 {

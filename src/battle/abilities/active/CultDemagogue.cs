@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Surrounds the target with decoys, and replaces half of them by fighters.</summary>
+/// <summary>Surrounds the target with decoys, replaces half of them by fighters, and lets these act.</summary>
 public sealed class CultDemagogueAbility() : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.Others)
 {
     public int GetDecoyAmount(AbilityState abilityState) => Config.GetVariableForLevel(Var.nrOfSummons, abilityState);
@@ -14,7 +14,7 @@ public sealed class CultDemagogueAbility() : AActiveAbility(TargetingOptions.Def
     private TargetsSelector UnitsAroundTarget(AbilityConstantType id) =>
         DSL.UnitsWithId(DSL.SurroundingEnemies(DSL.Target, Constant(Const.range_2), unique: true), Config.GetStringConstant(id));
 
-    /// <summary>It takes room for decoys, or one that is there already.</summary>
+    /// <summary>The ability needs a free tile near the caster, or a decoy that is already on the board.</summary>
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         if (BattleQuery.GetFreeSurroundingTiles(caster.GetMainTile(State), Config.GetNumberConstant(Const.range_2)).Count > 0) return TargetingRule.None;

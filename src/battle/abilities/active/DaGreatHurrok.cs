@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings reinforcements from the edge of the board, and has all of the caster's people attack.</summary>
+/// <summary>Spawns reinforcements at the edge of the board, and makes all friends of the caster's faction attack.</summary>
 public sealed class DaGreatHurrokAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
@@ -24,7 +24,7 @@ public sealed class DaGreatHurrokAbility() : AActiveAbility(TargetingOptions.Sel
             entities);
     }
 
-    /// <summary>In the highest rows first, and there on tiles without a steppable unit.</summary>
+    /// <summary>Spawns units in the highest free rows. Within a row, tiles without a steppable unit come first.</summary>
     private AbilityBehaviour SpawnBehavior(AbilityConstantType unitId, SpawnUnitOptions options, IAmountFormula amount)
     {
         var tiles = DSL.SortByRow(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes enemies in a burning area, and sets all of it on fire. Crits come more often with every use.</summary>
+/// <summary>Strikes the enemies on burning tiles of an area, and then sets the whole area on fire. The chance of critical hits rises with every use.</summary>
 public sealed class DaemonicOrdnanceAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,
@@ -16,7 +16,7 @@ public sealed class DaemonicOrdnanceAbility() : AActiveAbility(
 
     public IAmountFormula GetDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
 
-    /// <summary>The tile and the two beyond it, as seen from the side where the current player's machines stand.</summary>
+    /// <summary>The target tile and the two tiles behind it, seen from the side on which the current player's machines stand.</summary>
     public static TargetsSelector GetMachineTargetArea(DSLFactory dsl) => dsl.TilesInTriangleShape(
         dsl.Target,
         dsl.ConditionalAmount(dsl.IsPositionMachineForCurrentPlayer(MachineOfWarPosition.Bottom), (int)Corner.NorthEast, (int)Corner.SouthWest));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Goes on to another enemy as long as it kills.</summary>
+/// <summary>Attacks another enemy after each kill.</summary>
 public sealed class DanceOfDaggersAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula AttackAmount(AbilityState abilityState) => DmgDamage(abilityState);

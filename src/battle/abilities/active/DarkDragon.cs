@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>Strikes the longest line of enemies that begins at the target. Whom it kills something else replaces.</summary>
+/// <summary>Strikes the longest line of enemies that begins at the target. Killed enemies are replaced by spawned units.</summary>
 public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.Others)
 {
-    /// <summary>Of lines of the same length the one found first.</summary>
+    /// <summary>The longest line of enemies. Among lines of equal length the one found first counts.</summary>
     public List<IEntity> FindLongestChainOfEnemies(IEntity caster, IEntity target) => DSL.MaxLength(
         [
             DSL.Get(target),
@@ -15,7 +15,7 @@ public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.Normal
     {
         List<IEntity> chain = [target];
         var step = BattleQuery.GetVector(target, directionTile);
-        // Without a direction the next tile is the same again.
+        // Without a direction the next tile is the tile itself, so the loop must end there.
         while (BattleQuery.GetTileInDirection(chain[^1], step) is { } next && !next.Equals(chain[^1].GetMainTile(State)) && next.GetUnit(State) is { } unit &&
             unit.MatchesUnitSelectionType(UnitSelectionType.OnlyAliveAndTargetable, State) && !unit.IsFriend(caster, State))
             chain.Add(next);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Runs through a line of enemies that begins with the target: the longest, and of those the straightest ahead.</summary>
+/// <summary>Runs through a line of enemies that begins with the target: the longest one, and among equally long ones the straightest.</summary>
 public sealed class DarkTalonStrikeAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.IfRangedCaster, TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit),
     AbilityAttackType.DirectTargetAttack)
@@ -28,7 +28,7 @@ public sealed class DarkTalonStrikeAbility() : AActiveAbility(
     private List<IEntity> GetChain(IEntity caster, IEntity start, KalnVector direction)
     {
         List<IEntity> chain = [start];
-        // Without a direction the next tile is the same again.
+        // Without a direction the next tile is the tile itself, so the loop must end there.
         for (var tile = start.GetMainTile(State); BattleQuery.GetTileInDirection(tile, direction) is { } next && !next.Equals(tile); tile = next)
         {
             if (DSL.Get(next).SelectUnit() is not { } unit || unit.IsFriend(caster, State)) break;

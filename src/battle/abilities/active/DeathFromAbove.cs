@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Drops as many units next to the target as the caster has had turns.</summary>
+/// <summary>Spawns units next to the target, one for each turn that the caster has had.</summary>
 public sealed class DeathFromAboveAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsEnemy),
     AbilityAttackType.SummonAndAttackTarget)

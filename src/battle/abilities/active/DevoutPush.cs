@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks, and steps to where enemies who shoot are near.</summary>
+/// <summary>Attacks, and then moves the caster close to ranged enemies.</summary>
 public sealed class DevoutPushAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     private readonly UtilityDefinition _pushDefinition = new(UtilityType.DevoutPush_AdjacentRangedEnemies);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Dives through the target and beyond, strikes whoever is in the way, and lands behind the last of them.</summary>
+/// <summary>Dives through the target and on behind it, strikes the enemies on the way, and lands behind the last of them.</summary>
 public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int AmountOfAttackedTiles() => 3;
@@ -26,7 +26,7 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
         for (int i = 0; i < AmountOfAttackedTiles(); i++)
         {
             var enemies = DSL.Cache(EnemiesOn(tiles, i));
-            // The last damage holds for all tiles that have none of their own.
+            // Tiles beyond the last configured damage use that damage, too.
             strikes &= StrikeTile(enemies, previous, EnemiesOn(tiles, i + 1), DSL.Direct(damages[Math.Min(i, damages.Count - 1)]));
             if (enemies.Count(entities) > 0) last = DSL.AtIndex(tiles, i);
             previous = enemies;
@@ -37,7 +37,7 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
     private TargetsSelector EnemiesOn(TargetsSelector tiles, int index) =>
         DSL.Enemies(DSL.Caster, DSL.Units(DSL.AtIndex(tiles, index), unique: false, UnitSelectionType.Any), UnitSelectionType.Any);
 
-    // Who stands on two tiles in a row is attacked once, with two strikes.
+    // Strikes the enemies on a tile. A unit that stands on two tiles in a row is attacked once, with two strikes.
     private AbilityBehaviour StrikeTile(TargetsSelector enemies, TargetsSelector previous, TargetsSelector next, IAmountFormula damage)
     {
         var source = new AttackBehaviourOptions { SourceAbility = AbilityType };

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Flies back to where its turn began, and leaves a unit where it attacked from.</summary>
+/// <summary>Attacks, flies back to where the caster's turn began, and spawns a unit on the tile from which it attacked.</summary>
 public sealed class DiveBombingAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Lets the dragon's eggs hatch, whatever their colour, and gives all its armour to its young.</summary>
+/// <summary>Makes all friendly dragon eggs hatch, whatever their colour, and gives the caster's armour to the dragonlings.</summary>
 public sealed class DragonCryAbility()
     : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A machine goes, and a unit on three tiles takes its place.</summary>
+/// <summary>Replaces a machine by a unit that covers three tiles of the board.</summary>
 public sealed class DutyEternalAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps watch for a round, and calls helpers who shoot at once.</summary>
+/// <summary>Keeps overwatch for a round, and spawns units that shoot at once.</summary>
 public sealed class EarlyWarningOverrideAbility()
     : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>In melee a shock passes on to one enemy next to the target.</summary>
+/// <summary>In melee a shock also jumps to one enemy next to the target.</summary>
 public sealed class ElectroShock_NormalAttackAbility : Brem_NormalAttackAbility
 {
     public TargetsSelector PossibleTargets() => DSL.Damageable(DSL.Enemies(DSL.Caster, DSL.AdjacentUnits(DSL.Target, unique: true)));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spills the catch over all tiles around the target, half of it big, and hits whoever is there.</summary>
+/// <summary>Throws the caught animals onto all tiles around the target, half of them big ones, and hits the units there.</summary>
 public sealed class EmptyTheNetAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     private TargetsSelector Area => DSL.SurroundingTiles(DSL.Target, includeCenter: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the target, whom a friend next to it attacks.</summary>
+/// <summary>Marks the target, and makes a friend next to it attack it.</summary>
 public sealed class EnemyOfTheCrownAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     public TargetsSelector AbleFriends() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Reaches the whole board, but only enemies in the contagion around the caster's side, or with less armour than they should have.</summary>
+/// <summary>Reaches the whole board, but only enemies in the contagion aura of the caster's team, or with lowered armour.</summary>
 public sealed class EntropyCannonsAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

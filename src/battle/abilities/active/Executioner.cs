@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits more often the longer it has fought. When the target dies of it, somebody next to it is struck as well.</summary>
+/// <summary>Hits more often the longer the caster has fought. If the target dies, a unit next to it is struck as well.</summary>
 public sealed class ExecutionerAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public new IAmountFormula GetHits() => DSL.RoundsStarted(DSL.Caster);

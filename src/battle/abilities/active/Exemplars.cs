@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Marks an enemy. One of chaos is slowed, and attacked at once by the friend who can hurt it most.</summary>
+/// <summary>Marks an enemy. An enemy of chaos is also pinned and attacked by the friend that can hurt it most.</summary>
 public sealed class ExemplarOfHateAbility() : AActiveAbility(
     new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.AllowObscuredTarget), AbilityAttackType.Others)
 {
@@ -21,7 +21,7 @@ public sealed class ExemplarOfHateAbility() : AActiveAbility(
             entities);
     }
 
-    // Of whoever attacks
+    // The damage is computed for the unit that attacks
     private IAmountFormula GetAttackDamage(AbilityState abilityState) => DSL.Min(
         Variable(Var.maxDmg, abilityState),
         DSL.PercentageOf(DSL.StatAmount(DSL.ActiveTarget, StatType.Attack), Variable(Var.dmgPct, abilityState)));
@@ -36,7 +36,7 @@ public sealed class ExemplarOfHateAbility() : AActiveAbility(
     }
 }
 
-/// <summary>Flies next to others, attacks from there, and leaves a unit where it came from.</summary>
+/// <summary>Flies to a tile next to another friend, attacks from there, and spawns a unit on the tile that it left.</summary>
 public sealed class ExemplarOfTheMesharoAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Blows up a present of one's own, or an enemy, with everybody around.</summary>
+/// <summary>Blows up one of the caster's own presents, or an enemy, with all units around it.</summary>
 public sealed class ExplosivePresentsAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.IfRangedCaster, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsUnit),
     AbilityAttackType.DirectTargetAttack)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Vanishes, to come back in another place. Before it has moved it also scares the enemies around.</summary>
+/// <summary>Removes the caster from the board until it returns in another place. A caster that has not moved yet also frightens the enemies around it.</summary>
 public sealed class FearOfTheUnseenAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AddCasterIfMatchesDynamicRule | TargetingRule.CasterHasNotMoved),
     AbilityAttackType.Others)

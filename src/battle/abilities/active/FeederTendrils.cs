@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Charging, it feeds on the target and pins it down before it attacks.</summary>
+/// <summary>When the caster charges, it heals itself and pins the target before it attacks.</summary>
 public sealed class FeederTendrils_NormalAttackAbility : Brem_NormalAttackAbility
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Contaminates an area. Weakened enemies there, as for <see cref="EntropyCannonsAbility"/>, are hit and pinned.</summary>
+/// <summary>Contaminates an area. Enemies there that <see cref="EntropyCannonsAbility"/> could hit are hit and pinned.</summary>
 public sealed class FestrangMortarAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

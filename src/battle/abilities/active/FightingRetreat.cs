@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Weakens the enemies around, and gives the caster its turn back. It can also free friends from close combat, which ends the turn.</summary>
+/// <summary>Weakens adjacent enemies and gives the caster its turn back. Without adjacent enemies it only frees friends from the weakness in close combat, and ends the turn.</summary>
 public sealed class FightingRetreatAbility() : AActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.AddCasterIfAtLeastOneTarget),
     AbilityAttackType.Others)

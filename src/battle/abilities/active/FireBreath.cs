@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits the unit on a tile, those around it less, and sets the tile on fire.</summary>
+/// <summary>Hits the unit on a tile, hits the units around it with less damage, and sets the tile on fire.</summary>
 public sealed class FireBreathAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.True, TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit),
     AbilityAttackType.DirectTargetAttack)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Puts up a gun that shoots at once, and cannot move.</summary>
+/// <summary>Spawns a gun that shoots at once but can't move.</summary>
 public sealed class FireSpitterAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree), AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Whom it kills it destroys.</summary>
+/// <summary>Strikes the target. Every kill is an overkill, so the victim can't be revived.</summary>
 public sealed class FlailSwingAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Turns the fires around the caster, and the armour of enemies, into a shield.</summary>
+/// <summary>Turns the fires around the caster, and the armour of enemies there, into a shield for the caster.</summary>
 public sealed class FlameShieldAbility() : ADeprecatedActiveAbility(
     new(
         true, TargetingRange.CustomRange(Radius), RangedBool.False,

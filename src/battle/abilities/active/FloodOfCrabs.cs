@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Hurts those next to water more.</summary>
+/// <summary>Deals more damage to units next to water.</summary>
 public sealed class FloodOfCrabsAbility() : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions, AbilityAttackType.Others)
 {
     public TargetsSelector TilesInRange() => DSL.SurroundingTiles(DSL.CasterTile, includeCenter: false, Constant(Const.range));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes a last time as a living being, and fights on as a spirit.</summary>
+/// <summary>Strikes a last time as a living unit, and then turns the caster into a spirit with new stats.</summary>
 public sealed class ForHonorAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int DamageAmount(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings units to a friend, to where they can attack somebody at once.</summary>
+/// <summary>Spawns units next to a friend, where they can attack an enemy at once.</summary>
 public sealed class ForwardSpotterAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends of chaos in the caster's aura, and the caster itself, hit more often; and the caster attacks somebody next to it.</summary>
+/// <summary>Gives friends of chaos in the caster's aura, and the caster itself, more hits. The caster also attacks an adjacent enemy.</summary>
 public sealed class FoulInfusionAbility() : AActiveAbility(
     new(
         true, TargetingRange.CustomRange(GetRange), RangedBool.False,

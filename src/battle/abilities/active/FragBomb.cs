@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Hits whoever is on a tile, and whoever is around it. A big unit that is both takes both.</summary>
+/// <summary>Hits the unit on a tile, and the units around the tile. A big unit that counts as both is hit twice.</summary>
 public sealed class FragBombAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit),
     AbilityAttackType.DirectTargetAttack)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spends projectiles on one tile after the other, and leaves ice there. It prefers tiles away from the caster.</summary>
+/// <summary>Fires projectiles at one tile after the other, and leaves ice there. Tiles away from the caster come first.</summary>
 public sealed class FrostSpikesAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.Others)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)
@@ -9,7 +9,7 @@ public sealed class FrostSpikesAbility() : ADeprecatedActiveAbility(TargetingOpt
         var projectiles = DSL.LimitedAmount(
             DSL.RandomAmount(Config.GetVariableForLevel(Var.minProjectiles, abilityState), most),
             DSL.RandomAmount(leastPerTile, Config.GetNumberConstant(Const.maxProjectilesPerTile)));
-        // A product is asked for its least and its greatest, which would take projectiles twice. A quotient is asked once.
+        // The division by one is needed: a product computes its factors twice, for minimum and maximum, and would use up projectiles twice. A quotient computes them once.
         var damage = DSL.Divide(DSL.Multiply(projectiles, DmgDamage(abilityState)), DSL.One);
         return DSL.ChainBehaviour(
             DSL.Target, hit => projectiles.Remaining() <= 0 ? DSL.Null() : NextTile(hit), DSL.Direct((leastPerTile == 0 ? 0 : most / leastPerTile) - 1),

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits those next to the caster hardest, and those one tile farther away.</summary>
+/// <summary>Hits enemies next to the caster, and with less damage those one tile farther away.</summary>
 public sealed class GauntletsOfSarmaneAbility()
     : AActiveAbility(TargetingOptions.SelfCastIfEnemyInCustomRangeOptions(Reach), AbilityAttackType.Others)
 {

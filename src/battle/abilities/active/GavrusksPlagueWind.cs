@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hurts summoned units twice as much.</summary>
+/// <summary>Deals double damage to summoned units.</summary>
 public sealed class GavrusksPlagueWindAbility() : PlagueWind(
     GroupType.GavrusksPlagueWind_Attack, GroupType.GavrusksPlagueWind_Attack1, GroupType.GavrusksPlagueWind_Attack2, GroupType.GavrusksPlagueWind_Attack3)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Pulls somebody from two tiles away, and hits them whether they come or not.</summary>
+/// <summary>Pulls an enemy from two tiles away, and hits it even if it can't be pulled.</summary>
 public sealed class GetOverHereAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.CustomRange(2), RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetIsAtRange),
     AbilityAttackType.DirectTargetAttack)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Nobody can be in two cages.</summary>
+/// <summary>Puts the target into a cage. A target with an enemy's shield, such as another cage, is not valid.</summary>
 public sealed class GlimbrassCageAbility() : ADeprecatedActiveAbility(
     TargetingOptions.CustomKalnNormalAttackOptions(TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Pulls the target closer, hits it, and takes its old place.</summary>
+/// <summary>Pulls the target closer, hits it, and moves the caster to the tile that the target has left.</summary>
 public sealed class GrapnelLauncherAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetIsInRange),
     AbilityAttackType.DirectTargetAttack)
@@ -19,7 +19,7 @@ public sealed class GrapnelLauncherAbility() : AActiveAbility(
             entities);
     }
 
-    // The place of a bigger unit has more tiles than the caster needs.
+    // The place of a bigger unit has more tiles than the caster needs, so only some are used.
     private AbilityBehaviour FlyTo(TargetsSelector place) =>
         DSL.MoveUnit(DSL.Caster, DSL.TilesForUnitAtTile(DSL.Caster, place), new() { OverridePathfinderType = PathfinderType.Fly });
 }

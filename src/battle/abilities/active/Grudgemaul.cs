@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Stuns, and hits harder for every hero that has fallen.</summary>
+/// <summary>Stuns the target, and deals more damage for every fallen hero.</summary>
 public sealed class GrudgemaulAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

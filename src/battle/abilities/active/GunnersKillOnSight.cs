@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Watches a diamond of tiles before the caster. Whoever moves there is shot at.</summary>
+/// <summary>Watches a diamond of tiles in front of the caster, and shoots at enemies that move there.</summary>
 public sealed class GunnersKillOnSightAbility() : AActiveAbility(
     new(true, TargetingRange.CustomRange(0), RangedBool.False, TargetingRule.AddCaster | TargetingRule.CasterMatchesDynamicRule), AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Sweeps over all summoned units near the target, with more critical damage than the machine has.</summary>
+/// <summary>Hits all summoned units near the target, with extra critical damage.</summary>
 public sealed class HadesAutocannonsAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,
@@ -9,7 +9,7 @@ public sealed class HadesAutocannonsAbility() : AActiveAbility(
 {
     public IAmountFormula GetDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
 
-    /// <summary>From the side of the player who fires.</summary>
+    /// <summary>The tiles of all targets, ordered from the side of the player whose turn it is.</summary>
     public TargetsSelector GetAllTargets()
     {
         var around = DSL.SurroundingUnits(DSL.Target, Constant(Const.range), unique: true, includeCenter: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Leaps next to a distant target, hits it, and the enemies around it.</summary>
+/// <summary>Leaps next to a distant target, and hits it and the enemies around it.</summary>
 public sealed class HammerOfWrathAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

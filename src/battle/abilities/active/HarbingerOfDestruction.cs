@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Hits two more enemies around the caster.</summary>
+/// <summary>Also hits two more enemies around the caster.</summary>
 public sealed class HarbingerOfDestructionAbility() : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     private const int AdditionalTargets = 2;
 
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
-    /// <param name="random">Otherwise the first two.</param>
+    /// <param name="random">Whether the targets are random; otherwise they are the first two.</param>
     public TargetsSelector GetAdditionalTargets(ITargetsSelector target, bool random)
     {
         var enemies = DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Constant(Const.range), unique: true) - target;

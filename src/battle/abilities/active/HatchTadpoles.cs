@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Fills the ground around the enemies next to the caster. At least one of the brood is big, and the big ones act at once.</summary>
+/// <summary>Spawns tadpoles around the enemies next to the caster. At least one of them is big, and the big ones act at once.</summary>
 public sealed class HatchTadpolesAbility() : ADeprecatedActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetHasFreeAdjacentTile),
     AbilityAttackType.Others)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals as much as the caster's strongest weapon would hurt.</summary>
+/// <summary>Heals as much as the caster's strongest weapon would damage.</summary>
 public sealed class HealAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalHealingOptions, AbilityAttackType.Others)
 {
     public static IAmountFormula HealAmount(DSLFactory dsl) =>

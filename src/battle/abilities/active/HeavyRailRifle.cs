@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes aim at a unit or machine. The shot follows.</summary>
+/// <summary>Aims at a unit or machine. The shot follows later.</summary>
 public sealed class HeavyRailRifleAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Wears out the target's armour, and all enemies around it.</summary>
+/// <summary>Lowers the armour of the target and of all enemies around it.</summary>
 public sealed class HeraldOfTheApocalypseAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Announces a charge in a straight line, which comes in the next turn.</summary>
+/// <summary>Announces a charge in a straight line that follows in the next turn.</summary>
 public sealed class HereWeComeAbility() : AActiveAbility(
     new(
         false, TargetingRange.FromConfig, RangedBool.False,
@@ -9,7 +9,7 @@ public sealed class HereWeComeAbility() : AActiveAbility(
 {
     public static TargetsSelector GetPathTiles(DSLFactory dsl) => dsl.TilesInLineFromUnit(dsl.Owner, dsl.TargetTiles, dsl.CasterTile);
 
-    /// <summary>Where the owner comes to stand.</summary>
+    /// <summary>The tiles on which the owner stands after the charge.</summary>
     public static TargetsSelector TilesToMoveTo(DSLFactory dsl) => dsl.TilesForUnitAtTile(dsl.Owner, dsl.TargetTiles);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
@@ -17,7 +17,7 @@ public sealed class HereWeComeAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AddBondEffect(EffectType.HereWeCome_PendingAttack, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Caster)
-        // Who is dead charges no more, and nobody needs to keep out of the way.
+        // The marks are part of the pending attack, so they disappear when the caster dies.
         + DSL.AddEffect(
             EffectType.HereWeCome_PendingTarget, AbilityStateReference, DSL.Caster, GetPathTiles(DSL),
             new AddEffectBehaviourOptions { PartOf = DSL.BondEffects(DSL.Target, EffectType.HereWeCome_PendingAttack, DSL.Caster) }),
@@ -42,8 +42,7 @@ public sealed class HereWeComeAbility() : AActiveAbility(
 }
 
 /// <summary>
-/// The charge: friends in the way are only stunned, summoned units are run over, and the place at the end is cleared. It takes the way that was
-/// announced, even when the owner has been moved off it since.
+/// The announced charge. Friends on the path are only stunned, summoned units are killed, and the end of the path is cleared. The path stays as announced, even when the owner has been moved in the meantime.
 /// </summary>
 public sealed class HereWeCome_AttackAbility : FiredPart
 {
@@ -51,7 +50,7 @@ public sealed class HereWeCome_AttackAbility : FiredPart
     {
         var end = HereWeComeAbility.TilesToMoveTo(DSL);
         var inTheWay = DSL.Units(end, unique: true, UnitSelectionType.Any) - DSL.Owner;
-        // The ground at the end can have gone since the charge was announced. The way is run over all the same.
+        // The ground at the end may have disappeared since the announcement. Units on the path are hit even then.
         bool canLand = end.SelectTiles(entities).TrueForAll(static tile => tile.IsWalkable());
         var charge = canLand ? DSL.Reserve(DSL.Owner, end) : DSL.Nothing();
         foreach (var mark in DSL.EffectsFromUnitSource(DSL.Owner, EffectType.HereWeCome_PendingTarget).Select(entities))

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Runs to the target and shoots at all around it. Crits hurt the more, the more room there is.</summary>
+/// <summary>Runs to the target and shoots at all enemies around it. Critical damage rises with the number of free tiles there.</summary>
 public sealed class HeroicFusilladeAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

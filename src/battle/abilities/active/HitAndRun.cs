@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks once in a turn, and retreats.</summary>
+/// <summary>Attacks once per turn, and then retreats.</summary>
 public sealed class HitAndRunAbility : NormalAttackAbility
 {
     private readonly UtilityDefinition _retreatDefinition = new([new(UtilityType.MaxDistanceToEnemies), new(UtilityType.Tile)]);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Pushes the target and takes at most a part of its health, past its armour.</summary>
+/// <summary>Pushes the target, and takes a limited share of its health past its armour.</summary>
 public sealed class HolyBoltAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)

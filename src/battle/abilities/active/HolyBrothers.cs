@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brothers come to the enemy's side and attack it. The longer the caster has fought, the healthier they are.</summary>
+/// <summary>Spawns brothers next to an enemy, which attack it. The longer the caster has fought, the more health they have.</summary>
 public sealed class HolyBrothersAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetHasFreeAdjacentTile),
     AbilityAttackType.Others)

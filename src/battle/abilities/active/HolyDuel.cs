@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The enemy cannot turn to others any more.</summary>
+/// <summary>Attacks an enemy and forces it to attack only the caster from then on.</summary>
 public sealed class HolyDuelAbility() : AActiveAbility(
     new(TargetingOptions.BremMeleeAttackOptions, TargetingRule.TargetIsNotAnObject), AbilityAttackType.DirectTargetAttack)
 {

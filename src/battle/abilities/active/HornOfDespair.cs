@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A wounded caster strengthens friends of darkness and weakens enemies of light, twice as much when it is close to death.</summary>
+/// <summary>Can be used by a wounded caster. It strengthens friends of darkness and weakens enemies of light, twice as much when the caster is close to death.</summary>
 public sealed class HornOfDespairAbility() : AActiveAbility(
     new(
         true, TargetingRange.FromConfig, RangedBool.False,

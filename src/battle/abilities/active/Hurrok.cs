@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>A war cry: units come, friends grow fierce, the caster charges, and all whom it called follow.</summary>
+/// <summary>Spawns units, strengthens friends, lets the caster charge an enemy, and then lets the spawned units act.</summary>
 public sealed class HurrokAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -17,17 +17,17 @@ public interface IActiveAbility
     IBrokenTargetingRule GetInvalidCasterReason(IEntity caster, IEntity? casterTile);
     OrderedSet<IEntity> GetPossibleTargetTiles(IEntity caster, IEntity? casterTile);
 
-    /// <returns>None when there are no more.</returns>
+    /// <returns>Null when there are no further tiles.</returns>
     OrderedSet<IEntity>? GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles);
 
-    /// <summary>It takes the caster along, so nobody goes anywhere first.</summary>
+    /// <summary>Whether the ability begins with a charge of the caster, so that no separate move is needed before.</summary>
     bool BeginsWithCharge { get; }
 
     OrderedSet<IEntity> GetAllObscuredTiles(IEntity caster, IEntity casterTile);
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity caster, IEntity casterTile);
     bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity caster);
 
-    /// <summary>For a use that goes on after an earlier one.</summary>
+    /// <summary>Why the target is invalid for a use that continues an earlier one.</summary>
     IBrokenTargetingRule GetInvalidTargetReasonForContinue(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile);
 
     AttackRangeType GetAttackRangeType();
@@ -37,7 +37,7 @@ public interface IActiveAbility
     bool IsDisabled(IEntity caster);
     bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed);
 
-    /// <summary>In turns.</summary>
+    /// <summary>The cool-down in turns; null when there is none.</summary>
     int? GetCooldownAfterUse();
 
     /// <inheritdoc cref="GetCooldownAfterUse"/>
@@ -51,6 +51,6 @@ public interface IActiveAbility
     void ExecuteOn(AbilityState abilityState, AbilityEntities entities);
     DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor);
 
-    /// <summary>The numbers of its description; none when it has none.</summary>
+    /// <summary>The numbers for the ability's description; null when it has none.</summary>
     Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
 }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes its target, and with other hits whoever stands beside.</summary>
+/// <summary>An ability that strikes its target, and units next to it with another number of hits.</summary>
 public interface IStrikesBeside
 {
     IAmountFormula GetDamage(AbilityState abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes up the ice around: each tile of it gives health and damage.</summary>
+/// <summary>Removes the ice around. Each tile of it gives health and damage.</summary>
 public sealed class IceAssemblyAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     private readonly EffectType[] _removableEffectTypes = [EffectType.Ice];

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings units next to the target, one after the other, as long as both live and stay near each other.</summary>
+/// <summary>Spawns units next to the target, one after the other, as long as caster and target live and stay near each other.</summary>
 public sealed class IncursionAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.IfRangedCaster, TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsEnemy),
     AbilityAttackType.SummonAndAttackTarget)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Mends or heals a friend, and lets one whose ability is spent use it again.</summary>
+/// <summary>Repairs or heals a friend, and resets its active ability if that is used up.</summary>
 public sealed class InspiredToGreatnessAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsFriendly),
     AbilityAttackType.Others)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Machines come from the edge of the board, and all friendly machines thirst for revenge.</summary>
+/// <summary>Spawns machines at the edge of the board, and gives vengeance to all friendly machines.</summary>
 public sealed class InvocationOfMachineVengeanceAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.CasterIsPossibleTarget), AbilityAttackType.Others)
 {

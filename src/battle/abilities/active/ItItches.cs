@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Pushes the enemies in front of the caster away, and fills their places.</summary>
+/// <summary>Pushes the enemies in front of the caster away, and spawns units on their tiles.</summary>
 public sealed class ItItchesAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.True, TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit),
     AbilityAttackType.DirectTargetAttack)
 {
-    // Whoever is led may go on.
+    // A caster in the synapse range of its team may move on.
     private AbilityTrigger CanMoveAfter => DSL.IsInTeamSynapseRange(DSL.Caster, DSL.Caster);
 
     public override IAbilityTrigger EndsTurn() => !CanMoveAfter;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Hits the enemy on each tile of a line with a damage of its own.</summary>
+/// <summary>Hits the enemies on a line of tiles. Each tile has its own damage.</summary>
 public sealed class Kaln_StoopingFalconAbility() : ADeprecatedActiveAbility(
     TargetingOptions.NormalAttackTileOptions, AbilityAttackType.DirectTargetAttack)
 {

@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Summoned friends act once more, stronger, and then die.</summary>
+/// <summary>Lets summoned friends act once more with more strength, and then kills them.</summary>
 public sealed class KillCommandAbility() : ADeprecatedActiveAbility(
     new(
         true, TargetingRange.FromConfig, RangedBool.False,
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsFriendly | TargetingRule.TargetIsSummon),
     AbilityAttackType.Others)
 {
-    /// <summary>Those that no enemy shields from commands.</summary>
+    /// <summary>The summoned friends in range, except those that an enemy's shield protects from commands.</summary>
     public TargetsSelector FriendlySummonsOnBoard()
     {
         var friends = DSL.Friends(DSL.Caster, DSL.SurroundingUnits(DSL.CasterTile, Constant(Const.range), unique: true, includeCenter: false));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Goes from enemy to enemy where nobody can reach it, and lands beside the last of them.</summary>
+/// <summary>Attacks a chain of enemies while the caster can't be targeted, and lands next to the last of them.</summary>
 public sealed class KissOfDeathAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes health from the target for the caster's skeletons, and the rest for the caster.</summary>
+/// <summary>Takes health from the target and gives it to the caster's skeletons. The caster gets what they can't take.</summary>
 public sealed class LifeStealAbility() : ADeprecatedActiveAbility(
     TargetingOptions.CustomKalnNormalAttackOptions(TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.Others)
 {

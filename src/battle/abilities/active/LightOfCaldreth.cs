@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Flies to a distant target, strikes it, and blinds all near it with light.</summary>
+/// <summary>Flies to a distant target, strikes it, and blinds all units near it.</summary>
 public sealed class LightOfCaldrethAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes the target and throws it onto a tile behind it, if possible onto another unit, which it pushes aside and hurts.</summary>
+/// <summary>Strikes the target and throws it onto a tile behind it, if possible onto another unit, which is pushed aside and hurt.</summary>
 public sealed class LivingBatteringRamAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)
@@ -48,7 +48,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
         return (tiles, hasAlternatives ? BattleQuery.GetTilesBehindFilled(touching[0], targetTile, checkElevation: false) : []);
     }
 
-    /// <summary>The tile straight ahead, and its neighbours at the same distance from the target.</summary>
+    /// <summary>The tile straight behind the target, and its neighbours at the same distance from the target.</summary>
     private List<IEntity> FindTilesAhead(IEntity casterTile, IEntity targetTile)
     {
         var ahead = BattleQuery.GetTileInDirection(targetTile, BattleQuery.GetVector(casterTile, targetTile) with { Length = ThrowDistance });
@@ -60,7 +60,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
         return tiles;
     }
 
-    /// <summary>A caster that touches the target with two tiles throws it between the two directions.</summary>
+    /// <summary>The tiles for a caster that touches the target with two of its tiles: those between the two directions.</summary>
     private List<IEntity> FindTilesAhead(IEntity left, IEntity right, IEntity targetTile)
     {
         List<IEntity> leftLine = GetLine(left), rightLine = GetLine(right);

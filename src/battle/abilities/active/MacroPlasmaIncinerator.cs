@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Covers an area with its fire, and shoots at those who move there.</summary>
+/// <summary>Keeps an area under fire, and shoots at enemies that move there.</summary>
 public sealed class MacroPlasmaIncineratorAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes the harder, the more turns the caster has spent attacking.</summary>
+/// <summary>Deals more damage for each turn in which the caster has attacked.</summary>
 public sealed class MartialInspirationAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.Others)
 {
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => true;

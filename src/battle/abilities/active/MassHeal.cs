@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Lifts darkness around the caster, heals friends there, and hurts enemies of darkness.</summary>
+/// <summary>Removes darkness around the caster, heals friends there, and hurts enemies of darkness.</summary>
 public sealed class MassHealAbility() : ADeprecatedActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.CasterIsPossibleTarget),
     AbilityAttackType.Others)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings a guard to a tile next to the caster.</summary>
+/// <summary>Spawns a guard on a tile next to the caster.</summary>
 public sealed class MasterOfTheTutelariesAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree), AbilityAttackType.Others)
 {

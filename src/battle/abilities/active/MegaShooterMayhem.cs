@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Units come to all free tiles around the target before the others there are hit.</summary>
+/// <summary>Spawns units on all free tiles around the target, and then hits the enemies there.</summary>
 public sealed class MegaShooterMayhemAbility() : AActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     public TargetsSelector AdjacentTargets() => DSL.Enemies(DSL.Owner, DSL.AdjacentUnits(DSL.TargetTiles, unique: true)) - DSL.Target;

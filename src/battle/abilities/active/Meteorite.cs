@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Drives the target away from where it falls, and stays there.</summary>
+/// <summary>Drops a meteorite that pushes the target away and stays on its tile.</summary>
 public sealed class MeteoriteAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.Others)
 {
     public IAmountFormula Damage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Units rise where decoys of the caster stand next to it.</summary>
+/// <summary>Also replaces the caster's decoys next to it by units.</summary>
 public sealed class MightFromBelowAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamage(abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strengthens a friend for two turns, and has it attack.</summary>
+/// <summary>Strengthens a friend for two turns, and makes it attack.</summary>
 public sealed class MightOfHeroesAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.CasterIsPossibleTarget), AbilityAttackType.Others)
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Weakens the target, and has it and a friend of the caster next to it fight each other.</summary>
+/// <summary>Weakens the target, and forces it and a friend of the caster next to it to fight each other.</summary>
 public sealed class MindControlAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)

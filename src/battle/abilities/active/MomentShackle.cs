@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals the caster, which blocks better for some rounds.</summary>
+/// <summary>Heals the caster, and improves its blocks for some rounds.</summary>
 public sealed class MomentShackleAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public IAmountFormula GetHealAmount(AbilityState abilityState) => DSL.ConfigVar(Var.hpToHeal, abilityState, Config);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits that are left when the target dies go on to its neighbours, with more for every kill.</summary>
+/// <summary>Hits left over when the target dies go to its neighbours, with additional hits for every kill.</summary>
 public sealed class MultiThreatEliminatorAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public const int NUM_HITS = 6;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Each crow picks an enemy anywhere, summoned ones first, and pecks at its armour.</summary>
+/// <summary>Sends crows at enemies anywhere on the board, summoned ones first. Each crow damages the armour of its target.</summary>
 public sealed class MurderOfCrowsAbility() : AActiveAbility(
     new(true, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {

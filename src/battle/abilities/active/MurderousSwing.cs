@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all enemies around the caster, one alone the harder.</summary>
+/// <summary>Strikes all enemies around the caster. A single enemy takes extra damage.</summary>
 public sealed class MurderousSwingAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetCorrectDamage(AbilityState abilityState, IAmountFormula adjacentUnits, bool isPrediction) => DSL.If(
@@ -14,7 +14,7 @@ public sealed class MurderousSwingAbility() : AActiveAbility(TargetingOptions.Br
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
         var enemies = DSL.AdjacentEnemies(DSL.Caster, unique: true);
-        // Before anybody falls: the last one left was not alone.
+        // The enemies are counted before the strike. Otherwise the last survivor would count as a single enemy.
         var count = DSL.Get(enemies.Count(entities));
         Execute(Strike(enemies, GetCorrectDamage(abilityState, count, isPrediction: false)), entities);
     }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>All of the caster's kin attack from where they stand.</summary>
+/// <summary>Makes all friends of the caster's kind attack from where they stand.</summary>
 public sealed class MyWillBeDoneAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public TargetsSelector GetAffectedSkorrani() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Bolts strike enemies in range at random, summons first and twice as hard.</summary>
+/// <summary>Bolts strike random enemies in range. Summoned ones come first and take double damage.</summary>
 public sealed class NaturesStrikeAbility() : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions, AbilityAttackType.Others)
 {
     public TargetsSelector GetEnemiesSelector() => DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Constant(Const.range), unique: true);

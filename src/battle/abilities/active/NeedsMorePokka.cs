@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Aims at a cone of tiles, which it showers later.</summary>
+/// <summary>Marks a cone of tiles that is attacked later.</summary>
 public sealed class NeedsMorePokkaAbility() : AActiveAbility(
     new(
         false, TargetingRange.CustomRange(2), RangedBool.False,
@@ -14,7 +14,7 @@ public sealed class NeedsMorePokkaAbility() : AActiveAbility(
     private TargetsSelector GetCone(ITargetsSelector casterTiles, ITargetsSelector targetTile) =>
         DSL.TilesInConeShapeForBossWide(casterTiles, targetTile, Config.GetNumberConstant(Const.range));
 
-    /// <summary>The cone begins in front of two of the caster's tiles, and must have an enemy in it.</summary>
+    /// <summary>A cone begins in front of two of the caster's tiles, and must contain an enemy.</summary>
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
     {
         var isInFront = casterTiles.FindAll(tile => BattleQuery.AreEntitiesAdjacent(tile, target)).Count == 2;

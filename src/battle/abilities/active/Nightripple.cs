@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all enemies in range, those in the dark harder, and takes summons out of play for a while.</summary>
+/// <summary>Strikes all enemies in range, with more damage in darkness, and removes summoned ones from the board for a while.</summary>
 public sealed class NightrippleAbility() : AActiveAbility(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions, AbilityAttackType.Others)
 {
     public TargetsSelector EnemiesInRange() => DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Constant(Const.range), unique: true);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        // All are chosen before anybody is hurt.
+        // All targets are chosen before any damage is dealt.
         var enemies = DSL.Get(EnemiesInRange().SelectUniqueUnits(entities));
         var dark = Choose(DSL.EntitiesOnTilesWithEffect(enemies, EffectType.Darkness));
         var lit = Choose(DSL.EntitiesOnTilesWithoutEffect(enemies, EffectType.Darkness));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Rides the target down and takes its place, if it can be pushed away.</summary>
+/// <summary>Charges the target and, if it can be pushed away, takes its place.</summary>
 public sealed class NobleChargeAbility() : ADeprecatedActiveAbility(
     TargetingOptions.CustomKalnNormalAttackOptions(TargetingRule.CasterCanMove), AbilityAttackType.DirectTargetAttack)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Does nothing. Stands in for abilities that do not exist.</summary>
+/// <summary>Does nothing. It is used in place of abilities that do not exist.</summary>
 public sealed class NoneAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.CustomRange(0), RangedBool.False, TargetingRule.TargetIsInRange), AbilityAttackType.Others)
 {

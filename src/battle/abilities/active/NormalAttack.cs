@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One hit with the caster's attack, of no damage profile.</summary>
+/// <summary>A single hit with the caster's attack, without a damage profile.</summary>
 public class NormalAttackAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Normal;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits as hard as configured when it joins the attack of another unit.</summary>
+/// <summary>Uses the configured damage when it joins the attack of another unit.</summary>
 public sealed class OptimizedGait_NormalAttackAbility : Brem_NormalAttackAbility
 {
     private AbilityTrigger JoinsAttack => DSL.TriggeringAbilityIs(TriggeredAbilityType.OptimizedGait);

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Draws all enemies around onto itself, and strikes back later.</summary>
+/// <summary>Forces all adjacent enemies to attack the caster, which strikes back later.</summary>
 public sealed class OverwhelmingWrathAbility() : AActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {

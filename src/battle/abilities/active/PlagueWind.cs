@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spreads from the target to the enemies around it, and from them to those around them, with another damage for each ring.</summary>
+/// <summary>Hits the target, the enemies around it, and the enemies around those. Each of these rings takes another damage.</summary>
 public abstract class PlagueWind(GroupType group, GroupType first, GroupType second, GroupType third)
     : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
@@ -10,7 +10,7 @@ public abstract class PlagueWind(GroupType group, GroupType first, GroupType sec
     public TargetsSelector GetTargets3(ITargetsSelector target, ITargetsSelector secondaryTargets) =>
         DSL.Unique(DSL.AdjacentEnemies(DSL.Caster, secondaryTargets, unique: true)) - target - secondaryTargets;
 
-    // For predictions, and as the damage where it is not drawn
+    // The average damages: for predictions, and for variants that draw no random damage
     public virtual IAmountFormula GetDamage1(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
     public virtual IAmountFormula GetDamage2(AbilityState abilityState) => MinMaxDamage2Average(abilityState);
     public virtual IAmountFormula GetDamage3(AbilityState abilityState) => MinMaxDamage3Average(abilityState);

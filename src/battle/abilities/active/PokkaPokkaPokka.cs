@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits the more often, the more often the caster was repaired; what the target does not live to see goes to others. Costs health.</summary>
+/// <summary>Hits more often the more often the caster was repaired. Hits left over when the target dies go to other enemies. Each use costs health.</summary>
 public sealed class PokkaPokkaPokkaAbility() : AActiveAbility(new(TargetingOptions.DefaultAttackDamageOptions), AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetNumHits() => DSL.Min(
@@ -15,7 +15,7 @@ public sealed class PokkaPokkaPokkaAbility() : AActiveAbility(new(TargetingOptio
     {
         var others = DSL.Damageable(DSL.Unobscured(DSL.Caster, DSL.SurroundingEnemies(DSL.Owner, Constant(Const.range_2), unique: true)));
         var left = DSL.NumLeftOverHits(DSL.Target, AbilityType);
-        // Drawn once for the hits that each gets and once for how many get them, so a few may go astray.
+        // The number is drawn twice, once for the hits of each target and once for the number of targets, so a few hits may get lost.
         var shares = DSL.RandomAmountThatDivides(DSL.One, DSL.Min(left, DSL.Count(others)), left);
         var hitsForEach = DSL.Cache(DSL.ConditionalAmount(
             DSL.AmountIsGreaterThanZero(left) & DSL.AmountIsGreaterThanZero(others), DSL.Divide(left, shares), DSL.Zero));

@@ -1,11 +1,11 @@
 
 namespace KalnBattle;
 
-/// <summary>Attacks the target, and aims at the tiles around it.</summary>
+/// <summary>Attacks the target, and marks the tiles around it for a later attack.</summary>
 public sealed class PoundThemToDustAbility() : AActiveAbility(
     new(false, TargetingRange.NormalAttack, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {
-    /// <summary>A circle in reach of the target that leaves the caster out, if possible away from the edge of the board.</summary>
+    /// <summary>A circle of tiles at the target without the caster, if possible away from the edge of the board.</summary>
     public TargetsSelector AdjacentTiles()
     {
         var centres = DSL.Filter(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Changes between the stances of the protector and of the conqueror, as often as once a turn and beside everything else.</summary>
+/// <summary>Switches between the stances of protector and conqueror. It can be used once a turn, in addition to other abilities.</summary>
 public sealed class PraxillaImperativesAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AddCaster), AbilityAttackType.Others)
 {
@@ -20,7 +20,7 @@ public sealed class PraxillaImperativesAbility() : AActiveAbility(
         dsl.AddStaticStatModifierEffectToOwner(EffectType.ProtectorImperative, StatType.FixedArmor, armor);
 }
 
-/// <summary>Everybody begins as a protector.</summary>
+/// <summary>Puts the owner into the protector's stance at the start.</summary>
 public sealed class PraxillaImperatives_SetStart : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>In melee it first takes a part of the target's health from all enemies next to both, and in the end stuns them.</summary>
+/// <summary>In melee, strikes all enemies next to both target and caster: first for a share of the target's health, then regularly. After that it stuns them.</summary>
 public sealed class ProperKilly_NormalAttackAbility : Brem_NormalAttackAbility
 {
     public ITargetsSelector GetAttackTargets(TargetsSelector initialTarget) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Provokes the target to strike at the caster's shell, after which it can do nothing for a while.</summary>
+/// <summary>Provokes the target into striking the caster's shell. The target can't act for a while afterwards.</summary>
 public sealed class ProvokingSnapAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)

@@ -1,14 +1,14 @@
 namespace KalnBattle;
 
-/// <summary>Up to four more waves of hits follow the first, each with a chance of its own.</summary>
+/// <summary>Hits in one wave, and in up to four more, each with its own chance.</summary>
 public sealed class PsychicMaelstromAbility() : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
     public int GetNumHits() => GetHits();
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
-    /// <summary>In percent.</summary>
-    /// <param name="hitNumber">The wave, from 1.</param>
+    /// <summary>The chance of the wave, in percent.</summary>
+    /// <param name="hitNumber">The number of the wave, from 1.</param>
     public int GetRollChanceForHitNumber(int hitNumber) => hitNumber switch
     {
         1 => 100,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Also hits friends next to the target, and empty tiles, where that can be seen.</summary>
+/// <summary>Also hits units next to the target, even friends, and empty tiles, as far as the caster can see them.</summary>
 public sealed class QuiravelMissileAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack), IStrikesBeside
 {
     public int GetHitsMain() => GetHits();

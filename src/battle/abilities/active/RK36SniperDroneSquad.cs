@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>Its owner's regular attack asks nothing of it.</summary>
+/// <summary>Does nothing itself: the owner's regular attack sends the drones.</summary>
 public sealed class RK36SniperDroneSquadAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
 }
 
-/// <summary>Unless enemies are next to the caster, it sends a drone to where that can hit the target, and the drone shoots at once.</summary>
+/// <summary>Spawns a drone where it can hit the target, and makes it shoot at once. With adjacent enemies the caster attacks by itself instead.</summary>
 public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbility(
     TargetingOptions.CustomBremNormalAttackOptions(TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.SummonAndAttackTarget)
 {
@@ -17,7 +17,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
 
     public bool IsMeleePosition(AbilityEntities entities) => DSL.IsMeleePosition().ShouldTrigger(entities, EventTriggerType.Custom);
 
-    /// <summary>The weakest first.</summary>
+    /// <summary>The drones that are on the board, the weakest first.</summary>
     public TargetsSelector AlreadySpawnedSummonsSortedSelector() => DSL.SortByFormula(
         DSL.UnitsWithId(DSL.Friends(DSL.Owner, DSL.AllAliveUnits()), DroneId), DSL.StatAmount(DSL.ActiveTarget, StatType.Health), ascending: true);
 
@@ -26,8 +26,8 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
 
     public IAmountFormula AttackAmount() => DSL.StatAmount(DSL.Caster, StatType.Attack);
 
-    /// <summary>Where the next drone comes to stand. When the squad is complete and finds no place, that is where its weakest drone is.</summary>
-    /// <param name="pickFirst">Any tile will do, not only the best.</param>
+    /// <summary>The tile for the next drone. When the squad is complete and there is no free tile, that is the tile of its weakest drone.</summary>
+    /// <param name="pickFirst">Whether the first suitable tile is taken instead of the best.</param>
     public IEntity? PickTile(AbilityEntities entities, bool pickFirst)
     {
         int range = BattleQuery.GetUnitMaxRange(DroneId);
@@ -113,8 +113,8 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         }
     }
 
-    /// <summary>Takes the caster's weakness in close combat away, which is not the drone's.</summary>
-    /// <returns>What <see cref="PostPrediction"/> needs to put it back; none where the caster has no such weakness.</returns>
+    /// <summary>Removes the caster's weakness in close combat for the prediction, because the drone does not have it.</summary>
+    /// <returns>The data with which <see cref="PostPrediction"/> restores the effect; null when the caster does not have it.</returns>
     public (int Index, EntityId Id)? PrePrediction(AbilityEntities entities)
     {
         if (!entities.Caster.TryGetComponent(out EffectsOwnedComponent? effects)) return null;
@@ -126,7 +126,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
         return (index, id);
     }
 
-    /// <summary>The order of the caster's effects counts, so this one returns to its place.</summary>
+    /// <summary>Restores the effect at its old place, because the order of the caster's effects matters.</summary>
     public void PostPrediction(AbilityEntities entities, (int Index, EntityId Id)? detached)
     {
         if (detached is { } effect) entities.Caster.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Insert(effect.Index, effect.Id);

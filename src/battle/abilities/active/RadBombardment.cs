@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Hits and poisons a line of tiles, which grows with every round and every repair by the caster's mechanics.</summary>
+/// <summary>Hits and poisons a line of tiles. The line gets longer with every round and every repair by the caster's mechanics.</summary>
 public sealed class RadBombardmentAbility() : AActiveAbility(
     new(
         false, TargetingRange.CustomRange(1), RangedBool.False,
@@ -13,7 +13,7 @@ public sealed class RadBombardmentAbility() : AActiveAbility(
         DSL.One, DSL.RoundsStarted(DSL.Caster),
         DSL.TotalRepairActionsAmount(DSL.UnitsWithTrait(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), UnitTrait.Mechanic)));
 
-    /// <summary>The farthest comes first.</summary>
+    /// <summary>The tiles of the line, the farthest first.</summary>
     public TargetsSelector GetAffectedTiles()
     {
         var line = DSL.TilesBehindInLine(DSL.CasterTile, DSL.TargetTiles, new(untilBlocker: false, changePositionPerTile: true), LineLength);

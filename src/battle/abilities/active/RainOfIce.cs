@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Freezes the target and all around it. Blue friends there like that.</summary>
+/// <summary>Freezes the target's tiles and all around them, and hits the units there. Friends of blue affinity are healed instead.</summary>
 public sealed class RainOfIceAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {

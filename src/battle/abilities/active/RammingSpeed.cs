@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Rams the target, and is hurt by it, too.</summary>
+/// <summary>Rams the target. The caster is hurt as well.</summary>
 public sealed class RammingSpeedAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)

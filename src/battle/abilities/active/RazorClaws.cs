@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Tears through the target, armour and all. What it did not need hits the enemies beside the caster.</summary>
+/// <summary>Hits the target past its armour. Damage beyond the target's health goes to the enemies next to the caster.</summary>
 public sealed class RazorClawsAbility() : AActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int Damage(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Mows down the target and its friends next to it.</summary>
+/// <summary>Hits the target and its friends next to it.</summary>
 public sealed class ReapingScytheAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public TargetsSelector GetDamageTargetsSelector() => DSL.Target + DSL.AdjacentFriends(DSL.Target, unique: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Also hits the enemies next to both. Summoned units are hit twice as often.</summary>
+/// <summary>Also hits the enemies next to both target and caster. Summoned units are hit twice as often.</summary>
 public sealed class ReapingTalonsAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public TargetsSelector GetAdjacentTargets() =>

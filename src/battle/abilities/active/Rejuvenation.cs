@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals, and gives the target its ability back if it has used it.</summary>
+/// <summary>Heals a friend, and resets its active ability if that is used up.</summary>
 public sealed class RejuvenationAbility() : ADeprecatedActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.TargetMatchesDynamicRule),
     AbilityAttackType.Others)

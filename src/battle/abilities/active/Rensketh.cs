@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Also hits the target's friends next to it, and both more often when the caster has not moved.</summary>
+/// <summary>Also hits the target's friends next to it. All are hit more often when the caster has not moved.</summary>
 public sealed class RenskethAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public new IAmountFormula GetHits() => GetHitFormula(DSL, Constant(Const.nrOfHits), Constant(Const.extraHit));

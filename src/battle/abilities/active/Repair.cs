@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class Repair_GalvanicFieldAbility : RepairAbility
 {
-    /// <summary>The machines among the units attack from where they stand, with no more damage than the field of the owner gives them.</summary>
+    /// <summary>Makes the machines among the units attack from where they stand. The owner's field limits their damage.</summary>
     public static AbilityBehaviour CreateAttackBehavior(DSLFactory dsl, TargetsSelector actingUnits)
     {
         var machines = dsl.MechanicalUnits(actingUnits);
@@ -16,7 +16,7 @@ public sealed class Repair_GalvanicFieldAbility : RepairAbility
             & dsl.RemoveEffect(machines, EffectType.GalvanicField_DmgOverride);
     }
 
-    /// <summary>Whether a unit that could attack is a target for the field; null for the others, for whom it is only a repair.</summary>
+    /// <summary>Whether the field can be used on a unit that could attack; null for other units, where the rules for repairs decide.</summary>
     public static TargetingRule? GetInvalidAttackerReason(IAttackQuery attackQuery, IMatchState state, IEntity caster, IEntity? target, List<IEntity> targetTiles)
     {
         if (target == null || target.Equals(caster) || !attackQuery.HasValidTargets(target, targetTiles, target.GetNormalAttackType())) return null;
@@ -31,7 +31,7 @@ public sealed class Repair_GalvanicFieldAbility : RepairAbility
         base.CreateBehaviour(abilityState) & CreateAttackBehavior(DSL, DSL.Units(DSL.Target, unique: true) - DSL.Caster);
 }
 
-/// <summary>Mends a friend next to the caster.</summary>
+/// <summary>Repairs a friend next to the caster.</summary>
 public class RepairAbility() : ADeprecatedActiveAbility(
     new(
         false, TargetingRange.AdjacentOnly, RangedBool.IfRangedCaster, TargetingRule.TargetMatchesDynamicRule | TargetingRule.CasterIsPossibleTarget),

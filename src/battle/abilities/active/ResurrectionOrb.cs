@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings the more units, the more turns the caster has had and the more of its menders have fallen.</summary>
+/// <summary>Spawns units. Their number grows with the caster's turns and with its fallen menders.</summary>
 public sealed class ResurrectionOrbAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsCaster), AbilityAttackType.Others)
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Marks an enemy who killed one of the caster's kin.</summary>
+/// <summary>Marks an enemy that killed a friend of the caster's kind.</summary>
 public sealed class RevealAbility() : AActiveAbility(
     new(TargetingOptions.DefaultAbilityDamageOptions, TargetingRule.TargetMatchesDynamicRule | TargetingRule.AllowObscuredTarget), AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals the caster and its friends around, the followers of chaos more than others.</summary>
+/// <summary>Heals the caster and its friends around. Units of chaos are healed more than others.</summary>
 public sealed class RevitalizingMalignancyAbility() : AActiveAbility(
     new(
         true, TargetingRange.AdjacentOnly, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals the caster and its friends around, and brings some of the dead back beside it.</summary>
+/// <summary>Heals the caster and its friends around, and resurrects some dead units next to the caster.</summary>
 public sealed class RitesOfRestorationAbility() : AActiveAbility(
     new(
         true, TargetingRange.AdjacentOnly, RangedBool.False,

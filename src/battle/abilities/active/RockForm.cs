@@ -1,10 +1,10 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all around and turns to stone: twice as tough, half as strong.</summary>
+/// <summary>Strikes all adjacent enemies and turns to stone: the caster's health is doubled and its attack halved.</summary>
 public sealed class RockFormAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {
-    /// <summary>Once for each of their tiles that touches the caster, but for the target's first.</summary>
+    /// <summary>The other adjacent enemies, once for each of their tiles that touches the caster. The target itself is included for each such tile but the first.</summary>
     public TargetsSelector AdjacentTargets()
     {
         var touching = DSL.AdjacentTiles(DSL.Caster);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Fires the rockets that the caster has gathered at random enemies in range.</summary>
+/// <summary>Fires the rockets that the caster has collected at random enemies in range.</summary>
 public sealed class RocketBarrageAbility() : AActiveAbility(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions, AbilityAttackType.Others)
 {
     public int GetRange() => Config.GetNumberConstant(Const.range);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends beside the caster fight better for a while. Summons among them attack at once.</summary>
+/// <summary>Strengthens friends next to the caster for a while. Summoned ones attack at once.</summary>
 public sealed class RoyalFanfareAbility() : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfFriendAdjacentOptions, AbilityAttackType.Others)
 {
     public TargetsSelector FriendlyTargets() => DSL.Cache(DSL.AdjacentFriends(DSL.Owner, DSL.CasterTile, unique: true));
@@ -13,7 +13,7 @@ public sealed class RoyalFanfareAbility() : ADeprecatedActiveAbility(TargetingOp
             + MoreChance(EffectType.RoyalFanfare_ExtraCritChance, StatType.CriticalChance)
             + DSL.PerformAIAction(DSL.UnitsWithTrait(friends, UnitTrait.Summon), actAsAGroup: true, forced: true);
 
-        // Only for those who have such a chance at all.
+        // Only units that have such a chance at all get more of it.
         AbilityBehaviour MoreChance(EffectType effect, StatType chance) => DSL.AddStaticStatModifierEffect(
             DSL.UnitsWithStatBiggerThan(friends, chance, StatPart.Initial, DSL.Zero), effect, chance, Variable(Var.extraChance, abilityState), turns: 2);
     }

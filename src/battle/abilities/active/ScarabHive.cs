@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Its units come to the enemy's side and attack it at once.</summary>
+/// <summary>Spawns units next to an enemy, which attack it at once.</summary>
 public sealed class ScarabHiveAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsEnemy),
     AbilityAttackType.SummonAndAttackTarget)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Brings a unit with the stats of the caster.</summary>
+/// <summary>Spawns a unit with the stats of the caster.</summary>
 public sealed class ScarabSummonAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.CasterIsPossibleTarget | TargetingRule.CasterHasFreeAdjacentTile),
     AbilityAttackType.Others)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Aims at an enemy, who cannot hide from it any more.</summary>
+/// <summary>Aims at an enemy, which can't hide from the caster any more.</summary>
 public sealed class SeekerMissileFrequencyLockAbility() : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);

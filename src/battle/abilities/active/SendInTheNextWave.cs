@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Sends more units the more friends have fallen, first to where they can attack the target.</summary>
+/// <summary>Spawns units, first on tiles from which they can attack the target. Their number grows with the number of fallen friends.</summary>
 public sealed class SendInTheNextWaveAbility() : AActiveAbility(
     new(false, TargetingRange.NormalAttack, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.SummonAndAttackTarget)

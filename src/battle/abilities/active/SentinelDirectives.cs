@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A shot on the side that pins the target.</summary>
+/// <summary>An additional shot that pins the target and does not end the caster's turn.</summary>
 public sealed class SentinelDirectivesAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.True, TargetingRule.TargetIsEnemy | TargetingRule.TargetIsNotAdjacent),
     AbilityAttackType.DirectTargetAttack)

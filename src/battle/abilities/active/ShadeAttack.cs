@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>A shade steps up to the target and attacks it in the caster's place.</summary>
+/// <summary>Spawns a shade next to the target, which attacks in the caster's place.</summary>
 public sealed class ShadeAttack_AttackAbility() : ANormalAttackAbility(
     TargetingOptions.CustomKalnNormalAttackOptions(TargetingRule.TargetHasFreeAdjacentTile), AbilityAttackType.Others)
 {
     public IAmountFormula AttackAmount() => DSL.StatAmount(DSL.Caster, StatType.Attack);
 
-    /// <summary>Where the shade would stand, if there is room.</summary>
+    /// <summary>The tile for the shade; null when there is no room.</summary>
     public IEntity? PickTile(IEntity caster, IEntity target)
     {
         var free = DSL.EmptyOrHasSteppableUnit(DSL.AdjacentTiles(DSL.Get(target)));
@@ -37,7 +37,7 @@ public sealed class ShadeAttack_AttackAbility() : ANormalAttackAbility(
 
     public override DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor)
     {
-        // The shade strikes in melee, whatever the caster does.
+        // The shade strikes in melee, even if the caster is ranged.
         var unit = entities.Caster.GetComponent<UnitComponent>();
         var traits = unit.Traits;
         unit.Traits = [.. traits.Where(trait => trait != UnitTrait.Ranged)];

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Its shards also fly onto tiles around the target, whether somebody is there or not.</summary>
+/// <summary>Also hits tiles around the target, even empty ones.</summary>
 public sealed class ShardgaleAbility() : AActiveAbility(
     new(TargetingOptions.DefaultAbilityDamageOptions, TargetingRule.AllowObscuredTarget), AbilityAttackType.DirectTargetAttack)
 {
@@ -25,7 +25,7 @@ public sealed class ShardgaleAbility() : AActiveAbility(
     }
 }
 
-/// <summary>The hits that are left when the target dies go on to others near the caster, the weakest first.</summary>
+/// <summary>Hits left over when the target dies go to other enemies near the caster, the weakest first.</summary>
 public sealed class ShardgaleGrenadeLauncherAbility() : AActiveAbility(
     new(TargetingOptions.DefaultAbilityDamageOptions, TargetingRule.AllowObscuredTarget), AbilityAttackType.DirectTargetAttack)
 {

@@ -1,11 +1,11 @@
 
 namespace KalnBattle;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Abilities of a few lines, sorted by name. All others have a file of their own.
 
-/// <summary>Whom a barrel hits where, and how hard.</summary>
-/// <param name="Target">Where it breaks.</param>
-/// <param name="AdjacentDrunkTargets">Take no damage.</param>
+/// <summary>The targets of a barrel, with the damage that they take.</summary>
+/// <param name="Target">The tile at which the barrel breaks.</param>
+/// <param name="AdjacentDrunkTargets">Drunk units next to it, which take no damage.</param>
 public readonly record struct BarrelOfBrewTargets(
     TargetsSelector Target, TargetsSelector AdjacentDmgTargets, TargetsSelector AdjacentDrunkTargets, IAmountFormula TargetDmg, IAmountFormula AdjacentDmg,
     IAmountFormula AdjacentDrunkIncrease);
@@ -39,11 +39,11 @@ public sealed class BossBreathSpiderAbility : ABossBreathAbility
 public class Brem_NormalAttackAbility()
     : ABrem_NormalAttackAbility(TargetingOptions.BremNormalAttackOptions, AbilityAttackType.DirectTargetAttack);
 
-/// <summary>Bosses may strike at enemies for whom they have no weapon.</summary>
+/// <summary>The regular attack of a boss. It can also strike enemies for which the boss has no weapon.</summary>
 public class Brem_NormalBossAttackAbility()
     : ABrem_NormalAttackAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack);
 
-/// <summary>Jumps to enemies next to any that it has hit, to each once.</summary>
+/// <summary>Jumps from each enemy that it has hit to adjacent ones, and hits each enemy once.</summary>
 public sealed class ChainLightningAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => DSL.ChainAbilityDamage(
@@ -51,13 +51,13 @@ public sealed class ChainLightningAbility() : ADeprecatedActiveAbility(Targeting
         MinMaxDamage(abilityState), AbilityType, damageType: DamageType.Magical, chainOptions: new() { SelectNextTargetBeforeExecutingTheLast = true });
 }
 
-/// <summary>Counts as a regular attack.</summary>
+/// <summary>A regular attack whose range type is configured.</summary>
 public sealed class DevourAttackAbility : NormalAttackAbility
 {
     public override AttackRangeType GetAttackRangeType() => Config.AttackRangeType;
 }
 
-/// <summary>The target must deal with the caster first, which attacks it at once.</summary>
+/// <summary>Attacks the target, and forces it to attack only the caster from then on.</summary>
 public sealed class DuelAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
@@ -65,7 +65,7 @@ public sealed class DuelAbility() : ADeprecatedActiveAbility(TargetingOptions.Ka
         & DSL.UseNormalAttack(DSL.Caster, DSL.Target, AbilityType, options: new() { SkipEndTurnFlag = true });
 }
 
-/// <summary>Destroys itself. What its death does is the attack.</summary>
+/// <summary>Kills the caster. The damage comes from the abilities that react to this death.</summary>
 public sealed class FloatingDeath_NormalAttackAbility() : ABrem_NormalAttackAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.IfRangedCaster, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack)
 {
@@ -74,31 +74,31 @@ public sealed class FloatingDeath_NormalAttackAbility() : ABrem_NormalAttackAbil
 
 public sealed class NormalBossAttackAbility : NormalAttackAbility
 {
-    /// <summary>Enemies next to the boss.</summary>
+    /// <summary>The enemies next to the boss.</summary>
     public TargetsSelector PossibleTargets() => DSL.Enemies(DSL.Caster, DSL.AdjacentUnits(DSL.UnitFeetTiles, unique: true));
 }
 
-/// <summary>Washes everything off the tiles where the current player's units arrive.</summary>
+/// <summary>Removes all tile effects from the current player's spawn points.</summary>
 public sealed class OceanWaveAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
         DSL.RemoveEffect(DSL.SpawnPointTilesOfPlayer(DSL.CurrentPlayer()), replaceableEffectType: ReplaceableEffectType.TileEffect);
 }
 
-/// <summary>Hits with a damage of its own, whatever the caster's attack.</summary>
+/// <summary>Hits with the configured damage instead of the caster's attack.</summary>
 public sealed class ParthianArrowAttackAbility : NormalAttackAbility
 {
     public override IAmountFormula AttackAmount(AbilityState abilityState) => DmgDamage(abilityState);
 }
 
-/// <summary>From afar it also hits a unit behind the target.</summary>
+/// <summary>From a distance, also hits a unit behind the target.</summary>
 public sealed class Phantyx_NormalAttackAbility : Brem_NormalAttackAbility
 {
     protected override AbilityBehaviour GetCustomNormalAttackBehaviour(AbilityState abilityState) =>
         DSL.If(DSL.IsRangedAttack(), Strike(PhantyxAbility.GetUnitBehindTarget(DSL, useRandomness: true), MinMaxDamage(abilityState)));
 }
 
-/// <summary>The target cannot move as long as the caster is beside it.</summary>
+/// <summary>Hits the target, which can't move as long as the caster is next to it.</summary>
 public sealed class PinDownAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
@@ -108,7 +108,7 @@ public sealed class PinDownAbility() : ADeprecatedActiveAbility(TargetingOptions
 
 public sealed class RandomAttackAbility : NormalAttackAbility;
 
-/// <summary>In melee it also hits enemies next to both.</summary>
+/// <summary>In melee, also hits the enemies next to both target and caster.</summary>
 public sealed class RighteousRepugnance_NormalAttackAbility() : SweepingAttack(TriggeredAbilityType.RighteousRepugnance)
 {
     protected override bool Sweeps(WeaponProfile weapon) => weapon.IsMelee;
@@ -116,7 +116,7 @@ public sealed class RighteousRepugnance_NormalAttackAbility() : SweepingAttack(T
     protected override TargetsSelector GetAdditionalTargets(WeaponProfile weapon) => RighteousRepugnanceAbility.GetAdditionalTargets(DSL);
 }
 
-/// <summary>Hits everybody next to the caster.</summary>
+/// <summary>Hits all enemies next to the caster.</summary>
 public sealed class RurevaVoDazazerAbility() : ADeprecatedActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
 {
@@ -138,13 +138,13 @@ public sealed class TargetingProtocolsAbility()
         Execute(AddBondToCaster(EffectType.TargetingProtocols_PendingAttack, SelectTargetTiles(abilityState)), entities);
 }
 
-/// <summary>Does nothing, with the reach of a weapon.</summary>
+/// <summary>Does nothing. Its range is that of a regular attack.</summary>
 public sealed class TestAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => DSL.Nothing();
 }
 
-/// <summary>Leaves nothing to bring back.</summary>
+/// <summary>Kills the target so that it can't be revived.</summary>
 public sealed class TestDirectForceOverkillAbility()
     : ADeprecatedActiveAbility(TargetingOptions.BremNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
@@ -152,44 +152,44 @@ public sealed class TestDirectForceOverkillAbility()
         DSL.AtomicGroup(DSL.Kill(DSL.Caster, DSL.Target, KillUnitBehaviourOptions.ForClearTile()));
 }
 
-/// <summary>Kills without damage.</summary>
+/// <summary>Kills the target without damage.</summary>
 public sealed class TestDirectKillAbility() : ADeprecatedActiveAbility(TargetingOptions.BremNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
         DSL.AtomicGroup(DSL.Kill(DSL.Caster, DSL.Target, KillUnitBehaviourOptions.ForDirectKill()));
 }
 
-/// <summary>Two attacks, even when the first one kills.</summary>
+/// <summary>Attacks twice, even when the first attack kills.</summary>
 public sealed class TestDoubleMeleeAttackDamageAbility() : TestAttack(TargetingOptions.BremMeleeAttackOptions, AttackRangeType.Melee)
 {
     protected override AbilityBehaviour CreateAttack() => Strike(DSL.Target, Ten) + Strike(DSL.Target, Ten);
 }
 
-/// <summary>Ability damage of 10 next to the caster.</summary>
+/// <summary>Deals 10 ability damage to an adjacent target.</summary>
 public sealed class TestMeleeAbilityDamageAbility() : TestAttack(TargetingOptions.BremMeleeAttackOptions, AttackRangeType.Melee)
 {
     protected override AbilityBehaviour CreateAttack() => StrikeWithAbility(DSL.Target, Ten, DSL.One);
 }
 
-/// <summary>Hits of 10 from next to the target.</summary>
+/// <summary>Deals 10 attack damage with each hit to an adjacent target.</summary>
 public sealed class TestMeleeAttackDamageAbility() : TestAttack(TargetingOptions.BremMeleeAttackOptions, AttackRangeType.Melee)
 {
     protected override AbilityBehaviour CreateAttack() => Strike(DSL.Target, Ten);
 }
 
-/// <summary>Ability damage of 10 from afar.</summary>
+/// <summary>Deals 10 ability damage to a target in range.</summary>
 public sealed class TestRangedAbilityDamageAbility() : TestAttack(TargetingOptions.DefaultAbilityDamageOptions, AttackRangeType.Ranged)
 {
     protected override AbilityBehaviour CreateAttack() => StrikeWithAbility(DSL.Target, Ten, DSL.One);
 }
 
-/// <summary>Hits of 10 from afar.</summary>
+/// <summary>Deals 10 attack damage with each hit to a target in range.</summary>
 public sealed class TestRangedAttackDamageAbility() : TestAttack(TargetingOptions.DefaultAttackDamageOptions, AttackRangeType.Ranged)
 {
     protected override AbilityBehaviour CreateAttack() => Strike(DSL.Target, Ten);
 }
 
-/// <summary>Brings a unit called "default".</summary>
+/// <summary>Spawns a unit with the id "default".</summary>
 public sealed class TestSummonAbility() : ADeprecatedActiveAbility(TargetingOptions.AnyTileTargetingOptions, AbilityAttackType.Others)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => DSL.Spawn(
@@ -204,7 +204,7 @@ public sealed class TestTargetAndAdjacentAttack() : TestAttack(TargetingOptions.
         Strike(DSL.Target, Ten, DSL.One) & Strike(DSL.AdjacentFriends(DSL.Target, unique: true), Ten, DSL.One);
 }
 
-/// <summary>Hits of 10 on whoever stands on a tile.</summary>
+/// <summary>Deals 10 damage with each hit to the unit on a tile.</summary>
 public sealed class TestTileAttack() : TestAttack(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit), AttackRangeType.Ranged)
 {
@@ -218,7 +218,7 @@ public sealed class TheWrathOfUlveshUnleashedAbility() : AActiveAbility(Targetin
         entities);
 }
 
-/// <summary>Is never forced to fight hand to hand.</summary>
+/// <summary>A regular attack without the penalty for ranged units in melee.</summary>
 public sealed class TovrenHalsk_NormalAttackAbility() : ABrem_NormalAttackAbility(
     new(false, TargetingRange.NormalAttack, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack);
 
@@ -230,7 +230,7 @@ public sealed class ValkyrieStrikeAbility() : AActiveAbility(TargetingOptions.An
         entities);
 }
 
-/// <summary>Begins a storm around the caster, which closes in from turn to turn.</summary>
+/// <summary>Starts a firestorm around the caster. Its circle gets smaller from turn to turn.</summary>
 public sealed class ZavrithsFirestormAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(

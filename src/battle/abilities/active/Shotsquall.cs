@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>From afar it also hits enemies next to the target, and pins them down.</summary>
+/// <summary>From a distance, also hits enemies next to the target, and pins them.</summary>
 public sealed class Shotsquall_NormalAttackAbility() : SweepingAttack(TriggeredAbilityType.Shotsquall)
 {
     protected override bool Sweeps(WeaponProfile weapon) => weapon.IsRanged;

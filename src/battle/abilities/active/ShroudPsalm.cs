@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Protects some friends for a round, and fills them with vengeance. Those who have sworn it come first.</summary>
+/// <summary>Protects some friends for a round, and gives them vengeance. Friends with the ability VengeanceForTheSerathon come first.</summary>
 public sealed class ShroudPsalmAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) =>

@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>Costs the caster a part of its health, and leaves it free to act on.</summary>
+/// <summary>Costs the caster a share of its health, but does not end its turn.</summary>
 public sealed class SkarvelVrazzAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public override bool ActiveAbilityIsUsed(IEntity caster) => false;
     public override IAbilityTrigger EndsTurn() => DSL.False;
 
-    /// <summary>The target's friends that stand next to both.</summary>
+    /// <summary>The target's friends that stand next to both target and caster.</summary>
     public TargetsSelector GetAdjacentTargets() => DSL.AdjacentUnits(DSL.CasterTile, unique: true) & DSL.AdjacentFriends(DSL.Target, unique: true);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

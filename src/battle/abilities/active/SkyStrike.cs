@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Comes down beside the target and hits it with the caster's melee weapon, harder than usual.</summary>
+/// <summary>Lands next to the target and hits it with the caster's melee weapon, with extra damage.</summary>
 public sealed class SkyStrikeAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

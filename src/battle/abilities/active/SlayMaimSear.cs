@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Three strikes with three weapons. When the target falls, the next one goes to another enemy, the last even to one farther off.</summary>
+/// <summary>Strikes three times, with three weapons. If the target dies, the next strike goes to another enemy: the second to an adjacent one, the third to any in range.</summary>
 public sealed class SlayMaimSearAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetFirstAttackDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
@@ -10,7 +10,7 @@ public sealed class SlayMaimSearAbility() : AActiveAbility(TargetingOptions.Brem
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
         var damage = MinMaxDamage2(abilityState);
-        // Who was struck second must be known when the third strike asks whether it lives.
+        // The second target is cached, because the third strike has to check whether it is alive.
         var second = DSL.Cache(GetNextTarget(DSL.Target, DSL.AdjacentEnemies(DSL.Caster, unique: true), damage), matchAbilityEntities: false);
         var inRange = DSL.Unobscured(DSL.Caster, DSL.SurroundingEnemies(DSL.Caster, Constant(Const.range), unique: true));
         ExecuteAtomic(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes all thirst for revenge from its friends and aims at two lines of tiles side by side. The shot follows.</summary>
+/// <summary>Moves the vengeance of all friends to the caster, and aims at two parallel lines of tiles. The shot follows later.</summary>
 public sealed class SolarAtomizerAbility() : AActiveAbility(
     new(
         false, TargetingRange.CustomRange(2), RangedBool.False,
@@ -19,7 +19,7 @@ public sealed class SolarAtomizerAbility() : AActiveAbility(
         return DSL.Target + DSL.TilesBehindInLine(DSL.Target, direction, settings) + side + DSL.TilesBehindInLine(side, direction, settings) - DSL.CasterTiles;
     }
 
-    /// <summary>It must touch the caster with one side only, or the line would have no direction.</summary>
+    /// <summary>Whether a line can start at the tile. It must touch exactly one tile of the caster, or the line would have no direction.</summary>
     public bool IsValidLineStartTile(IList<IEntity> casterTiles, IEntity? target)
     {
         var touching = 0;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Once in a battle, units come to a part of the free tiles in the caster's aura.</summary>
+/// <summary>Spawns units on some of the free tiles in the caster's aura. It can be used once in a battle.</summary>
 public sealed class SpawnShamblorsAbility() : AActiveAbility(
     new(
         true, TargetingRange.CustomRange(GetRange), RangedBool.False,

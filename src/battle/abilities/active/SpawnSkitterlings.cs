@@ -1,13 +1,13 @@
 
 namespace KalnBattle;
 
-/// <summary>A brood that spreads from the caster to tiles next to each other.</summary>
+/// <summary>Spawns units on a connected group of tiles that begins next to the caster.</summary>
 public sealed class SpawnSkitterlingsAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public int GetMaxSummons() => Config.GetNumberConstant(Const.maxSummons);
     public TargetsSelector GetEmptyAdjacentTiles(ITargetsSelector target) => DSL.CanAddUnit(DSL.AdjacentTiles(target));
 
-    /// <summary>The one with the most room around it.</summary>
+    /// <summary>The adjacent tile with the most free tiles around it.</summary>
     public TargetsSelector GetStartingTileSelector() => DSL.Cache(
         DSL.First(DSL.SortByFormula(GetEmptyAdjacentTiles(DSL.CasterTiles), DSL.Count(GetEmptyAdjacentTiles(DSL.ActiveTarget))), 1));
 

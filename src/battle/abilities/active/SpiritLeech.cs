@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hurts a pinned target more, pins it, and heals the caster and its kin around by a part of the damage.</summary>
+/// <summary>Hits the target, with extra damage if it is pinned, and pins it. A share of the damage heals the caster and nearby friends of its kind.</summary>
 public sealed class SpiritLeechAbility() : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;

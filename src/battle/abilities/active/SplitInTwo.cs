@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The other half has all the health and armour that the caster has lost.</summary>
+/// <summary>Spawns a second half of the caster, with the health and armour that the caster has lost.</summary>
 public sealed class SplitInTwoAbility() : ADeprecatedActiveAbility(
     new(
         false, TargetingRange.AdjacentOnly, RangedBool.False,

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Puts a mine anywhere but next to an enemy.</summary>
+/// <summary>Places a mine on any tile that is not next to an enemy.</summary>
 public sealed class SporeMineLauncherAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spreads its hits evenly over all targets in reach. Those left over go to whom the computer would rather hit.</summary>
+/// <summary>Base of attacks that distribute their hits evenly over all targets in range. The remaining hits go to the targets that the computer player would prefer.</summary>
 public abstract class SpreadFire(TargetingOptions targetingOptions, GroupType groupType) : AActiveAbility(targetingOptions, AbilityAttackType.Others)
 {
     private readonly UtilityDefinition _preference = new(UtilityType.Damage);
@@ -21,7 +21,7 @@ public abstract class SpreadFire(TargetingOptions targetingOptions, GroupType gr
     }
 }
 
-/// <summary>Fires on the board make it stronger.</summary>
+/// <summary>Gets one more hit for each burning tile on the board.</summary>
 public sealed class GloomdartAbility() : SpreadFire(new(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions), GroupType.Gloomdart)
 {
     private static readonly EffectType[] _fire = [EffectType.Fire];
@@ -39,7 +39,7 @@ public sealed class GloomdartAbility() : SpreadFire(new(TargetingOptions.SelfCas
         DSL.Owner, target, MinMaxDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Psychic), hits, AbilityType);
 }
 
-/// <summary>Pins down everybody in the reach of the caster's weapon.</summary>
+/// <summary>Hits and pins all enemies in range of the caster's weapon.</summary>
 public sealed class FrenziedFiringAbility() : SpreadFire(TargetingOptions.SelfCastIfEnemyInWeaponRangeOptions, GroupType.FrenziedFiring)
 {
     protected override TargetsSelector Candidates => GetTargets(DSL.Caster);

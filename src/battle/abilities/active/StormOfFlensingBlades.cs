@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Two regular attacks.</summary>
+/// <summary>Attacks twice with the regular attack.</summary>
 public sealed class StormOfFlensingBladesAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.CasterHasNotMoved | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)

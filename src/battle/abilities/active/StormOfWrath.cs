@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Leaps over to more enemies, each next to one that was struck.</summary>
+/// <summary>Jumps on to more enemies, each next to one that was struck before.</summary>
 public sealed class StormOfWrathAbility() : AActiveAbility(
     new(false, TargetingRange.NormalAttack, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack)
 {

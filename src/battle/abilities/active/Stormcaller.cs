@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Freezes the tiles around the target, and strikes all enemies on ice, wherever they are. Flying ones are stunned.</summary>
+/// <summary>Freezes the tiles around the target, and strikes all enemies on ice anywhere on the board. Flying ones are stunned.</summary>
 public sealed class StormcallerAbility() : AActiveAbility(
     new(TargetingOptions.DefaultAbilityDamageOptions, TargetingRule.AllowSteppableUnit), AbilityAttackType.DirectTargetAttack)
 {

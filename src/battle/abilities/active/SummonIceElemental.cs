@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>An elemental, bound to the caster.</summary>
+/// <summary>Spawns an ice elemental that is bound to the caster.</summary>
 public sealed class SummonIceElementalAbility() : AActiveAbility(
     new(
         false, TargetingRange.FromConfig, RangedBool.True,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Also hits two units behind the target, and pierces the armour of two.</summary>
+/// <summary>Also hits two units behind the target, and lets attacks pierce the armour of the target and of two units behind it.</summary>
 public sealed class SuperchargeAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public IAmountFormula GetDamageToMainTarget(AbilityState abilityState) => MinMaxDamage(abilityState);
@@ -12,7 +12,7 @@ public sealed class SuperchargeAbility() : AActiveAbility(TargetingOptions.Defau
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        // Drawn for the effect and again for the attack.
+        // The selector draws again for each use, so the units with the effect may not be the ones that are hit.
         var behind = DSL.PickRandomly(GetValidSecondaryTargetsSelector(), GetMaxSecondaryTargets(), includeTaunt: true);
         var profile = GetDamageProfileOrDefault(DamageProfileType.Plasma);
         ExecuteAtomic(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Drops crates: one where it is told to, and those that the caster has gained around it.</summary>
+/// <summary>Drops a crate on the target tile, and around it as many as other abilities have added.</summary>
 public sealed class SupplyDropAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree), AbilityAttackType.Others)
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Calls guards, and lets units under its command act.</summary>
+/// <summary>Spawns guards, and lets units under the caster's command act.</summary>
 public sealed class SupremeCommanderAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.CasterIsPossibleTarget | TargetingRule.CasterHasFreeAdjacentTile),
     AbilityAttackType.Others)

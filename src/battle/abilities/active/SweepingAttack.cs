@@ -1,16 +1,16 @@
 namespace KalnBattle;
 
-/// <summary>With some of its weapons it strikes the target once more, and others near it.</summary>
+/// <summary>A regular attack that, with some weapons, strikes the target a second time and also other units near it.</summary>
 public abstract class SweepingAttack(TriggeredAbilityType source) : Brem_NormalAttackAbility
 {
     protected abstract bool Sweeps(WeaponProfile weapon);
 
-    /// <summary>Whether the target takes the additional strike.</summary>
+    /// <summary>Whether the target takes the additional strike too.</summary>
     protected abstract AbilityTrigger StrikesTargetAgain { get; }
 
     protected abstract TargetsSelector GetAdditionalTargets(WeaponProfile weapon);
 
-    /// <summary>What happens to the others when all have been struck.</summary>
+    /// <summary>The behaviour for the other targets after all strikes.</summary>
     protected virtual AbilityBehaviour AfterStrikes(TargetsSelector additionalTargets) => DSL.Nothing();
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

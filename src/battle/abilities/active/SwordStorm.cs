@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Two sweeps, each from the target to an enemy beside it, and on to one beside that. All is dark where they pass.</summary>
+/// <summary>Strikes in two sweeps. Each goes from the target to an enemy next to it, and on to a third one next to that. The struck tiles turn dark.</summary>
 public sealed class SwordStormAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A charge is a sure crit; otherwise it hits all enemies around the caster.</summary>
+/// <summary>When the caster charges, the hit is always critical. Otherwise it hits all adjacent enemies.</summary>
 public sealed class TacticalPrecisionAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public AbilityTrigger GetIsChargingTrigger() => DSL.IsCharging(DSL.Caster, DSL.Target);
@@ -16,7 +16,7 @@ public sealed class TacticalPrecisionAbility() : AActiveAbility(TargetingOptions
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        // The attack itself must not change the answer.
+        // Whether the caster charges is cached, because the attack could change the answer.
         var isCharging = DSL.Cache(GetIsChargingTrigger());
         var charge = ChangeCriticalDamage(ChangeStatMode.Add, abilityState)
             & Strike(DSL.Target, GetChargingAttackDamage(abilityState), profile: GetChargingAttackDamageProfile(), options: new() { ForceCrit = true })

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Draws the attacks of all enemies beside it onto its shield.</summary>
+/// <summary>Forces all adjacent enemies to attack the caster, which gets a shield.</summary>
 public sealed class TauntAbility() : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfEnemyAdjacentOptions, AbilityAttackType.Others)
 {
     public TargetsSelector AdjacentEnemies() => DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTile, unique: true);

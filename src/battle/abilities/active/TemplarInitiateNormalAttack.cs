@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Fires a pistol after every attack, even one that found no weapon.</summary>
+/// <summary>Fires a pistol after every attack, even when no weapon fits the target.</summary>
 public sealed class TemplarInitiateNormalAttackAbility : Brem_NormalAttackAbility
 {
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => ExecuteAtomic(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <param name="rangeType">As configured when it is left out.</param>
+/// <param name="rangeType">The range type; null for the configured one.</param>
 public abstract class TestAttack(TargetingOptions targetingOptions, AttackRangeType? rangeType = null)
     : ADeprecatedActiveAbility(targetingOptions, AbilityAttackType.DirectTargetAttack)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One attack with a hit of 10 and one of 5.</summary>
+/// <summary>Attacks once, with a hit of 10 and one of 5.</summary>
 public sealed class TestDifferentHitsMeleeAttackDamageAbility() : TestAttack(TargetingOptions.BremMeleeAttackOptions, AttackRangeType.Melee)
 {
     protected override AbilityBehaviour CreateAttack() => DSL.Attack(Hit(10) + Hit(5));

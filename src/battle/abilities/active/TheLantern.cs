@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>Pins down the enemies in an area in front of the caster, which it strikes later.</summary>
+/// <summary>Pins the enemies in an area in front of the caster. The area is attacked later.</summary>
 public sealed class TheLanternAbility() : AActiveAbility(
     new(
         false, TargetingRange.CustomRange(2), RangedBool.False,
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.AllowSteppableUnit | TargetingRule.CasterHas7Tiles),
     AbilityAttackType.Others)
 {
-    /// <summary>The circle around the target, and the tiles that lead to it from the caster.</summary>
+    /// <summary>The circle around the target tile, and the tiles between it and the caster.</summary>
     public TargetsSelector GetTilesForTargetAreaFromTargetTile()
     {
         var atCaster = DSL.SurroundingTiles(DSL.Target, includeCenter: false, 2) & DSL.SurroundingTiles(DSL.CasterTiles, includeCenter: false);
@@ -17,7 +17,7 @@ public sealed class TheLanternAbility() : AActiveAbility(
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         IsValidCenterTileForTargetArea(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
-    /// <summary>Straight ahead of one of the caster's tiles there is just one tile between.</summary>
+    /// <summary>Whether the tile is straight ahead of one of the caster's tiles. Then there is exactly one tile between.</summary>
     private bool IsValidCenterTileForTargetArea(List<IEntity> casterTiles, IEntity? tile)
     {
         var aroundCaster = BattleQuery.GetAdjacentTiles(casterTiles);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The caster and a friend change places, and each of them may strike at once.</summary>
+/// <summary>Swaps the caster with a friend, or moves it to a free tile. Each of the two units may attack at once.</summary>
 public sealed class TheQuickeningAbility() : AActiveAbility(
     new(TargetingOptions.TileInRangeTargetingOptions, TargetingRule.AllowObscuredTarget | TargetingRule.CasterHas1Tiles), AbilityAttackType.Others)
 {
@@ -22,10 +22,10 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        // Both places and the other unit are what they are now, whoever stands where later.
+        // The tiles and the other unit are stored, because later steps must not see the changed positions.
         var casterTile = DSL.Get([.. DSL.CasterTile.Select(entities)]);
         var swapped = DSL.Get([.. DSL.Attackable(DSL.Units(DSL.Target, unique: true)).Select(entities)]);
-        // Abilities that answer the moves may not put anybody there.
+        // The reservations keep abilities that react to the moves from putting other units there.
         Execute(DSL.Reserve(DSL.Caster, DSL.Target) & DSL.Reserve(swapped, casterTile), entities);
         Execute(GetMoveOutBehaviour(DSL.Caster) & GetMoveOutBehaviour(swapped), entities);
         Execute(DSL.RemoveFlag(DSL.Caster, UnitFlag.ArrivedAtFinalTile), entities);

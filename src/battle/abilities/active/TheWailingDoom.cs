@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Burns an area in front of the caster now, and strikes it again later. Places of first aid are spared.</summary>
+/// <summary>Sets an area in front of the caster on fire and strikes it, and strikes it again later. Tiles with first aid are spared.</summary>
 public abstract class TheWailingDoom(EffectType pendingAttack, EffectType pendingTarget) : AActiveAbility(
     new(
         false, TargetingRange.CustomRange(1), RangedBool.False,
@@ -17,7 +17,7 @@ public abstract class TheWailingDoom(EffectType pendingAttack, EffectType pendin
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         IsStraightAhead(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
-    /// <summary>Between two directions a tile touches two of the caster's.</summary>
+    /// <summary>Whether the tile is straight ahead of the caster. A tile between two directions touches two tiles of the caster.</summary>
     private bool IsStraightAhead(List<IEntity> casterTiles, IEntity? target) =>
         new List<IEntity>(BattleQuery.GetAdjacentTiles(target)).FindAll(casterTiles.Contains).Count == 1;
 

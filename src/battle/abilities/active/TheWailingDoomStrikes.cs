@@ -3,7 +3,7 @@ namespace KalnBattle;
 public sealed class TheWailingDoomStrikesAbility()
     : TheWailingDoom(EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWailingDoomStrikes_PendingTarget)
 {
-    /// <summary>Two lines side by side.</summary>
+    /// <summary>The area: two parallel lines of tiles.</summary>
     public TargetsSelector GetAreaTiles()
     {
         var side = DSL.NextTileClockwise(DSL.Target, Centre);

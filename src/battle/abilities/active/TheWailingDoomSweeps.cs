@@ -7,7 +7,7 @@ public sealed class TheWailingDoomSweepsAbility()
 
     public TargetsSelector GetConeTiles() => DSL.TilesInDiamondShape(Centre, Ahead, DSL.Direct(SideLength)) - DSL.CasterTiles;
 
-    /// <summary>Only those that the caster sees.</summary>
+    /// <summary>The tiles of the area that the caster can see.</summary>
     public override TargetsSelector GetAffectedTiles() => DSL.Unobscured(DSL.Caster, base.GetAffectedTiles());
 
     protected override TargetsSelector GetArea() => GetConeTiles();

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Grows toadstools all around the target, and vines under it. They belong to nobody.</summary>
+/// <summary>Spawns toadstools all around the target, and vines under it. They belong to no player.</summary>
 public sealed class ToadStoolAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetHasFreeAdjacentTile),
     AbilityAttackType.Others)

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>A rider with a couched lance strikes harder with every tile of run-up.</summary>
+/// <summary>Charges in a straight line. With a couched lance the damage rises with every tile of the run-up.</summary>
 public sealed class TournamentChargeAbility() : ALineChargeAbility(
     new(
         false, TargetingRange.AdjacentOnly, RangedBool.False,
@@ -25,7 +25,7 @@ public sealed class TournamentChargeAbility() : ALineChargeAbility(
         }
     }
 
-    /// <param name="i">The tiles of run-up.</param>
+    /// <param name="i">The number of tiles of the run-up.</param>
     public void Attack(IEntity tile, int i, AbilityState abilityState, AbilityEntities entities)
     {
         var runUp = DSL.Multiply(DSL.Direct(i), DSL.ConfigVar(TriggeredAbilityType.CouchedLance, DSL.Caster, Var.extraDmg_2));

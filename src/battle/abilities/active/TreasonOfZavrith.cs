@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes an enemy hero away, into the fire if there is one, and leaves a weaker copy that fights for the caster.</summary>
+/// <summary>Moves an enemy hero away, into the firestorm if there is one, and leaves a weaker copy that fights for the caster.</summary>
 public sealed class TreasonOfZavrithAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,
@@ -37,7 +37,7 @@ public sealed class TreasonOfZavrithAbility() : AActiveAbility(
         var ring = DSL.TilesAtDistance(DSL.Target, DSL.Direct(Distance));
         return Best(DSL.CanAddUnit(ring)).Otherwise(Best(DSL.CanAddUnit(DSL.AllTiles())));
 
-        // The nearest to the ring, and of those that are as near one on fire.
+        // The free tile nearest to the ring. Among equally near ones a burning tile is preferred.
         TargetsSelector Best(TargetsSelector free)
         {
             var onFire = DSL.TriggerBoolNumber(DSL.HasAnyEffect(DSL.ActiveTarget, _fireStormEffects));

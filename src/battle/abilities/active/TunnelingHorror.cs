@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Goes under ground, and marks where it will come up.</summary>
+/// <summary>Takes the caster underground, and marks the tile where it will emerge.</summary>
 public sealed class TunnelingHorrorAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,
@@ -21,7 +21,7 @@ public sealed class TunnelingHorrorAbility() : AActiveAbility(
     }
 }
 
-/// <summary>Comes up where it marked the ground, or somewhere near enemies when that is taken, and attacks.</summary>
+/// <summary>Lets the caster emerge on the marked tile, or near enemies when that tile is taken, and attack.</summary>
 public sealed class TunnelingHorror_AppearAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AllowNullCasterTile | TargetingRule.TargetIsCaster), AbilityAttackType.Others)
 {

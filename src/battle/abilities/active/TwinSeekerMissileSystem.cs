@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all enemies who are marked, and marks the target for the next time.</summary>
+/// <summary>Strikes all marked enemies, and marks the target for the next use.</summary>
 public sealed class TwinSeekerMissileSystemAbility() : AActiveAbility(
     new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.AllowNullCasterTile),
     AbilityAttackType.DirectTargetAttack)
@@ -13,7 +13,7 @@ public sealed class TwinSeekerMissileSystemAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        // A mark that is renewed lasts as long as a new one.
+        // Marking a target again gives it the full duration.
         var mark = AddEffect(EffectType.Lumivex, DSL.Target, DSL.TurnsFromRounds(MarkedRounds));
         ExecuteAtomic(
             StrikeWithAbility(GetAttackTargets(), GetDamageFormula(abilityState), GetHitsFormula(), GetDamageProfileOrDefault(DamageProfileType.Blast)) & mark,

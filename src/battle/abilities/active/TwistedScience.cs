@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals like others, and the first time gives a friend more health for good; kin of the caster hit harder, too.</summary>
+/// <summary>Heals a friend. The first time, the friend also gets more health for the rest of the battle and, if it is of the caster's faction, more damage.</summary>
 public sealed class TwistedScience_HealAbility() : AActiveAbility(
     new(
         false, TargetingRange.NormalAttack, RangedBool.IfRangedCaster,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes twice, and then has a health of its own.</summary>
+/// <summary>Strikes twice, and then sets the caster's health to the configured value.</summary>
 public sealed class UlcrathAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public DamageProfileType? GetAttack1DamageProfile() => Config.GetDamageProfile();

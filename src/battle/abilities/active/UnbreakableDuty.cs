@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Protects the friends around for a round. When heroes have fallen, the caster gets stronger and attacks.</summary>
+/// <summary>Protects the friends around for a round. When heroes have fallen, the caster also gets stronger and attacks.</summary>
 public sealed class UnbreakableDutyAbility() : AActiveAbility(
     new(true, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.CasterIsPossibleTarget), AbilityAttackType.Others)
 {

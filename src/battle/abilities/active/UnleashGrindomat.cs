@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A machine that fires at once, and attacks the target if it is still there.</summary>
+/// <summary>Spawns a machine that fires at once, and attacks the target if that is still there.</summary>
 public sealed class UnleashGrindomatAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetHasFreeAdjacentTile),
     AbilityAttackType.Others)

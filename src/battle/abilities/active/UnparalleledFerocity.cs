@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits all enemies around the caster, summoned ones with sure crits.</summary>
+/// <summary>Hits all enemies around the caster. Hits on summoned ones are always critical.</summary>
 public sealed class UnparalleledFerocityAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.Others)
 {
     public TargetsSelector GetTargets() => DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Rolls on in a straight line, harder with every tile, through all whom it can push out of the way.</summary>
+/// <summary>Charges in a straight line through all units that it can push out of the way. The damage rises with every tile.</summary>
 public sealed class UnstoppableMomentumReworkedAbility() : ALineChargeAbility(
     new(
         false, TargetingRange.AdjacentOnly, RangedBool.False,
@@ -17,7 +17,7 @@ public sealed class UnstoppableMomentumReworkedAbility() : ALineChargeAbility(
         for (int i = 0; i < line.Count && ExecuteBehaviourStep(abilityState, entities, startVector, line[i], i); i++) { }
     }
 
-    /// <returns>Whether the caster stands on the tile now and can go on.</returns>
+    /// <returns>Whether the caster has reached the tile and can go on.</returns>
     private bool ExecuteBehaviourStep(AbilityState abilityState, AbilityEntities entities, IVectorFormula startVector, IEntity targetTile, int traversedSteps)
     {
         var caster = entities.Caster;
@@ -48,6 +48,6 @@ public sealed class UnstoppableMomentumReworkedAbility() : ALineChargeAbility(
             DSL.AddEffect(EffectType.Stunned, AbilityStateReference, DSL.Owner, target, DSL.TurnsFromRounds(Constant(Const.effectTurns)))),
         entities);
 
-    /// <summary>Two units cannot change places on a tile that will go.</summary>
+    /// <summary>Two units can't swap places on a tile that is only temporary.</summary>
     protected override bool CanChangePlaces(IEntity unit) => unit.GetMainTile(State)?.IsTemporary() == false;
 }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes back at all attackers for a round, and keeps watch though it has acted.</summary>
+/// <summary>Strikes back at all attackers for a round, and keeps overwatch although the caster has acted.</summary>
 public sealed class WarConstructAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.CasterIsPossibleTarget), AbilityAttackType.Others)
 {

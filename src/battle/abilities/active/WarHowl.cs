@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The caster and its friends who fight in melee hit harder this turn.</summary>
+/// <summary>Gives the caster and its friends without ranged weapons more damage this turn.</summary>
 public sealed class WarHowlAbility() : AActiveAbility(
     new(TargetingOptions.SelfCastIfValidCasterTargetingOptions, TargetingRule.CasterHasNotMoved), AbilityAttackType.Others)
 {

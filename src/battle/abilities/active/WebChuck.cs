@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Throws a web over the target and all around it.</summary>
+/// <summary>Throws a web onto the target and all tiles around it.</summary>
 public sealed class WebChuckAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     public IAmountFormula DamageAmount(AbilityState abilityState) => DmgDamage(abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Sprays webs over the target and those behind it.</summary>
+/// <summary>Hits the target and the enemies behind it, and puts webs on the target's tiles and all tiles behind.</summary>
 public sealed class WebSprayAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int GetDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);

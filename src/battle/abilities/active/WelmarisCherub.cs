@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Others may react while the attack is still one.</summary>
+/// <summary>Strikes the target without ending the caster's turn. Other abilities can react while the attack goes on.</summary>
 public sealed class WelmarisCherubAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
     public override IAbilityTrigger EndsTurn() => DSL.False;

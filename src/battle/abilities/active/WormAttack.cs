@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A part of a worm's ability. It knows at how much health its victims are eaten, for the computer.</summary>
+/// <summary>The attack of a worm. The computer player reads from it at how much health a worm devours its victims.</summary>
 public sealed class WormAttackAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public int Dmg(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);

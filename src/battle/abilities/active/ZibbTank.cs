@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Brings a tank, which is the stronger the later it comes.</summary>
+/// <summary>Spawns a tank that is stronger the later it comes.</summary>
 public sealed class ZibbTankAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree), AbilityAttackType.Others)
 {

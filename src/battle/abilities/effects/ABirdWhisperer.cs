@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Raises a number each time that it is added.</summary>
+/// <summary>Raises a variable or constant of the owner's abilities each time that the effect is added.</summary>
 public abstract class ABirdWhispererEffect() : BaseEffect(TriggeredAbilityType.BirdWhisperer, UnitEffectType.Positive)
 {
     protected abstract int GetModificationAmount(IEntity effect);

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Ties its owner to one other entity. It ends when that one dies or leaves, and, as the type says, when they get too far from each other.
-/// Each bond is an effect of its own. One that was added without the other entity lasts until it is removed.
+/// Base of effects that tie their owner to one other entity. A bond ends when that entity dies or leaves and, in some subclasses, when the two get too far
+/// apart. Each bond is an effect of its own. A bond that was added without another entity lasts until it is removed.
 /// </summary>
 public abstract class ABondEffect(
     AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool hasAutomaticActivation = true, UnitAffinity? affinity = null)
@@ -10,10 +10,10 @@ public abstract class ABondEffect(
 {
     public override bool AlwaysCreateOneEntityPerEffect => true;
 
-    /// <summary>How far apart they may be. It takes precedence over <see cref="Adjacent"/>.</summary>
+    /// <summary>The greatest distance between the two; null for any. It takes precedence over <see cref="Adjacent"/>.</summary>
     protected virtual int? Range => null;
 
-    /// <summary>They must stay next to each other.</summary>
+    /// <summary>Whether the two must stay next to each other.</summary>
     protected virtual bool Adjacent => false;
 
     protected virtual bool RemoveOnBondedEntityDeath => true;

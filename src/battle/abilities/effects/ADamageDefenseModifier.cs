@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Changes the damage that its owner takes.</summary>
+/// <summary>Base of effects that change the damage that their owner takes.</summary>
 public abstract class ADamageDefenseModifierAbilityEffect(AbilityOrEffect sourceAbility, UnitEffectType? unitEffectType = null)
     : BaseEffect(sourceAbility, unitEffectType)
 {

@@ -1,10 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>
-/// Changes a stat by <see cref="Amount"/>, which is worked out when the effect is applied and when the unit behind it has changed. The owner,
-/// the target and the effect are those at hand.
-/// </summary>
+/// <summary>Base of effects that change a stat by <see cref="Amount"/>. The amount is computed when the effect is applied, and again when the unit that added it has changed.</summary>
 public abstract class ADynamicStatModifierEffect(
     AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool canBeImmuneTo = false, bool keepOnRevive = true, bool isMultiply = false)
     : AStatModifierEffect(sourceAbility, unitEffectType, canBeImmuneTo, keepOnRevive, isMultiply)
@@ -13,7 +10,7 @@ public abstract class ADynamicStatModifierEffect(
 
     private IAmountFormula? BuiltAmount => field ??= Amount;
 
-    /// <summary>For amounts that are more than a formula.</summary>
+    /// <summary>The amount of the change; overridden where a formula is not enough.</summary>
     public virtual int? GetDynamicStatModificationAmount(IEntity owner, IEntity target, IEntity effect) =>
         BuiltAmount?.Calculate(new AbilityEntities(caster: owner, owner: owner, target: target, effect: effect));
 

@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// In the turn of its owner, on enemies beside friends who have used an ability in it. They suffer more from all friends of whoever is
-/// behind the effect.
-/// </summary>
+/// <summary>Base of effects on enemies next to friends that have used an ability this turn. All friends of the commander deal more damage to these enemies. Active in the owner's turn.</summary>
 public abstract class ALegendaryCommander_BaseEffect() : BonusEffect(TriggeredAbilityType.LegendaryCommander)
 {
     protected override AbilityTrigger ActiveWhen => DSL.IsOwnersTurn();

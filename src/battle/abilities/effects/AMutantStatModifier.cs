@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Changes a stat without the help of whoever adds it: stat and amount are all its own.</summary>
+/// <summary>Base of effects that know both the stat and the amount of their change, so that nothing is given when they are added.</summary>
 public abstract class AMutantStatModifierEffect(
     AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool canBeImmuneTo = false, bool keepOnRevive = true, bool isMultiply = false)
     : AStatModifierEffect(sourceAbility, unitEffectType, canBeImmuneTo, keepOnRevive, isMultiply)

@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// An attack that has been announced: at the start of the attacker's next turn the attacker runs a triggered ability against the owner of the
-/// effect, which then ends.
-/// </summary>
+/// <summary>Base of announced attacks. At the start of the attacker's next turn it runs a triggered ability against the owner of the effect, and the effect ends.</summary>
 public abstract class APendingAttackEffect(AbilityOrEffect? sourceAbility = null) : ABondEffect(sourceAbility)
 {
     public override int Priority => -1000;
@@ -12,7 +9,7 @@ public abstract class APendingAttackEffect(AbilityOrEffect? sourceAbility = null
     protected abstract TargetsSelector GetAttackingUnitSelector(IEntity effect);
     protected abstract TriggeredAbilityType GetTriggeredAbilityType();
 
-    /// <summary>The attack comes even when the bonded attacker has died.</summary>
+    /// <summary>Whether the attack takes place even when the bonded attacker has died.</summary>
     protected abstract bool IsExecutedIfOwnerDies();
 
     protected virtual AbilityTrigger GetAttackTrigger(IEntity effect) => DSL.IsTurnOf(GetAttackingUnitSelector(effect));

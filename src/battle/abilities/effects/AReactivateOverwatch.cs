@@ -1,8 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Lets a unit whose overwatch shot has killed shoot again, with fewer hits until its next turn. Those shots may deal more damage, too.
-/// </summary>
+/// <summary>Lets the owner shoot again after an overwatch shot that killed. The further shots have fewer hits until its next turn, and may deal extra damage.</summary>
 public abstract class AReactivateOverwatchEffect(AbilityOrEffect sourceAbility) : DamageModifierAbilityEffect(sourceAbility)
 {
     protected override AbilityTrigger ActiveWhen => !DSL.IsOwnersTurn();
@@ -10,12 +8,12 @@ public abstract class AReactivateOverwatchEffect(AbilityOrEffect sourceAbility) 
     protected virtual AbilityTrigger LegitDeathReasons() => DSL.HasDeathReason(DSL.Target, DamageReason.Ability, EffectType.Overwatch_AutoAttack);
     protected virtual IAmountFormula HitReductionValue() => Constant(AbilityConstantType.hitsReduction);
 
-    /// <summary>The effect that takes the hits away.</summary>
+    /// <summary>The effect that lowers the number of hits.</summary>
     protected abstract EffectType GetHitReductionEffectType();
 
     protected virtual AbilityTrigger GetAdditionalExtraDamageTrigger() => DSL.Yes;
 
-    /// <summary>None for no extra damage.</summary>
+    /// <summary>The extra damage of further shots; null for none.</summary>
     protected abstract IAmountFormula? GetOverwatchExtraDamage(AbilityState abilityState);
 
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>

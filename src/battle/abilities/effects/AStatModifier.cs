@@ -3,11 +3,10 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// Changes one stat of those whom it affects, for as long as it does. Several such effects on one stat add up, and each takes back only its
-/// own part. Adding the same effect again adds its amount to what is there.
+/// Base of effects that change one stat of their targets for as long as they last. Several such effects on one stat add up, and each takes back only its own part. Adding the same effect again adds to its amount.
 /// </summary>
-/// <param name="canBeImmuneTo">Units with the trait refuse it.</param>
-/// <param name="isMultiply">The amount is a percentage.</param>
+/// <param name="canBeImmuneTo">Whether units with the trait Immune are not affected.</param>
+/// <param name="isMultiply">Whether the amount is a percentage.</param>
 public abstract class AStatModifierEffect(
     AbilityOrEffect? sourceAbility, UnitEffectType? unitEffectType, bool canBeImmuneTo, bool keepOnRevive, bool isMultiply)
     : BaseEffect(sourceAbility, unitEffectType)
@@ -19,7 +18,7 @@ public abstract class AStatModifierEffect(
     protected abstract int GetStatModificationAmount(IEntity owner, IEntity target, IEntity effect);
     protected virtual bool GetIsStatModificationHidden(IEntity owner, IEntity target, IEntity effect) => effect.GetComponent<StatModifierComponent>().IsHidden;
 
-    /// <summary>Works its amount out itself.</summary>
+    /// <summary>Whether the effect computes its amount itself.</summary>
     protected abstract bool IsDynamic();
 
     protected abstract bool SkipValidityChecks();

@@ -1,14 +1,14 @@
 namespace KalnBattle;
 
-/// <summary>A unit on its way in, which nobody can aim at before it has moved, used an ability or ended a turn on the board.</summary>
+/// <summary>Base of effects on teleporting units. The unit can't be targeted until it has moved, used an ability or ended a turn on the board.</summary>
 public abstract class ATeleportingEffect(AbilityOrEffect? sourceAbility) : UntargetableEffect(sourceAbility)
 {
     public override int Priority => 1000;
 
-    /// <summary>Marks the unit while it moves.</summary>
+    /// <summary>The effect that marks the unit while it moves; null for none.</summary>
     protected abstract EffectType? GetMovingEffectType();
 
-    // In its own turn the computer must see the unit as the others will see it afterwards.
+    // During the owner's turn a simulation must show the unit as it will be afterwards, when it can be targeted.
     protected override AbilityTrigger CreateSimulationActiveCondition(IEntity effect) => SimulationActiveCondition;
 
     private AbilityTrigger SimulationActiveCondition => field ??=
@@ -20,7 +20,7 @@ public abstract class ATeleportingEffect(AbilityOrEffect? sourceAbility) : Untar
         {
             EventTriggerType.UnitAfterMove => React(DSL.OwnerIsActor, GetRemoveEffectBehaviour(effect)),
             EventTriggerType.PreUnitMove => React(DSL.OwnerIsActor, GetAddMovingEffectBehaviour(effect)),
-            // Without the effect a unit that is still away from the board would never come back.
+            // A unit that is still off the board keeps the effect, because it could not return without it.
             EventTriggerType.PreUnitAbility or EventTriggerType.UnitFinishedTurn => React(DSL.OwnerIsActor & DSL.HasTile(DSL.Owner), GetRemoveEffectBehaviour(effect)),
             _ => null,
         };

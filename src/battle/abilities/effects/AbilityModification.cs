@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Raises a value of the owner's abilities, each time it is added.</summary>
+/// <summary>Raises a variable or constant of the owner's abilities each time that the effect is added.</summary>
 public sealed class AbilityModificationEffect(AbilityType sourceAbility) : BaseEffect(sourceAbility)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

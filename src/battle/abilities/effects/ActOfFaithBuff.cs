@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Better critical hits.</summary>
+/// <summary>Raises the chance and the damage of the target's critical hits.</summary>
 public sealed class ActOfFaithBuffEffect() : BaseEffect(TriggeredAbilityType.ActOfFaithAbility)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

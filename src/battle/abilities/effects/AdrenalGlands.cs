@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The unit gets further where that takes it, by the shortest way, next to an enemy that it was not next to before.</summary>
+/// <summary>Gives the owner extra movement if it leads, on the shortest way, next to an enemy that was not adjacent before.</summary>
 public sealed class AdrenalGlandsEffect() : BaseEffect(TriggeredAbilityType.AdrenalGlands)
 {
     protected override EffectRangeBonus? CreateRangeBonusForMovement(AbilityState abilityState, IEntity owner, IEntity effect) => new()

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks that hardly pierce armour do not pierce it at all.</summary>
+/// <summary>Attacks on the owner with a low piercing ratio do not pierce its armour at all.</summary>
 public sealed class AllIsDustEffect() : BonusEffect(TriggeredAbilityType.AllIsDust)
 {
     public override int Priority => 1000;

@@ -6,7 +6,7 @@ public sealed class AnvilShield_BlockChanceBelowHealthCapEffect() : StaticStatMo
         DSL.AmountIsEqualOrGreater(Constant(Const.healthPct), DSL.StatAmount(DSL.Owner, StatType.Health, StatPart.CurrentPct));
 }
 
-/// <summary>Against an attacker on ice, until the attack is over.</summary>
+/// <summary>Helps the owner against an attacker on ice. The effect ends with the attack.</summary>
 public sealed class AnvilShield_FrozenAttackerAdvantageEffect() : StaticStatModifierEffect(TriggeredAbilityType.AnvilShield)
 {
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.UnitPostAbility) & DSL.AreEqual(DSL.Target, SourceUnit);

@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>The owner fights for the bonded unit, and so does whoever joins the battle through the owner.</summary>
+/// <summary>Puts the owner under the control of the bonded unit. Units that the owner spawns meanwhile are controlled as well.</summary>
 public sealed class AttemptedPossession_PossessedEffect() : ABondEffect(ActiveAbilityType.AttemptedPossession)
 {
-    /// <summary>The unit is given back before it goes.</summary>
+    /// <summary>The effect must end before the unit is removed, so that the unit returns to its player first.</summary>
     public override KillUnitStep RemoveOnDeathStep => KillUnitStep.PreUnitRemove;
 
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

@@ -3,33 +3,32 @@ using System.Reflection;
 
 namespace KalnBattle;
 
-// What effects add to the numbers of attacks, heals, repairs and moves. Every active effect is asked on every attack, once for each one
-// whom it affects, who is the owner in the conditions and amounts here.
+// The bonuses of effects to attacks, healing, repairs and movement. During every attack each active effect is asked once for each of its targets, and that target is the owner in the conditions and amounts here.
 public partial class BaseEffect
 {
     private static readonly ConcurrentDictionary<Type, Hooks> _hooksByType = new();
 
-    // Most effects have no bonus and hear no event, and answering so must cost next to nothing.
+    // The members that the class overrides. Most effects have no bonus and no reaction, and must be skipped as fast as possible.
     private Hooks Overridden => _overridden ??= _hooksByType.GetOrAdd(GetType(), FindOverridden);
     private Hooks? _overridden;
 
-    /// <summary>Whether any event could mean something to it.</summary>
+    /// <summary>Whether the effect itself may react to events.</summary>
     public bool HandlesEvents =>
         Has(Hooks.CreateHandleTriggerAbilities | Hooks.CreateHandleTriggerAbilitiesInternal | Hooks.CreateRemoveEffectTrigger);
 
-    /// <summary>Whether any event could mean something to it for those whom it affects.</summary>
+    /// <summary>Whether the effect may react to events for its targets.</summary>
     public bool ReactsForTargets => Has(Hooks.CreateTargetTrigger);
 
     protected virtual EffectBonus? CreateEffectDamageBonusForAttack(AbilityState abilityState, IEntity effect) => null;
     protected virtual CappedEffectBonus? CreateEffectCappedDamageBonusForAttack(AbilityState abilityState, IEntity effect) => null;
 
-    /// <summary>On the side of the one who is attacked.</summary>
+    /// <summary>The bonus to damage on the defender's side.</summary>
     protected virtual EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) => null;
 
     /// <inheritdoc cref="CreateEffectDamageMalusForDefense"/>
     protected virtual CappedEffectBonus? CreateEffectCappedDamageMalusForDefense(AbilityState abilityState, IEntity effect) => null;
 
-    /// <summary>For heals and repairs.</summary>
+    /// <summary>The bonus to healing and repairs.</summary>
     protected virtual EffectBonus? CreateEffectHealBonus(AbilityState abilityState) => null;
 
     protected virtual EffectBonus? CreateEffectHitsBonusForAttack(AbilityState abilityState, IEntity effect) => null;
@@ -40,7 +39,7 @@ public partial class BaseEffect
     protected virtual EffectOverrideDamageProfileType? CreateOverrideDamageProfile(AbilityState abilityState, IEntity effect) => null;
     protected virtual EffectBonus? PiercingBonusForAttack(AbilityState abilityState, IEntity effect) => null;
 
-    /// <summary>Points of armour that the attack passes over, where its damage bonus counts.</summary>
+    /// <summary>The points of armour that the attack ignores, when its damage bonus applies.</summary>
     protected virtual IAmountFormula? IgnoreArmorForAttack(AbilityState abilityState, IEntity effect) => null;
 
     public DamageBonus? DamageBonusForAttack(in AbilityEntities entities)
@@ -189,19 +188,19 @@ public partial class BaseEffect
             type.GetProperty(property, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(BaseEffect);
     }
 
-    // A type may declare a bonus by the property that the hook of its base reads.
+    // Whether the class has the bonus. Some hooks only read a property; then that property must be overridden, too.
     private static bool IsDeclared(Type type, MethodInfo hook) =>
         hook.GetCustomAttribute<ReadsAttribute>() is not { } reads
         || type.GetProperty(reads.Property, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != hook.DeclaringType;
 
-    /// <summary>The hook has a bonus only where the property is overridden.</summary>
+    /// <summary>Marks a hook that reads a property. It has a bonus only where the property is overridden.</summary>
     [AttributeUsage(AttributeTargets.Method)]
     protected sealed class ReadsAttribute(string property) : Attribute
     {
         public string Property { get; } = property;
     }
 
-    /// <summary>Named after the operations.</summary>
+    /// <summary>The overridden members, named after the methods.</summary>
     [Flags]
     internal enum Hooks
     {

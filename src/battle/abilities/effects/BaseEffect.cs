@@ -3,9 +3,9 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// The base of all effects. One object serves all effects of its type in a battle and keeps nothing of any of them: that lies in the
-/// effect's entity. Most types only say what they are active for, whom they affect, when they end, and what they do; the properties for
-/// that are read once. The operations of the same purpose are for what depends on one single effect.
+/// Base of all effects. One object serves all effects of its type in a battle. It keeps no state, which is in the entity of each effect. Most subclasses only
+/// override the properties that say when they are active, which targets they have, when they end and what they do; these are read once. The methods with the
+/// same purpose are for answers that depend on a single effect.
 /// </summary>
 public abstract partial class BaseEffect : IEffect
 {
@@ -22,8 +22,8 @@ public abstract partial class BaseEffect : IEffect
     protected IKalnLogger Logger = null!;
     private readonly UnitEffectType? _unitEffectType;
 
-    /// <param name="sourceAbility">Whose configuration it uses.</param>
-    /// <param name="unitEffectType">Whether it counts for its targets as good or bad, if either.</param>
+    /// <param name="sourceAbility">The ability whose configuration the effect uses.</param>
+    /// <param name="unitEffectType">Whether the effect counts as positive or negative for its targets; null for neither.</param>
     protected BaseEffect(
         AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool hasAutomaticActivation = true, UnitAffinity? affinity = null)
     {
@@ -51,7 +51,7 @@ public abstract partial class BaseEffect : IEffect
         Logger = logger;
     }
 
-    // What the type is like
+    // Properties of the type
 
     public bool HasAutomaticActivation { get; }
     public AbilityOrEffect? SourceAbility { get; }
@@ -66,25 +66,25 @@ public abstract partial class BaseEffect : IEffect
     public virtual bool AllowInAtomicMode => false;
     protected virtual bool CanTargetSteppables => false;
 
-    /// <summary>Units with the trait refuse it.</summary>
+    /// <summary>Whether units with the trait Immune are not affected.</summary>
     protected virtual bool CanBeImmuneTo => false;
 
-    /// <summary>Whom it affects: its owner, if nothing else is said.</summary>
+    /// <summary>The targets of the effect: its owner, unless overridden.</summary>
     protected virtual TargetsSelector Targets => DSL.Owner;
 
-    /// <summary>Otherwise it is there, but affects nobody. The owner is also the caster here.</summary>
+    /// <summary>When the effect is active. While it is not, it stays but has no targets. The owner is also the caster in this condition.</summary>
     protected virtual AbilityTrigger ActiveWhen => DSL.True;
 
-    /// <summary>The event that removes it. The owner is that of the effect.</summary>
+    /// <summary>The event that removes the effect. The owner in this condition is that of the effect.</summary>
     protected virtual AbilityTrigger EndsWhen => DSL.No;
 
     protected virtual TargetsSelector CreateTargetSelector(IEntity effect) => BuiltTargets;
     protected virtual AbilityTrigger CreateActiveCondition(IEntity effect) => BuiltActiveWhen;
 
-    /// <summary>Takes precedence when there is one.</summary>
+    /// <summary>The condition for one effect and its owner, which replaces the other one; null when there is none.</summary>
     protected virtual AbilityTrigger? CreateActiveCondition(IEntity effect, IEntity owner) => null;
 
-    /// <summary>Must hold as well in a what-if, for effects that depend on what has just happened.</summary>
+    /// <summary>A further condition during simulations, for effects that depend on recent events; null for none.</summary>
     protected virtual AbilityTrigger? CreateSimulationActiveCondition(IEntity effect) => null;
 
     protected virtual AbilityTrigger CreateRemoveEffectTrigger(IEntity effect) => BuiltEndsWhen;
@@ -94,7 +94,7 @@ public abstract partial class BaseEffect : IEffect
     private AbilityTrigger BuiltEndsWhen => field ??= EndsWhen;
     private AbilityTrigger BuiltReactsWhen => field ??= ReactsWhen;
 
-    /// <summary>The changes that it follows; none for all.</summary>
+    /// <summary>The changes after which the effect is refreshed; null for all.</summary>
     protected virtual RefreshEffectTrigger[]? GetRefreshTriggers() => null;
 
     protected static readonly RefreshEffectTrigger[] WhenUnitsMove = [RefreshEffectTrigger.UnitsChanged, RefreshEffectTrigger.UnitPositionChanged];
@@ -128,7 +128,7 @@ public abstract partial class BaseEffect : IEffect
 
     private bool IsSteppable(IEntity target) => target.HasTrait(UnitTrait.Steppable) && target.IsUnit() && target.IsAlive(State) && target.IsTargetable();
 
-    // What it does to those whom it affects
+    // Changes of the targets
 
     public void Apply(IEntity owner, IEntity target, IEntity effect)
     {
@@ -160,7 +160,7 @@ public abstract partial class BaseEffect : IEffect
             ? type == UnitEffectType.Positive ? unit.PositiveUnitEffects : unit.NegativeUnitEffects
             : null;
 
-    // How it reacts to events: once for itself, and once for each of those whom it affects
+    // Reactions to events: one of the effect itself, and one for each of its targets
 
     public virtual List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
     {
@@ -170,7 +170,7 @@ public abstract partial class BaseEffect : IEffect
         return abilities == null ? [removal] : [.. abilities, removal];
     }
 
-    /// <summary>Abilities whose owner is that of the effect. They run when their own condition holds too.</summary>
+    /// <summary>Abilities that run as reactions to the event if their own conditions hold. Their owner is that of the effect.</summary>
     protected virtual List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) => null;
 
     public bool WillExecute(IEntity effect, AbilityEntities entities, EventTriggerType triggerType) =>
@@ -186,7 +186,7 @@ public abstract partial class BaseEffect : IEffect
 
     public virtual TargetsSelector TargetExecuteFor() => DSL.None();
 
-    /// <summary>When to react for somebody whom it affects, who is the owner here. <see cref="CreateTargetTriggerBehaviour"/> says how.</summary>
+    /// <summary>The condition under which the effect reacts for one of its targets, which is the owner here. <see cref="CreateTargetTriggerBehaviour"/> is the reaction.</summary>
     protected virtual AbilityTrigger ReactsWhen => DSL.No;
 
     protected virtual AbilityTrigger CreateTargetTrigger(IEntity effect) => BuiltReactsWhen;
@@ -201,40 +201,40 @@ public abstract partial class BaseEffect : IEffect
 
     protected virtual Dictionary<AbilityParam, int>? GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) => null;
 
-    // For the types
+    // Helpers for subclasses
 
-    /// <summary>Who added the effect that is asked.</summary>
+    /// <summary>The unit that added the current effect.</summary>
     protected TargetsSelector SourceUnit => DSL.EffectSource(DSL.Effect);
 
-    /// <summary>The other end of the bond that is asked.</summary>
+    /// <summary>The entity at the other end of the current bond.</summary>
     protected TargetsSelector BondedEntity => DSL.BondedEntityFromEffect(DSL.Effect);
 
-    /// <summary>The configured variable, at the level of the effect that is asked.</summary>
+    /// <summary>The configured variable, at the level of the current effect.</summary>
     protected IAmountFormula Variable(AbilityVariableType variable)
     {
         Config.Needs(variable);
         return new EffectVariable(this, variable);
     }
 
-    /// <summary>The configured constant. It need not be there as long as nobody asks for it.</summary>
+    /// <summary>The configured constant. It may be missing as long as the formula is not used.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant)
     {
         Config.Needs(constant);
         return new ConfiguredConstant(Config, constant);
     }
 
-    /// <summary>A number that the battle has for all effects of a kind.</summary>
+    /// <summary>A number from the battle's configuration that holds for all effects of a kind.</summary>
     protected IAmountFormula BattleNumber(EffectConfigType type) => new BattleNumberFormula(this, type);
 
-    /// <summary>The units whose ids the ability lists.</summary>
+    /// <summary>Those of the units whose ids are listed in the ability's configuration.</summary>
     protected TargetsSelector ListedUnits(TargetsSelector units) => DSL.UnitsWithIds(units, Config.GetStringArrayConstant(AbilityConstantType.unitIds) ?? []);
 
     protected TargetsSelector AdjacentFriends => DSL.AdjacentFriends(DSL.Owner, unique: true);
 
-    /// <summary>The one reaction to an event, for <see cref="CreateHandleTriggerAbilitiesInternal"/>.</summary>
+    /// <summary>A list with a single reaction, for <see cref="CreateHandleTriggerAbilitiesInternal"/>.</summary>
     protected List<ITriggeredAbility> React(AbilityTrigger condition, AbilityBehaviour behaviour) => [DSL.Triggered(condition, behaviour)];
 
-    /// <summary>Changes a stat in the name of the effect.</summary>
+    /// <summary>Changes a stat, with the effect as source.</summary>
     protected void ChangeStat(
         IEntity target, IEntity effect, Stat stat, int amount, bool isHidden = false, bool isModifiable = false,
         UnitSelectionType selectionType = UnitSelectionType.Any)
@@ -252,17 +252,17 @@ public abstract partial class BaseEffect : IEffect
         return new(1);
     }
 
-    /// <summary>Who added the effect, if still known.</summary>
+    /// <summary>The unit that added the effect; null when it no longer exists.</summary>
     public IEntity? GetSourceUnit(IEntity effect) => State.Get(effect.GetComponent<EffectComponent>().SourceUnitId);
 
     public TargetsSelector GetSourceUnitSelector(IEntity effect) => DSL.Get(GetSourceUnit(effect));
     public AbilityBehaviour GetRemoveEffectBehaviour(IEntity effect) => DSL.RemoveEffect(DSL.Entity(effect));
 
-    /// <summary>Adds an effect of its own, which lasts as long as this one.</summary>
+    /// <summary>Adds a separate effect that lasts as long as this one.</summary>
     public void AddEffectWithSameTurns(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType) =>
         OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = GetTurns(effect) });
 
-    /// <summary>Adds a part of this effect, which goes with it.</summary>
+    /// <summary>Adds an effect as a part of this one. It is removed together with the whole.</summary>
     public void AddSubEffect(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType, int? turns = null)
     {
         if (State.InSimulationMode)
@@ -280,7 +280,7 @@ public abstract partial class BaseEffect : IEffect
 
     public void AddSubEffectWithSameTurns(IEntity effect, IEntity target, EffectType effectType) => AddSubEffect(effect, target, effectType, GetTurns(effect));
 
-    /// <param name="removeAll">Otherwise only those that the target owns.</param>
+    /// <param name="removeAll">Whether all parts are removed; otherwise only those that the target owns.</param>
     public void RemoveSubEffects(IEntity effect, bool removeAll, IEntity target)
     {
         var subEffects = effect.GetComponent<EffectComponent>().SubEffects;
@@ -298,7 +298,7 @@ public abstract partial class BaseEffect : IEffect
     public IAmountFormula GetMinMaxDamage(IEntity effect, bool isPrediction) =>
         GetDamage(effect, isPrediction, AbilityVariableType.minDmg, AbilityVariableType.maxDmg);
 
-    /// <summary>That of the ability's second pair of numbers.</summary>
+    /// <summary>The damage from the second pair of variables.</summary>
     public IAmountFormula GetMinMaxDamage2(IEntity effect, bool isPrediction) =>
         GetDamage(effect, isPrediction, AbilityVariableType.minDmg_2, AbilityVariableType.maxDmg_2);
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Bites back in melee.</summary>
+/// <summary>Strikes back after an attack in melee.</summary>
 public sealed class BashorDovozJaws_CounterAttackEffect()
     : CounterAttackEffect(TurnsEnabled.Enemy, ActivationFrequency.OncePerTurn, TriggeredAbilityType.BashorDovozJaws)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>After each attack that it makes or suffers, the unit steps to a safer place.</summary>
+/// <summary>After each attack by or on the owner, moves it to a safer adjacent tile.</summary>
 public sealed class BattleFocusEffect() : BaseEffect(TriggeredAbilityType.BattleFocus)
 {
     protected override AbilityTrigger ReactsWhen =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes the place of half the unit's attack.</summary>
+/// <summary>Adds damage, but halves the target's own attack.</summary>
 public sealed class BattleTinkererExtraDmgEffect() : AMutantStatModifierEffect(TriggeredAbilityType.BattleTinkerer)
 {
     protected override StatType GetStatModificationStat(IEntity owner, IEntity target, IEntity effect) => StatType.Attack;

@@ -5,7 +5,7 @@ public sealed class BeaconOfRage_ExtraDamageEffect() : BonusEffect(TriggeredAbil
     protected override EffectBonus? AttackDamage => Plus(DSL.Multiply(Variable(Var.extraDmg), DSL.EffectLevel(DSL.Effect)), OwnerAttacks, by: DSL.Owner);
 }
 
-/// <summary>Half of what the unit itself has.</summary>
+/// <summary>Gives adjacent friends of chaos half of the owner's extra damage, in melee.</summary>
 public sealed class BeaconOfRage_FriendlyExtraDamageEffect() : BonusEffect(TriggeredAbilityType.BeaconOfRage)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Chaos);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all enemies around, if the attacker is one of them.</summary>
+/// <summary>Strikes back at all adjacent enemies, if the attacker is adjacent.</summary>
 public sealed class BirdClawMeleeCounterAttackEffect() : Kaln_MeleeCounterAttackEffect(TriggeredAbilityType.BirdClaw)
 {
     protected override AbilityBehaviour GetAttackBehaviour(IEntity effect) => AttackDamage(effect);

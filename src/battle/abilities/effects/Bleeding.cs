@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Loses blood whenever its turn starts.</summary>
+/// <summary>The owner loses health at the start of each of its turns.</summary>
 public sealed class BleedingEffect() : BaseEffect(TriggeredAbilityType.BleedingDamage, UnitEffectType.Negative)
 {
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsTurnOf(DSL.Owner);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The more the units have killed in melee, the harder it hits and the less the mind harms it.</summary>
+/// <summary>Gives more damage, and protects from psychic damage. Both grow with the number of units defeated in melee.</summary>
 public sealed class BlessingsOfVarnak_ModifiersEffect() : BonusEffect(TriggeredAbilityType.BlessingsOfVarnak)
 {
     protected override EffectBonus? AttackDamage =>
@@ -10,7 +10,7 @@ public sealed class BlessingsOfVarnak_ModifiersEffect() : BonusEffect(TriggeredA
         DSL.Multiply(Constant(Const.dmgPctReduction), ScaledReductionBasedOnKilledInMelee(Config, DSL)),
         OwnerIsAttacked & DSL.DamageProfileIs(DamageProfileType.Psychic), by: DSL.Caster);
 
-    /// <summary>How many times the percentages count.</summary>
+    /// <summary>The factor for the configured percentages: the number of units defeated in melee, up to a limit.</summary>
     public static IAmountFormula ScaledReductionBasedOnKilledInMelee(AbilityConfiguration config, DSLFactory dsl) => dsl.Min(
         dsl.UnitsDefeatedIn(dsl.AllAliveUnits() + dsl.AllDeadUnits(), melee: true), dsl.Direct(config.GetNumberConstant(Const.nrOfHeroes)));
 }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps units from using their abilities.</summary>
+/// <summary>The targets can't use their abilities.</summary>
 public sealed class BlockActiveAbilityEffect(bool includeNormalAttack, bool includeMachinePrimaryAbility = true, bool hasAutomaticActivation = true)
     : BaseEffect(hasAutomaticActivation: hasAutomaticActivation)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Tiles under it stop others. One that a unit spreads stops only its enemies.</summary>
+/// <summary>Base of effects whose tiles stop units. If the owner is a unit, only its enemies are stopped.</summary>
 public abstract class BlockTileMovementEffect(
     TileBlockingType tileBlockingType = TileBlockingType.Enter, AbilityOrEffect? sourceAbility = null, UnitAffinity? affinity = null)
     : BonusEffect(sourceAbility, affinity: affinity)

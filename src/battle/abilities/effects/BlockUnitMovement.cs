@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps units where they are.</summary>
+/// <summary>The targets can't move.</summary>
 public class BlockUnitMovementEffect(AbilityOrEffect? sourceAbility = null) : BaseEffect(sourceAbility)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) => Block(target, effect, EntityId.NO_ENTITY);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps units where they are while they stand next to the bonded one; without one, as long as it lasts.</summary>
+/// <summary>The target can't move while it stands next to the bonded entity. Without a bonded entity it can't move at all until the effect ends.</summary>
 public sealed class BlockUnitMovementBondEffect(UnitAffinity? affinity = null, bool hasAutomaticActivation = true)
     : ABondEffect(hasAutomaticActivation: hasAutomaticActivation, affinity: affinity)
 {

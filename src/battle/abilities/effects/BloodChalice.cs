@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Pierces armour in melee and heals itself by it.</summary>
+/// <summary>The owner's attacks in melee pierce more armour and heal it.</summary>
 public sealed class BloodChalice_HealOnAttackEffect() : BonusEffect(ActiveAbilityType.BloodChalice)
 {
     protected override EffectBonus? Piercing => EffectBonus.ForPiercing(OwnerAttacksInMelee, Variable(Var.extraPierceRatio));
@@ -11,8 +11,7 @@ public sealed class BloodChalice_HealOnAttackEffect() : BonusEffect(ActiveAbilit
 }
 
 /// <summary>
-/// Shows that the owner pierces more when it charges. The stat itself never changes, as nobody is charged while effects look at the board;
-/// <see cref="EffectType.BloodChalice_HealOnAttack"/> pierces.
+/// Displays that the owner pierces more when it charges. The stat itself never changes, because there is no charge while effects are refreshed; the piercing comes from <see cref="EffectType.BloodChalice_HealOnAttack"/>.
 /// </summary>
 public sealed class BloodChalice_ExtraPiercingEffect() : StaticStatModifierEffect(ActiveAbilityType.BloodChalice)
 {

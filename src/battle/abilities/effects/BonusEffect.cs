@@ -1,14 +1,14 @@
 namespace KalnBattle;
 
 /// <summary>
-/// An effect that is told by its bonuses. Each is built once, from conditions and amounts that look at the event at hand:
+/// An effect that consists of bonuses. Each bonus is built once, from conditions and amounts that read the current event:
 /// <code>
 /// public sealed class AvalancheOfMuscleTargetEffect() : BonusEffect(TriggeredAbilityType.AvalancheOfMuscle)
 /// {
 ///     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), when: OwnerAttacks &amp; IsCharging);
 /// }
 /// </code>
-/// In them, the owner is the one whom the effect affects. A condition that does not name the owner holds once for each of those.
+/// The owner in them is the target of the effect. A condition that does not mention the owner is met once for each target.
 /// </summary>
 public abstract class BonusEffect : BaseEffect
 {
@@ -18,34 +18,34 @@ public abstract class BonusEffect : BaseEffect
 
     protected BonusEffect(UnitTrait sourceTrait) : base(sourceTrait) { }
 
-    /// <summary>On the attacker's side of the sum, whomever it favours.</summary>
+    /// <summary>The bonus to damage that is added on the attacker's side. It may help either side.</summary>
     protected virtual EffectBonus? AttackDamage => null;
 
     /// <inheritdoc cref="AttackDamage"/>
     protected virtual CappedEffectBonus? CappedAttackDamage => null;
 
-    /// <summary>On the side of the one who is attacked, whomever it favours.</summary>
+    /// <summary>The bonus to damage that is added on the defender's side. It may help either side.</summary>
     protected virtual EffectBonus? DefenceDamage => null;
 
     /// <inheritdoc cref="DefenceDamage"/>
     protected virtual CappedEffectBonus? CappedDefenceDamage => null;
 
-    /// <summary>For heals and repairs.</summary>
+    /// <summary>The bonus to healing and repairs.</summary>
     protected virtual EffectBonus? Healing => null;
 
     protected virtual EffectBonus? AttackHits => null;
     protected virtual EffectBonus? AttackCritChance => null;
     protected virtual EffectBonus? Piercing => null;
 
-    /// <summary>Points of armour passed over, where the attack damage bonus counts.</summary>
+    /// <summary>The points of armour that the attack ignores, when the attack damage bonus applies.</summary>
     protected virtual IAmountFormula? IgnoredArmor => null;
 
-    /// <summary>Hits with damage of their own.</summary>
+    /// <summary>Additional hits with their own damage.</summary>
     protected virtual EffectAdditionalHits? AddedHits => null;
 
     protected virtual EffectOverrideDamageProfileType? AttackProfile => null;
 
-    // When a bonus counts
+    // Conditions for bonuses
 
     protected AbilityTrigger OwnerAttacks => DSL.OwnerIsCaster;
     protected AbilityTrigger OwnerAttacksInMelee => DSL.OwnerIsCaster & DSL.IsMeleeAttack();
@@ -55,7 +55,7 @@ public abstract class BonusEffect : BaseEffect
     protected AbilityTrigger IsNormalAttack => DSL.IsNormalAttack();
     protected AbilityTrigger TargetHas(UnitTrait trait) => DSL.HasTrait(DSL.Target, trait);
 
-    // How much it is, credited to the ability behind the effect. EffectBonus has the full forms.
+    // Bonuses with the effect's ability as their source. EffectBonus has further forms.
 
     protected EffectBonus Plus(IAmountFormula amount, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForAddition(when, amount, by, SourceAbility);
@@ -69,11 +69,11 @@ public abstract class BonusEffect : BaseEffect
     protected EffectBonus PercentLess(IAmountFormula percentage, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForPercentDecrease(when, percentage, by, SourceAbility);
 
-    /// <summary>Takes hits away, but never the last one.</summary>
+    /// <summary>Lowers the number of hits, but at least one remains.</summary>
     protected EffectBonus FewerHits(IAmountFormula amount, AbilityTrigger when, ITargetsSelector? by = null) =>
         EffectBonus.ForAdditionWithMinimum(when, DSL.Negative(amount), DSL.One, by, SourceAbility);
 
-    // Each is built when first asked for
+    // The bonuses, built when the first of them is needed
 
     private bool _isBuilt;
     private EffectBonus? _attackDamage, _defenceDamage, _healing, _attackHits, _attackCritChance, _piercing;

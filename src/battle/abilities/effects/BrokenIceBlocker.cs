@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The ice is gone, and with it whatever else lay on the tile.</summary>
+/// <summary>The ice on the tile is broken. The tile can't be entered, and loses its other tile effects.</summary>
 public sealed class BrokenIceBlockerEffect : BaseEffect
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

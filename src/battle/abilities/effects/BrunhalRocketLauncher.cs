@@ -3,7 +3,7 @@ namespace KalnBattle;
 public sealed class BrunhalRocketLauncherEffect()
     : PendingAttack(ActiveAbilityType.BrunhalRocketLauncher, TriggeredAbilityType.BrunhalRocketLauncher_Attack, PendingAttacker.BondedEntity);
 
-/// <summary>Those whom a launcher's crew can make out, because friends are near them.</summary>
+/// <summary>Marks the enemies near the target tile that the rocket launcher can see, because friends of its faction are near them.</summary>
 public sealed class BrunhalRocketLauncher_SpottedTargetEffect() : BaseEffect(ActiveAbilityType.BrunhalRocketLauncher)
 {
     protected override TargetsSelector Targets
@@ -17,7 +17,7 @@ public sealed class BrunhalRocketLauncher_SpottedTargetEffect() : BaseEffect(Act
         }
     }
 
-    /// <summary>No rockets come from a launcher that is gone, so nobody stays spotted for it.</summary>
+    /// <summary>The effect ends with the launcher, because no rockets follow then.</summary>
     public override List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         triggerType is EventTriggerType.UnitRemoved or EventTriggerType.PreUnitDeath_2
             ? React(DSL.AreEqual(GetSourceUnitSelector(effect), DSL.Target), GetRemoveEffectBehaviour(effect))

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Holds until an attack gets through to the health of its owner, or is blocked, and is mended by the next turn of either side.</summary>
+/// <summary>Protects the owner until an attack gets through to its health or is blocked. The next turn of either side restores the protection.</summary>
 public class BulwarkArmour_ReduceDmg_Effect() : PlayerTurnEffect(TurnsEnabled.Both, ActivationFrequency.OncePerTurn, TriggeredAbilityType.BulwarkArmour)
 {
     private EffectBonus? _reduction;
@@ -10,7 +10,7 @@ public class BulwarkArmour_ReduceDmg_Effect() : PlayerTurnEffect(TurnsEnabled.Bo
 
     private DamageProfileType[] ExcludedDamageProfiles => [.. Config.GetEnumArrayConstant<DamageProfileType>(Const.excludedDamageProfiles)];
 
-    // The configured percentage is negative.
+    // The configured percentage is negative, so the increase lowers the damage.
     protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) => _reduction ??=
         EffectBonus.ForPercentIncrease(
             DSL.OwnerIsTarget & !DSL.DamageProfileIs(ExcludedDamageProfiles), Constant(Const.dmgPctReduction), null, SourceAbility);
@@ -25,7 +25,7 @@ public class BulwarkArmour_ReduceDmg_Effect() : PlayerTurnEffect(TurnsEnabled.Bo
         DSL.DeactivateEffect(effect);
 }
 
-/// <summary>Shows whether the armour holds.</summary>
+/// <summary>Displays whether the armour protects.</summary>
 public sealed class BulwarkArmour_Visual_Effect : BulwarkArmour_ReduceDmg_Effect
 {
     public override bool AllowInAtomicMode => false;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A tile on which reinforcements arrive in the next turn of the bonded unit, unless somebody steps onto it before.</summary>
+/// <summary>A tile on which reinforcements arrive in the next turn of the bonded unit, unless a unit moves onto it before.</summary>
 public sealed class CallGnawerSwarms_PendingSummonEffect() : ABondEffect(ActiveAbilityType.CallGnawerSwarms)
 {
     public override int Priority => -1000;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>In cover, against shots.</summary>
+/// <summary>The owner takes less damage from ranged attacks while it is in cover.</summary>
 public sealed class CamoCloak_DmgReductionEffect() : BonusEffect(TriggeredAbilityType.CamoCloak)
 {
     protected override AbilityTrigger ActiveWhen => HasValidEffectTrigger(DSL.Owner);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Only while the unit stands in a shrub or a dry bush. It ends when the unit goes to another place.</summary>
+/// <summary>The owner takes less damage while it stands in a shrub or a dry bush. The effect ends when it moves to other ground.</summary>
 public sealed class CamouflageDmgReductionEffect() : BonusEffect(TriggeredAbilityType.Camouflage)
 {
     protected override TargetsSelector Targets => CreateTargetSelector(DSL);
@@ -15,7 +15,7 @@ public sealed class CamouflageDmgReductionEffect() : BonusEffect(TriggeredAbilit
 
     public static TargetsSelector CreateTargetSelector(DSLFactory dsl) => dsl.Units(GetHidingTiles(dsl, dsl.Owner), unique: true);
 
-    /// <summary>Before a move the event tells the tiles to which it leads.</summary>
+    /// <summary>During PreUnitMove the event's caster tile is the tile to which the move leads.</summary>
     public static List<ITriggeredAbility>? CreateHandleTriggerAbilities(DSLFactory dsl, IEntity effect, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.PreUnitMove
             ? [dsl.Triggered(dsl.OwnerIsCaster & dsl.AmountIsZero(GetHidingTiles(dsl, dsl.CasterTile)), dsl.RemoveEffect(dsl.Entity(effect)))]

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The same for the chance to be missed, which whoever adds it says.</summary>
+/// <summary>Raises the owner's chance of evasion under the same conditions as <see cref="CamouflageDmgReductionEffect"/>.</summary>
 public sealed class CamouflageEvasionEffect : StaticStatModifierEffect
 {
     protected override TargetsSelector Targets => CamouflageDmgReductionEffect.CreateTargetSelector(DSL);

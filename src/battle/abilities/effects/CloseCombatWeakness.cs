@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>Whoever is next to enemies, or began the turn there, attacks worse.</summary>
+/// <summary>The owner deals less damage while enemies are adjacent, or if they were at the start of its turn.</summary>
 public sealed class CloseCombatWeakness_ReduceDmg_Effect() : BonusEffect(TriggeredAbilityType.CloseCombatWeakness)
 {
     protected override AbilityTrigger ActiveWhen => NearbyEnemiesCondition();
     protected override RefreshEffectTrigger[] GetRefreshTriggers() => WhenUnitsMoveOrEffectsChange;
 
-    // The configured percentages are negative.
+    // The configured percentages are negative, so the bonus lowers the damage.
     protected override EffectBonus? AttackDamage => PercentMore(
         DSL.If(
             DSL.IsMeleeAttack(), Constant(Const.dmgPctReduction),

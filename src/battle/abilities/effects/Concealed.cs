@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends of the faction near the owner do not tire.</summary>
+/// <summary>Units of the Sylvarin faction near the owner ignore battle fatigue.</summary>
 public sealed class ConcealedEffect() : BaseEffect(TriggeredAbilityType.Conceal)
 {
     protected override TargetsSelector Targets => Concealed(DSL, Constant(Const.range));
@@ -10,7 +10,7 @@ public sealed class ConcealedEffect() : BaseEffect(TriggeredAbilityType.Conceal)
         dsl.UnitsFromFaction(dsl.SurroundingUnits(dsl.Owner, range, unique: true, includeCenter: false), UnitFaction.Sylvarin);
 }
 
-/// <summary>They are hard to hit, too.</summary>
+/// <summary>Units of the Sylvarin faction near the owner are harder to hit.</summary>
 public sealed class Concealed_CamouflageEffect() : BaseEffect(TriggeredAbilityType.Conceal)
 {
     protected override TargetsSelector Targets => ConcealedEffect.Concealed(DSL, Constant(Const.range));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against those whose armour has been weakened; for the unit and the machines beside it.</summary>
+/// <summary>The owner and adjacent machines deal more damage to targets with lowered armour.</summary>
 public sealed class ConquerorImperativeEffect() : BonusEffect(ActiveAbilityType.PraxillaImperatives)
 {
     protected override TargetsSelector Targets => DSL.Owner + DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Mechanical);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Weakens the armour of those in the aura of carriers. How much depends on how many auras cover them.</summary>
+/// <summary>Lowers the armour of units in the aura of carriers, by an amount that depends on how many auras cover them.</summary>
 public sealed class ContagionsOfOshpel_ArmorReduction_Effect(AbilityConstantType armorReductionConstant, int minAuraAmount, int maxAuraAmount)
     : AMutantStatModifierEffect(TriggeredAbilityType.ContagionsOfOshpel_AddEffect, isMultiply: true), IAuraEffect
 {
@@ -11,7 +11,7 @@ public sealed class ContagionsOfOshpel_ArmorReduction_Effect(AbilityConstantType
 
     protected override bool CanBeImmuneTo => true;
 
-    /// <summary>The aura grows with the turns that its carrier has started.</summary>
+    /// <summary>The range of the aura, which grows with the turns that the carrier has started.</summary>
     public static int CalculateRange(IEntity unit) => CalculateRange(unit.GetStat(StatType.TurnsStarted, StatPart.Current));
 
     /// <inheritdoc cref="CalculateRange(IEntity)"/>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A tile that spoils the armour of those who stop or start a turn there.</summary>
+/// <summary>Lowers the armour of units that end a move or start a turn on the tile.</summary>
 public sealed class ContaminatedEffect : BaseEffect
 {
     protected override bool CanBeImmuneTo => true;
@@ -22,7 +22,7 @@ public sealed class ContaminatedEffect : BaseEffect
     private TargetsSelector UnitOnTile => DSL.Units(DSL.Owner, unique: true);
     private AbilityTrigger UnitIsClean => !DSL.HasEffect(UnitOnTile, EffectType.Contaminated_Unit);
 
-    /// <summary>A fresh contamination takes the place of an old one.</summary>
+    /// <summary>Contaminates the unit on the tile. A new contamination replaces an old one.</summary>
     private AbilityBehaviour AddEffectBehavior()
     {
         var units = UnitOnTile - DSL.MechanicalUnits(UnitOnTile);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Ready again whenever the owner has finished its turn.</summary>
+/// <summary>Lets the owner keep overwatch after each of its turns, and shoot again after a kill.</summary>
 public sealed class CorranditeGreatsword_StrikeOverwatchingEffect() : AReactivateOverwatchEffect(ActiveAbilityType.CorranditeGreatsword)
 {
     protected override EffectType GetHitReductionEffectType() => EffectType.CorranditeGreatsword_StrikeHitReduction;

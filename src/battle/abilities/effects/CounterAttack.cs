@@ -1,22 +1,22 @@
 namespace KalnBattle;
 
-/// <summary>Strikes back, once for each time that the turns arm it, when an enemy attacks directly.</summary>
+/// <summary>Base of effects that strike back when an enemy attacks directly. The turns in which this happens, and how often, are parameters.</summary>
 public abstract class CounterAttackEffect(TurnsEnabled turnsEnabled, ActivationFrequency activationFrequency, AbilityOrEffect? sourceAbility = null)
     : PlayerTurnEffect(turnsEnabled, activationFrequency, sourceAbility)
 {
-    /// <summary>Strikes before the enemy does.</summary>
+    /// <summary>Whether the owner strikes before the enemy.</summary>
     protected virtual bool IsPreAttack => false;
 
     protected abstract AbilityBehaviour GetAttackBehaviour(IEntity effect);
     protected abstract IAmountFormula GetDamage(IEntity effect);
     protected abstract TargetsSelector GetCounterAttackTargets();
 
-    /// <summary>What else must hold.</summary>
+    /// <summary>A further condition for striking back.</summary>
     protected abstract AbilityTrigger GetAttackTrigger();
 
     public override TargetsSelector TargetExecuteFor() => GetCounterAttackTargets();
 
-    // An answer to an answer is none: two who answer each other would not stop before one of them is dead.
+    // Counter-attacks do not trigger other counter-attacks: two such units would strike back until one of them is dead.
     protected override AbilityTrigger ReactsWhen =>
         DSL.On(IsPreAttack ? EventTriggerType.PreUnitAbility : EventTriggerType.UnitAbility)
         & DSL.IsDirectTargetAttack(DSL.CurrentAbility) & !DSL.IsDirectTargetAttack(DSL.ParentAbility) & !DSL.AreEqual(DSL.ParentAbility, EffectType)

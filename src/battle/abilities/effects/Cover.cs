@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A unit keeps it as long as it moves within the terrain.</summary>
+/// <summary>Base of cover from terrain. The effect ends when the unit moves out of the terrain.</summary>
 public abstract class CoverEffect(TriggeredAbilityType terrain) : BonusEffect(terrain)
 {
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)

@@ -5,7 +5,7 @@ public sealed class CrackwispField_ExtraHitEffect() : BonusEffect(TriggeredAbili
     protected override EffectBonus? AttackHits => Plus(Constant(Const.extraHit), when: OwnerAttacks & IsNormalAttack, by: DSL.Owner);
 }
 
-/// <summary>Heals and repairs do less.</summary>
+/// <summary>The owner gets less health from healing and repairs.</summary>
 public sealed class CrackwispField_RepairReductionEffect() : BonusEffect(TriggeredAbilityType.CrackwispField)
 {
     protected override EffectBonus? Healing => PercentLess(Constant(Const.healthPct), DSL.OwnerIsTarget, by: DSL.Owner);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The unit moves further.</summary>
+/// <summary>Gives the target extra movement.</summary>
 public sealed class CursedPlagueBell_ExtraMoveEffect() : BaseEffect(TriggeredAbilityType.CursedPlagueBell)
 {
     public int GetExtraMovementAmount() => Config.GetNumberConstant(Const.extraMovement);
@@ -12,7 +12,7 @@ public sealed class CursedPlagueBell_ExtraMoveEffect() : BaseEffect(TriggeredAbi
         ChangeStat(target, effect, new(StatType.Movement, StatPart.ResetModification), 0, selectionType: UnitSelectionType.OnlyAlive);
 }
 
-/// <summary>Enemies are warned that the units will get further next turn.</summary>
+/// <summary>Includes the extra movement of the next turn in the danger zone that enemies are shown.</summary>
 public sealed class CursedPlagueBell_DangerZoneEffect() : BaseEffect(TriggeredAbilityType.CursedPlagueBell)
 {
     private AbilityTrigger OwnerIsActor => field ??= DSL.OwnerIsActor;

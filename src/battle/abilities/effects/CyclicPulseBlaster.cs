@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks get more damage from this machine, above all against machines and marked targets.</summary>
+/// <summary>Adds hits to the owner's attacks. They deal extra damage to machines and marked targets.</summary>
 public sealed class CyclicPulseBlaster_AdditionalHitsEffect() : BonusEffect(TriggeredAbilityType.CyclicPulseBlaster)
 {
     protected override EffectAdditionalHits? AddedHits

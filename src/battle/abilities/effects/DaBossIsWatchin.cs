@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends beside the boss hit harder and do not tire.</summary>
+/// <summary>Friends next to the owner deal more damage and ignore battle fatigue.</summary>
 public sealed class DaBossIsWatchinEffect() : BonusEffect(TriggeredAbilityType.DaBossIsWatchin)
 {
     protected override TargetsSelector Targets => AdjacentFriends;

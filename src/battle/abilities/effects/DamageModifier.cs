@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Changes the damage that its owner deals.</summary>
+/// <summary>Base of effects that change the damage that their owner deals.</summary>
 public abstract class DamageModifierAbilityEffect : BaseEffect
 {
     protected DamageModifierAbilityEffect(AbilityOrEffect sourceAbility, UnitEffectType? unitEffectType = null) : base(sourceAbility, unitEffectType) { }

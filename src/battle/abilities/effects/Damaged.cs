@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A machine that can do no more than its first ability and its regular attack.</summary>
+/// <summary>A damaged machine, which can only use its primary ability and its regular attack.</summary>
 public sealed class DamagedEffect : BaseEffect
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <param name="isDrone">A drone helps those whom its master does not.</param>
+/// <param name="isDrone">Whether the effect belongs to a drone, which helps the units that its master does not reach.</param>
 public sealed class DefenderOfTheCommonWeal_ExtraDmgEffect(bool isDrone) : BonusEffect(TriggeredAbilityType.DefenderOfTheCommonWeal)
 {
     public override int Priority => isDrone ? 0 : 100;
@@ -11,8 +11,8 @@ public sealed class DefenderOfTheCommonWeal_ExtraDmgEffect(bool isDrone) : Bonus
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacksFromAfar);
 }
 
-/// <summary>With luck, which grows with the turns of whoever is behind the effect, or of its master.</summary>
-/// <param name="isDrone">A drone helps those whom its master does not.</param>
+/// <summary>Gives a chance of extra hits in ranged attacks. The chance grows with the turns of the unit that added the effect, or of a drone's master.</summary>
+/// <param name="isDrone">Whether the effect belongs to a drone, which helps the units that its master does not reach.</param>
 public sealed class DefenderOfTheCommonWeal_ExtraHitsEffect(bool isDrone) : BonusEffect(TriggeredAbilityType.DefenderOfTheCommonWeal)
 {
     public override int Priority => isDrone ? 0 : 100;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against thessiks, while there are any.</summary>
+/// <summary>The owner and adjacent friends deal more damage to thessiks in melee, while there are any.</summary>
 public sealed class DestroyTheWitch_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.DestroyTheWitch)
 {
     protected override AbilityTrigger ActiveWhen => AreThereThessiks(DSL);
@@ -12,7 +12,7 @@ public sealed class DestroyTheWitch_ExtraDamageEffect() : BonusEffect(TriggeredA
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacksInMelee & TargetHas(UnitTrait.Thessik));
 }
 
-/// <summary>While there are thessiks to hunt. Whoever adds it says how far.</summary>
+/// <summary>Gives extra movement while there are enemy thessiks.</summary>
 public sealed class DestroyTheWitch_ExtraMoveEffect() : StaticStatModifierEffect(TriggeredAbilityType.DestroyTheWitch)
 {
     protected override AbilityTrigger ActiveWhen => DestroyTheWitch_ExtraDamageEffect.AreThereThessiks(DSL);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Triggered abilities of the units under it rest.</summary>
+/// <summary>The targets' triggered abilities do not react.</summary>
 public sealed class DisableTriggersEffect : BaseEffect
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Enemies at exactly one distance, against friends of whoever is behind the effect.</summary>
+/// <summary>Enemies at exactly the configured distance take extra damage from the friends of the unit that added the effect.</summary>
 public sealed class Doom_extraDmgEffect() : BonusEffect(TriggeredAbilityType.Doom)
 {
     protected override TargetsSelector Targets =>

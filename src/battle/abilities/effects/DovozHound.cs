@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class DovozHound_AdditionalHitsEffect() : ConfiguredHitsEffect(TriggeredAbilityType.DovozHound);
 
-/// <summary>Some of the owner's friends do not tire either.</summary>
+/// <summary>Friends with the configured id ignore battle fatigue.</summary>
 public sealed class DovozHound_IgnoreBattleFatigueEffect() : BaseEffect(TriggeredAbilityType.DovozHound, UnitEffectType.Positive)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithTriggeredAbility(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Two units may attack nobody but each other, and the opponent of the owner has the edge.</summary>
+/// <summary>A duel: owner and opponent may only attack each other. The opponent deals more damage and takes less.</summary>
 public class DuelTauntEffect(ActiveAbilityType ability, EffectType extraDamage, EffectType damageReduction) : ABondEffect(ability, UnitEffectType.Negative)
 {
     protected override bool Adjacent => true;
@@ -18,6 +18,6 @@ public class DuelTauntEffect(ActiveAbilityType ability, EffectType extraDamage, 
         AddSubEffectWithSameTurns(effect, opponent, toOwner, damageReduction);
     }
 
-    /// <summary>The opponent stays bound until his own turns are over.</summary>
+    /// <summary>Binds the opponent to the duel. Here that is a separate effect, so it lasts until the opponent's own turns are over.</summary>
     protected virtual void BindOpponent(IEntity effect, IEntity opponent, EffectBuilder toOwner) => AddEffectWithSameTurns(effect, opponent, toOwner, EffectType.Taunted_OnlySpecificTargets);
 }

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Changes a stat by a variable of an ability of the unit behind it.</summary>
+/// <summary>Changes a stat by a variable of an ability of the unit that added the effect.</summary>
 public class DynamicStatModifierEffect(AbilityType abilityType, AbilityVariableType variableType, AbilityOrEffect? sourceAbility = null)
     : ADynamicStatModifierEffect(sourceAbility)
 {

@@ -1,25 +1,25 @@
 namespace KalnBattle;
 
-/// <summary>What an effect adds to numbers of an attack, a heal or a repair, and when.</summary>
+/// <summary>A bonus of an effect to an attack, healing or a repair, and its condition.</summary>
 public struct EffectBonus
 {
     public AbilityTrigger Trigger;
 
-    /// <summary>In percent; negative to take away.</summary>
+    /// <summary>The change in percent; negative for a reduction.</summary>
     public IAmountFormula? Multiplicator;
 
     public IAmountFormula? Addition;
     public IAmountFormula? Subtraction;
 
-    /// <summary>Only for hits.</summary>
+    /// <summary>The lowest result; only for hits.</summary>
     public IAmountFormula? Minimum;
 
     public IAmountFormula? Override;
 
-    /// <summary>Only for hits: back to those of the weapon.</summary>
+    /// <summary>Whether the number of hits goes back to the weapon's own; only for hits.</summary>
     public bool Reset;
 
-    /// <summary>Who is shown as the source.</summary>
+    /// <summary>The entities displayed as the source.</summary>
     public ITargetsSelector? Sources;
 
     public AbilityOrEffect? AbilityOrEffect;
@@ -52,7 +52,7 @@ public struct EffectBonus
     public static EffectBonus? ForPiercing(AbilityTrigger trigger, IAmountFormula amount) => new EffectBonus { Trigger = trigger, Addition = amount };
 }
 
-/// <summary>A percentage that never changes the damage by more than some points.</summary>
+/// <summary>A change in percent that is limited to a number of points.</summary>
 public struct CappedEffectBonus
 {
     public AbilityTrigger Trigger;
@@ -63,21 +63,21 @@ public struct CappedEffectBonus
         new() { Trigger = trigger, Multiplicator = multiplicator, Max = max };
 }
 
-/// <summary>Hits that come on top of an attack, with damage of their own.</summary>
+/// <summary>Additional hits for an attack, with their own damage.</summary>
 public struct EffectAdditionalHits
 {
     public AbilityTrigger Trigger;
     public IAmountFormula Damage;
     public IAmountFormula PredictionDamage;
 
-    /// <summary>1 when absent.</summary>
+    /// <summary>The number of hits; 1 when null.</summary>
     public IAmountFormula? Hits;
 
     public IAmountFormula? DamageCap;
     public IDamageProfileSelector DamageProfileType;
     public bool ForceOverkill;
 
-    /// <param name="predictionDamageFormula">The damage itself when absent.</param>
+    /// <param name="predictionDamageFormula">The damage for predictions; the damage itself when null.</param>
     public static EffectAdditionalHits Create(
         AbilityTrigger trigger, IAmountFormula damageFormula, DamageProfileType damageProfileType, IAmountFormula? hitsFormula = null,
         bool forceOverkill = false, IAmountFormula? predictionDamageFormula = null, IAmountFormula? maxDamage = null) => new()
@@ -92,7 +92,7 @@ public struct EffectAdditionalHits
     };
 }
 
-/// <summary>Another damage profile for an attack.</summary>
+/// <summary>A damage profile that replaces that of an attack.</summary>
 public struct EffectOverrideDamageProfileType
 {
     public AbilityTrigger Trigger;
@@ -102,15 +102,15 @@ public struct EffectOverrideDamageProfileType
         new() { Trigger = trigger, DamageProfileType = damageProfileType };
 }
 
-/// <summary>A longer or shorter way to go.</summary>
+/// <summary>A change of a unit's movement range.</summary>
 public struct EffectRangeBonus
 {
-    /// <summary>None for always.</summary>
+    /// <summary>The condition; null when the bonus always applies.</summary>
     public AbilityTrigger Trigger;
 
     public int ExtraRange;
 
-    /// <summary>The tiles for which the extra range counts.</summary>
+    /// <summary>The tiles for which the extra range applies.</summary>
     public Func<IEntity, bool> ExtraRangeCondition;
 
     public int? ReduceRange;

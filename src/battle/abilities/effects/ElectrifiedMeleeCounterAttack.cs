@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shocks the attacker.</summary>
+/// <summary>Strikes back with magical damage at enemies that attack the owner in melee.</summary>
 public sealed class ElectrifiedMeleeCounterAttackEffect() : Kaln_MeleeCounterAttackEffect(TriggeredAbilityType.Electrified)
 {
     protected override AbilityBehaviour GetAttackBehaviour(IEntity effect) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For each of its own beside it.</summary>
+/// <summary>Gives extra damage for each adjacent friend of the Umbrathi faction.</summary>
 public sealed class EnmityForTheUnworthy_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.EnmityForTheUnworthy)
 {
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentFriendlyUmbratUnitsAmount());
@@ -16,7 +16,7 @@ public sealed class EnmityForTheUnworthy_ExtraDamageEffect() : BonusEffect(Trigg
         new() { [AbilityLocaParamType.extraDmgCurrent] = CurrentDamage(abilityState).Calculate(entities) };
 }
 
-/// <summary>For each unit beside it, of either side.</summary>
+/// <summary>Gives extra damage, in percent, for each adjacent unit of either side.</summary>
 public sealed class EnmityForTheUnworthy_ExtraDamagePctEffect() : BonusEffect(TriggeredAbilityType.EnmityForTheUnworthy)
 {
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentUnitsAmount());

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For friends beside the unit who shoot.</summary>
+/// <summary>Adds hits to the ranged attacks of adjacent friends.</summary>
 public sealed class ExplosiveMaladies_ExtraRangedAttackEffect() : AddedHitsEffect(TriggeredAbilityType.ExplosiveMaladies)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithRangedWeapons(AdjacentFriends);
@@ -9,7 +9,7 @@ public sealed class ExplosiveMaladies_ExtraRangedAttackEffect() : AddedHitsEffec
         Hits(OwnerAttacksFromAfar, Variable(Var.extraDmg), Config.GetAffectedDamageProfile(), Constant(Const.nrOfHits), forceOverkill: true);
 }
 
-/// <summary>For friends of Chaos beside the unit.</summary>
+/// <summary>Adds hits to the melee attacks of adjacent friends of chaos.</summary>
 public sealed class ExplosiveMaladies_ExtraMeleeAttackEffect() : AddedHitsEffect(TriggeredAbilityType.ExplosiveMaladies)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Chaos);

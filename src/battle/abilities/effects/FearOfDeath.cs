@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Steps to the free tile farthest from whoever has hurt the owner.</summary>
+/// <summary>After taking damage, the owner moves to the adjacent free tile farthest from the attacker.</summary>
 public sealed class FearOfDeathEffect : BaseEffect
 {
     public override int Priority => -1000;

@@ -6,7 +6,7 @@ public sealed class FearOfTheUnseen_ExtraDamageEffect() : AddedHitsEffect(Active
         OwnerAttacksInMelee, Variable(Var.minDmg), Variable(Var.maxDmg), Config.GetDamageProfile(), Constant(Const.nrOfHits), forceOverkill: true);
 }
 
-/// <summary>The unit arrives only in the last turn of the effect.</summary>
+/// <summary>The unit can return to the board only in the last turn of the effect.</summary>
 public sealed class FearOfTheUnseen_TeleportingInEffect() : ATeleportingEffect(ActiveAbilityType.FearOfTheUnseen)
 {
     protected override EffectType? GetMovingEffectType() => EffectType.FearOfTheUnseen_Moving;

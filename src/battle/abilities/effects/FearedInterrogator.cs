@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against those it has frightened, with more hits if they are of Chaos.</summary>
+/// <summary>The owner deals more damage to frightened targets, with extra hits on those of chaos.</summary>
 public sealed class FearedInterrogator_OwnerEffect() : BonusEffect(TriggeredAbilityType.FearedInterrogator)
 {
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), AttacksTheFrightened);
@@ -9,7 +9,7 @@ public sealed class FearedInterrogator_OwnerEffect() : BonusEffect(TriggeredAbil
     private AbilityTrigger AttacksTheFrightened => OwnerAttacks & DSL.HasEffect(DSL.Target, EffectType.FearedInterrogator_Target);
 }
 
-/// <summary>Whom the owner has at its mercy: targets that are held fast, or stand next to a friend of its faction.</summary>
+/// <summary>Marks targets as frightened: those that are stunned or pinned, or next to a friend of the Umbrathi faction.</summary>
 public sealed class FearedInterrogator_TargetEffect() : BaseEffect(TriggeredAbilityType.FearedInterrogator)
 {
     protected override TargetsSelector Targets

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For emplacements that shoot far.</summary>
+/// <summary>Friendly emplacements deal more damage to distant targets.</summary>
 public sealed class FieldsOfFire_FriendlyBuffEffect() : BonusEffect(TriggeredAbilityType.FieldsOfFire)
 {
     protected override TargetsSelector Targets => GetTargetsSelector(DSL);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against shots, while the others have their turn.</summary>
+/// <summary>The owner takes less damage from ranged attacks outside its own turn.</summary>
 public sealed class FireAndReposition_ReduceDmgEffect() : BonusEffect(ActiveAbilityType.FireAndReposition)
 {
     protected override AbilityTrigger ActiveWhen => !DSL.IsOwnersTurn();

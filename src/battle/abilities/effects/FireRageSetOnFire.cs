@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A wounded owner sets fire to whom it attacks.</summary>
+/// <summary>A wounded owner sets the tiles of its targets on fire.</summary>
 public sealed class FireRageSetOnFireEffect : BaseEffect
 {
     public override int Priority => 1000;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals whoever begins a turn there.</summary>
+/// <summary>Heals units that start a turn on the tile.</summary>
 public sealed class FirstAidHealEffect() : BaseEffect(TriggeredAbilityType.FirstAidHeal)
 {
     private TargetsSelector Patients => DSL.Units(DSL.Owner, unique: true);

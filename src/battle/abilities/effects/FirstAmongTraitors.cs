@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The traitors under it strike twice when they are called to.</summary>
+/// <summary>Marks friends with the trait DeathToTheFalseSovereign. The ability of that name lets marked units strike twice.</summary>
 public sealed class FirstAmongTraitors_ExtraHitEffect() : BaseEffect(TriggeredAbilityType.FirstAmongTraitors)
 {
     protected override TargetsSelector Targets =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Changes stats until the owner has dealt damage with an attack.</summary>
+/// <summary>Base of effects that change stats until the owner has dealt damage with an attack.</summary>
 public abstract class FirstAttackStatEffect(params StatType[] stats) : BaseEffect
 {
     protected abstract int GetModification(IEntity owner, StatType stat);

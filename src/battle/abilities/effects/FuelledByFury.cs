@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Grows with the level of the effect.</summary>
+/// <summary>Gives extra damage for each level of the effect.</summary>
 public sealed class FuelledByFury_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.FuelledByFury)
 {
     protected override EffectBonus? AttackDamage => Plus(GetCurrentExtraDamage(Variable(Var.extraDmg)), OwnerAttacks, by: DSL.Owner);
@@ -12,7 +12,7 @@ public sealed class FuelledByFury_ExtraDamageEffect() : BonusEffect(TriggeredAbi
         new() { [AbilityLocaParamType.extraDmgCurrent] = GetCurrentExtraDamage(abilityState).Calculate(entities) };
 }
 
-/// <summary>Active while the fury of its owner can still bring it back in this turn.</summary>
+/// <summary>Active while the owner's ability can still revive it this turn.</summary>
 public sealed class FuelledByFury_CanReviveEffect() : BaseEffect(TriggeredAbilityType.FuelledByFury, hasAutomaticActivation: false)
 {
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
@@ -26,7 +26,7 @@ public sealed class FuelledByFury_CanReviveEffect() : BaseEffect(TriggeredAbilit
         };
 }
 
-/// <summary>No blow is so great that the owner could not return, until it has.</summary>
+/// <summary>Prevents overkills of the owner until it has been revived, because an overkill would rule out the revival.</summary>
 public sealed class FuelledByFury_BlockOverkillEffect() : BaseEffect(TriggeredAbilityType.FuelledByFury, hasAutomaticActivation: false)
 {
     public override int Priority => -100;

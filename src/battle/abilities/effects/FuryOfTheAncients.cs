@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner can be neither healed nor repaired nor revived.</summary>
+/// <summary>The owner can't be healed, repaired or revived.</summary>
 public sealed class FuryOfTheAncientsEffect() : BaseEffect(TriggeredAbilityType.FuryOfTheAncients)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

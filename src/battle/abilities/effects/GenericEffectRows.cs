@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The effects that have no class of their own, because they differ only in what their class is told.</summary>
+/// <summary>Effects without a class of their own. They use shared classes with different arguments.</summary>
 internal sealed class GenericEffectRows : IRegistrationRows
 {
     private static readonly EffectType[] _statModifiers =
@@ -22,7 +22,7 @@ internal sealed class GenericEffectRows : IRegistrationRows
         EffectType.EnvSurvivalStatBoost_Health, EffectType.ShroudPsalm_Armor, EffectType.TemporaryStatModifier,
     ];
 
-    /// <summary>Effects that others look for.</summary>
+    /// <summary>Effects that do nothing but mark their owner for other abilities.</summary>
     private static readonly EffectType[] _marks =
     [
         EffectType.Burrowers_Hidden, EffectType.IgnoreBattleFatigue, EffectType.BreathOfSilence_StartPosition,

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
-/// <summary>On a tile that a unit has left: the unit returns there once if it dies, as long as nobody else has come.</summary>
-/// <param name="doneEffectType">Tells that the unit has returned.</param>
+/// <summary>An effect on the tile that a unit has left. If the unit dies, it returns to this tile once, as long as the tile is free.</summary>
+/// <param name="doneEffectType">The effect that marks a unit that has returned.</param>
 public sealed class GhostEffect(EffectType doneEffectType, AbilityOrEffect abilityOrEffect) : BaseEffect(abilityOrEffect)
 {
     private readonly EffectType _doneEffectType = doneEffectType;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A cage that others can break. Until then the unit in it is out of play.</summary>
+/// <summary>A cage that keeps its unit from acting. It is a shield that attacks can break.</summary>
 public sealed class GlimBrassCageEffect() : BaseEffect(ActiveAbilityType.GlimbrassCage, UnitEffectType.Negative)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shoots back for itself and for friends of its faction beside it, unless an enemy is upon it.</summary>
+/// <summary>Shoots back when the owner, or an adjacent friend of the Umbrathi faction, is attacked. It does not when enemies are next to the owner.</summary>
 public sealed class GrimRetribution_CounterAttackEffect()
     : CounterAttackEffect(TurnsEnabled.Enemy, ActivationFrequency.OncePerTurn, TriggeredAbilityType.GrimRetribution)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A part of the damage, but not more than so much, until the next turn of the owner.</summary>
+/// <summary>The owner and adjacent friends take less damage until the owner's next turn: a percentage, up to a number of points.</summary>
 public sealed class GuardianOrganism_DamageReductionEffect() : BonusEffect(TriggeredAbilityType.GuardianOrganism)
 {
     protected override TargetsSelector Targets => DSL.Owner + AdjacentFriends;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Active while the owner is so badly wounded that its hammer strikes harder.</summary>
+/// <summary>Active while the owner has little health, which makes its hammer stronger.</summary>
 public sealed class HammerOfWrath_ConditionalDamageEffect() : BaseEffect(ActiveAbilityType.HammerOfWrath)
 {
     protected override AbilityTrigger ActiveWhen => GetDoubleCondition();

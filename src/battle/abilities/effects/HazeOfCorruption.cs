@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>What the unit behind the effect could no longer suffer, because it was dead, strikes the owner next.</summary>
+/// <summary>When the unit that added the effect dies, the damage beyond its health hits the owner.</summary>
 public sealed class HazeOfCorruption_DamageTransferEffect() : ABondEffect(TriggeredAbilityType.HazeOfCorruption)
 {
     public override int Priority => -1000;
     protected override bool CanTargetSteppables => true;
 
-    // The owner may die of it in turn, and hand on what is left.
+    // The condition includes deaths from this effect, so that damage beyond the owner's health goes on to others.
     protected override AbilityTrigger ReactsWhen =>
         DSL.IsAlive(BondedEntity) & DSL.AreEqual(DSL.Target, SourceUnit)
         & (DSL.OnDeath(triggerOnOverkill: true, triggerOnSteppable: false)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For a unit that stands still. To teleport is not to move.</summary>
+/// <summary>Gives extra damage in ranged attacks to a unit that has not moved. Teleporting does not count as moving.</summary>
 public sealed class HeavyWeapon_ExtraDmgEffect() : BonusEffect(UnitTrait.HeavyWeapon)
 {
     protected override EffectBonus? AttackDamage => PercentMore(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Grows each time that it is added, and never goes.</summary>
+/// <summary>Raises the target's attack each time that the effect is added. The increase is permanent.</summary>
 public sealed class HeroicRageExtraDamageEffect() : BaseEffect(TriggeredAbilityType.HeroicRage)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) => ChangeStat(

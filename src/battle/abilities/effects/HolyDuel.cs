@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A duel that ends for both at the same time.</summary>
+/// <summary>A duel that ends for both units at the same time.</summary>
 public sealed class HolyDuel_TauntEffect() : DuelTauntEffect(ActiveAbilityType.HolyDuel, EffectType.HolyDuel_ExtraDmg, EffectType.HolyDuel_DmgReduction)
 {
     protected override TargetsSelector Targets => DSL.Alive(DSL.Owner);

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>The first attack in an enemy turn leaves the owner a share of the health that it has.</summary>
+/// <summary>The first attack in an enemy's turn can't take more than a share of the owner's current health.</summary>
 public sealed class HypersensoryAbilities_MinimalHealthEffect() : BaseEffect(TriggeredAbilityType.HypersensoryAbilities)
 {
     protected override AbilityTrigger ActiveWhen =>

@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>An effect that reaches as far as the units with its trait carry it.</summary>
+/// <summary>An effect with a range around units with a certain trait, its carriers.</summary>
 public interface IAuraEffect
 {
     UnitTrait GetTrait();
     IAmountFormula GetMaxRange();
 
-    /// <summary>For the owner that is asked about, the carrier.</summary>
+    /// <summary>The current range around the carrier, which is the owner in this formula.</summary>
     IAmountFormula GetCurrentRange();
 
     /// <inheritdoc cref="GetCurrentRange"/>

@@ -2,30 +2,27 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>
-/// What an effect does. One object serves all effects of its type in a battle; each of them has an entity of its own,
-/// which goes by the name of effect here.
-/// </summary>
+/// <summary>The behaviour of one type of effect. One object serves all effects of its type in a battle. Each of these has its own entity, which is the parameter named effect here.</summary>
 public interface IEffect : ITriggerable
 {
     void Init(
         EffectType effectType, DSLFactory dsl, IBattleQuery query, IMatchState state, AbilityConfiguration config, IOperationProcessor operationProcessor,
         IStreamDispatcher events, IEffectsQuery effectsQuery, IKalnLogger logger);
 
-    /// <summary>Refreshes may switch it on and off.</summary>
+    /// <summary>Whether refreshes may activate and deactivate the effect.</summary>
     bool HasAutomaticActivation { get; }
 
     bool KeepOnRevive { get; }
     bool KeepOnChangeOwner { get; }
     KillUnitStep RemoveOnDeathStep { get; }
 
-    /// <summary>Adding it again never updates the one that is there.</summary>
+    /// <summary>Whether adding the effect again creates a new one instead of updating the existing one.</summary>
     bool AlwaysCreateOneEntityPerEffect { get; }
 
-    /// <summary>The ability or effect whose configuration it uses.</summary>
+    /// <summary>The ability or effect whose configuration this effect uses.</summary>
     AbilityOrEffect? SourceAbility { get; }
 
-    /// <summary>The trait whose configuration it uses.</summary>
+    /// <summary>The trait whose configuration this effect uses.</summary>
     UnitTrait? SourceTrait { get; }
 
     AbilityAttackType AbilityAttackType { get; }
@@ -34,23 +31,23 @@ public interface IEffect : ITriggerable
     bool ShouldBeActive(AbilityEntities entities, IEntity effect);
     bool ShouldRefreshForTrigger(RefreshEffectTrigger trigger);
 
-    /// <summary>Whom it affects, in a list from the pool, which the caller disposes.</summary>
+    /// <summary>The targets of the effect, in a pooled list that the caller disposes.</summary>
     DisposableList<IEntity> GetTargets(AbilityEntities entities, IEntity effect);
 
     void Apply(IEntity owner, IEntity target, IEntity effect);
     void Revert(IEntity owner, IEntity target, IEntity effect);
 
-    /// <summary>The same effect was added again.</summary>
+    /// <summary>Called when the same effect is added again.</summary>
     void Update(IEntity owner, IEntity target, IEntity effect);
 
-    /// <summary>The unit behind the effect has changed.</summary>
+    /// <summary>Called when the unit that added the effect has changed.</summary>
     void Refresh(IEntity owner, IEntity target, IEntity effect);
 
     List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType);
     bool WillExecute(IEntity effect, AbilityEntities entities, EventTriggerType triggerType);
     void ExecuteFor(AbilityState abilityState, AbilityEntities entities, IEntity effect, EventTriggerType triggerType);
 
-    /// <summary>Whom its reaction is aimed at.</summary>
+    /// <summary>The targets of the effect's reaction.</summary>
     TargetsSelector TargetExecuteFor();
 
     DamageBonus? DamageBonusForAttack(in AbilityEntities entities);
@@ -69,9 +66,9 @@ public interface IEffect : ITriggerable
     DamageProfileType? GetOverrideDamageProfile(in AbilityEntities entities, IEntity effect);
     bool EntityIsImmuneToEffect(IEntity entity);
 
-    /// <summary>Whether it counts for its target as good or bad, if either.</summary>
+    /// <summary>Whether the effect counts as positive or negative for its targets; null for neither.</summary>
     UnitEffectType? GetUnitEffectType();
 
-    /// <summary>The numbers of its description; none when it has none.</summary>
+    /// <summary>The numbers for the effect's description; null when it has none.</summary>
     Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
 }

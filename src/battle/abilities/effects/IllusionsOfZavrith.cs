@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>While a friend takes the damage instead.</summary>
+/// <summary>The owner takes less damage while it has illusions, which take damage for it.</summary>
 public sealed class IllusionsOfZavrith_DamageReductionEffect() : BonusEffect(TriggeredAbilityType.IllusionsOfZavrith)
 {
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(
@@ -9,7 +9,7 @@ public sealed class IllusionsOfZavrith_DamageReductionEffect() : BonusEffect(Tri
     protected override EffectBonus? AttackDamage => PercentLess(Variable(Var.dmgReductionPct), OwnerIsAttacked, by: DSL.Owner);
 }
 
-/// <summary>The death of the owner, an illusion, hurts the bonded unit.</summary>
+/// <summary>On an illusion: its death damages the bonded unit.</summary>
 public sealed class IllusionsOfZavrith_SourceTakeDamageEffect() : ABondEffect(TriggeredAbilityType.IllusionsOfZavrith)
 {
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.PreUnitDeath_2, ownerNeedsToBeAlive: false) & DSL.OwnerIsTarget;

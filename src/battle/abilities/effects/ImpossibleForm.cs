@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against every ninth attack in a turn of the others.</summary>
+/// <summary>The owner takes less damage from every ninth attack outside its own turn.</summary>
 public sealed class ImpossibleFormEffect() : BonusEffect(TriggeredAbilityType.ImpossibleForm)
 {
     protected override AbilityTrigger ActiveWhen

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Neither moves nor acts, and all else that the unit had upon it is gone. What it has by nature comes back afterwards.</summary>
+/// <summary>The unit can't move or act, and loses its other effects. Effects from its own abilities are added again afterwards.</summary>
 public sealed class IncapacitatedEffect() : BaseEffect(unitEffectType: UnitEffectType.Negative)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

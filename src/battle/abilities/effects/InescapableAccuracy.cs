@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>As long as the owner stands still with no enemy upon it.</summary>
+/// <summary>Active while the owner has not moved and no enemy is adjacent.</summary>
 public sealed class InescapableAccuracyEffect() : StaticStatModifierEffect(TriggeredAbilityType.InescapableAccuracy)
 {
     protected override AbilityTrigger ActiveWhen => TakesAim(DSL);
@@ -9,7 +9,7 @@ public sealed class InescapableAccuracyEffect() : StaticStatModifierEffect(Trigg
         !dsl.HasFlag(dsl.Owner, UnitFlag.Moved) & dsl.AmountIsZero(dsl.AdjacentEnemies(dsl.Owner, unique: true));
 }
 
-/// <summary>Then nothing takes hits away from its shots.</summary>
+/// <summary>Under the same conditions nothing lowers the number of hits of the owner's ranged attacks.</summary>
 public sealed class InescapableAccuracy_OverridHitsEffect() : BonusEffect(TriggeredAbilityType.InescapableAccuracy)
 {
     protected override AbilityTrigger ActiveWhen => InescapableAccuracyEffect.TakesAim(DSL);

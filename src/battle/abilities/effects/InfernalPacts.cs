@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For friends of Chaos beside the unit: daemons always, the others when they shoot.</summary>
+/// <summary>Adds hits to the attacks of adjacent friends of chaos: to all attacks of daemons, and to ranged attacks of others.</summary>
 public sealed class InfernalPacts_AdditionalHitsEffect() : AddedHitsEffect(TriggeredAbilityType.InfernalPacts)
 {
     protected override TargetsSelector Targets

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps a unit that must attack somebody, and can from where it stands, in its place.</summary>
+/// <summary>A unit that is forced to attack certain targets can't move when it can reach one of them already.</summary>
 public sealed class InstinctiveBehaviourBlockMovementEffect() : BlockUnitMovementEffect(TriggeredAbilityType.InstinctiveBehaviour)
 {
     protected override AbilityTrigger ActiveWhen

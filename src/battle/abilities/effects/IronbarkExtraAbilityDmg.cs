@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The armour that hits cost the owner makes its ability stronger.</summary>
+/// <summary>The armour that the owner loses raises the damage of its ability.</summary>
 public sealed class IronbarkExtraAbilityDmgEffect() : BaseEffect(TriggeredAbilityType.Ironbark, UnitEffectType.Positive)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

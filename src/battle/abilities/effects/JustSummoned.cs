@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Nobody can aim at a unit that has just come, until it acts or the phase is over.</summary>
+/// <summary>A unit that has just been spawned can't be targeted until it acts or the phase ends.</summary>
 public sealed class JustSummonedEffect : UntargetableEffect
 {
     protected override bool CanTargetSteppables => true;

@@ -1,20 +1,20 @@
 namespace KalnBattle;
 
-/// <summary>Strikes back, once in each enemy turn, when an enemy has dealt damage in melee.</summary>
+/// <summary>Base of effects that strike back once in each enemy turn, when an enemy has dealt damage in melee.</summary>
 public abstract class Kaln_MeleeCounterAttackEffect(AbilityOrEffect? sourceAbility = null)
     : PlayerTurnEffect(TurnsEnabled.Enemy, ActivationFrequency.OncePerTurn, sourceAbility)
 {
-    /// <summary>Strikes before the enemy's normal attack.</summary>
+    /// <summary>Whether the owner strikes before the enemy's normal attack.</summary>
     protected virtual bool IsPreAttack => false;
 
     protected abstract AbilityBehaviour GetAttackBehaviour(IEntity effect);
     protected abstract IAmountFormula GetDamage(IEntity effect);
     protected abstract TargetsSelector GetCounterAttackTargets();
 
-    /// <summary>Whoever is knocked against something is hurt by no ability.</summary>
+    /// <summary>Excludes knockback damage, which comes from no ability.</summary>
     private AbilityTrigger FromAbility => DSL.Is(entities => entities.CurrentAbilityOrEffect != null);
 
-    /// <summary>What else must hold.</summary>
+    /// <summary>A further condition for striking back.</summary>
     protected abstract AbilityTrigger GetCustomTargetTrigger();
 
     public override TargetsSelector TargetExecuteFor() => GetCounterAttackTargets();

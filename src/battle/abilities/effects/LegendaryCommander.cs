@@ -5,7 +5,7 @@ public sealed class LegendaryCommander_ExtraDamageEffect : ALegendaryCommander_B
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), FriendAttacksOwner) with { AbilityOrEffect = null };
 }
 
-/// <summary>Only beside the commander, and for each attacker once against each enemy.</summary>
+/// <summary>Gives friends extra hits against enemies next to the commander. Each friend gets them once for each enemy.</summary>
 public sealed class LegendaryCommander_ExtraHitsEffect : ALegendaryCommander_BaseEffect
 {
     protected override TargetsSelector Targets => base.Targets & DSL.AdjacentUnits(DSL.Owner, unique: true);
@@ -15,7 +15,7 @@ public sealed class LegendaryCommander_ExtraHitsEffect : ALegendaryCommander_Bas
         FriendAttacksOwner & !IsNormalAttack &
         !(DSL.CurrentAbilityIs(TriggeredAbilityType.DeathToTheFalseSovereign) & DSL.TriggeringAbilityIsNormalAttack());
 
-    // The commander remembers for each enemy who has attacked it.
+    // Whether the attacker has had its extra hits against this enemy, which the commander's persistent data record.
     private AbilityTrigger IsCasterMarked =>
         DSL.IsInPersistentDataList(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Owner), DSL.EntityId(DSL.Caster));
 

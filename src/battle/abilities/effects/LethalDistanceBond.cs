@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps the bonded unit alive, but idle, as long as the owner stays near and does nothing else.</summary>
+/// <summary>Keeps the bonded unit alive but unable to act, as long as the owner stays near and uses no ability.</summary>
 public sealed class LethalDistanceBondEffect() : ABondEffect(ActiveAbilityType.SummonIceElemental)
 {
     protected override int? Range => 1;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>What hurts the owner hurts the bonded unit, too.</summary>
+/// <summary>The bonded unit takes the same damage as the owner.</summary>
 public sealed class LifeBondEffect : ABondEffect
 {
     public override KillUnitStep RemoveOnDeathStep => KillUnitStep.AfterDeathTrigger;

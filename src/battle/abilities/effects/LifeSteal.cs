@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner heals by a part of the damage that it or its drones deal, once for each level.</summary>
+/// <summary>Heals the owner by a share of the damage that it and its drones deal. The share grows with the effect's level.</summary>
 public sealed class LifeStealEffect() : BaseEffect(TriggeredAbilityType.EnhancementLifeSteal)
 {
     protected override AbilityTrigger ReactsWhen =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Blinded: attacks are weaker, and twice so against the wounded.</summary>
+/// <summary>A blinded unit deals less damage, and even less to wounded targets.</summary>
 public sealed class LightOfCaldreth_DamageReductionEffect() : BonusEffect(ActiveAbilityType.LightOfCaldreth, UnitEffectType.Negative)
 {
     protected override EffectBonus? AttackDamage => PercentLess(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For overwatch shots and retribution.</summary>
+/// <summary>Gives friends in range extra damage for overwatch shots and for counter-attacks by GrimRetribution.</summary>
 public sealed class LionHelm_ExtraDmgEffect() : BonusEffect(TriggeredAbilityType.LionHelm)
 {
     protected override TargetsSelector Targets => DSL.SurroundingFriends(DSL.Owner, Constant(Const.range), unique: true);

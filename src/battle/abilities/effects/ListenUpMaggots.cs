@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>As long as the owner lives, its summoner summons more, and further away.</summary>
+/// <summary>As long as the owner is alive, the unit that spawned it can spawn more units, at a greater range.</summary>
 public sealed class ListenUpMaggotsEffect() : BaseEffect(TriggeredAbilityType.ListenUpMaggots)
 {
     private static readonly AbilityConstantType[] _raised = [Const.range, Const.nrOfSummons];

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For each tile of ice around.</summary>
+/// <summary>Gives extra damage for each icy tile around the owner.</summary>
 public sealed class LordOfTempests_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.LordOfTempests)
 {
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(IceAround);

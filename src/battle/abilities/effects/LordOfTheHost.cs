@@ -4,7 +4,7 @@ public sealed class LordOfTheHost_ExtraDamageEffect() : BonusEffect(TriggeredAbi
 {
     protected override TargetsSelector Targets => GetFastFriends(DSL, Constant(Const.range));
 
-    /// <summary>Friends in range that charge or fly.</summary>
+    /// <summary>The friends in range with the trait RapidAssault or Flying.</summary>
     internal static TargetsSelector GetFastFriends(DSLFactory dsl, IAmountFormula range)
     {
         var friends = dsl.SurroundingFriends(dsl.Owner, range, unique: true);
@@ -14,7 +14,7 @@ public sealed class LordOfTheHost_ExtraDamageEffect() : BonusEffect(TriggeredAbi
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacksInMelee, by: DSL.Effect) with { AbilityOrEffect = null };
 }
 
-/// <summary>Whoever adds it says how many hits. For wounded friends that charge or fly.</summary>
+/// <summary>Gives these friends extra hits when they are wounded.</summary>
 public sealed class LordOfTheHost_ExtraHitEffect() : StaticStatModifierEffect(TriggeredAbilityType.LordOfTheHost)
 {
     protected override TargetsSelector Targets => DSL.Filter(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Fires once, when an enemy stops on one of the marked tiles. All of them are free again then.</summary>
+/// <summary>Fires once, when an enemy ends a move on one of the marked tiles. Then all marks are removed.</summary>
 public sealed class MacroPlasmaIncinerator_AutoAttackEffect() : BaseEffect(ActiveAbilityType.MacroPlasmaIncinerator)
 {
     public override int Priority => 100;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For each turn in which it has attacked.</summary>
+/// <summary>Gives extra damage for each turn in which the owner has attacked.</summary>
 public sealed class MartialInspiration_ExtraDamageEffect() : BonusEffect(ActiveAbilityType.MartialInspiration)
 {
     protected override EffectBonus? AttackDamage => PercentMore(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Lends its owner an ability.</summary>
+/// <summary>Gives its target an additional ability for as long as the effect lasts.</summary>
 public sealed class MasterOfTheTutelariesEffect() : BaseEffect(ActiveAbilityType.MasterOfTheTutelaries)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

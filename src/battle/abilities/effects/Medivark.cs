@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A healer who may save a friend beside it.</summary>
+/// <summary>Gives the owner a chance to revive adjacent friends.</summary>
 public sealed class Medivark_ReviveEffect() : ReviveEffect(TurnsEnabled.Both, TriggeredAbilityType.Medivark)
 {
     protected override AbilityTrigger CreateTargetFilter() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>On a unit that taunts the bonded one, as long as it does.</summary>
+/// <summary>Marks a unit for as long as it taunts the bonded unit.</summary>
 public sealed class MindControl_TaunterEffect : ABondEffect
 {
     protected override int? Range => 1;

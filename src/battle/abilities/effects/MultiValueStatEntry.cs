@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Is one of several contributions to stats, such as another chance to block.</summary>
+/// <summary>Adds a value of its own to multi-value stats, such as another chance to block.</summary>
 public class MultiValueStatEntryEffect(bool canBeImmuneTo = false) : BaseEffect
 {
     protected override bool CanBeImmuneTo => canBeImmuneTo;

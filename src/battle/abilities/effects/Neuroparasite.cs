@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Psychic attacks of the bonded unit hurt more with each such attack, and each time that the owner is pinned.</summary>
+/// <summary>The owner takes extra damage from psychic attacks of the bonded unit. The damage rises with each psychic attack on the owner, and each time that it is pinned.</summary>
 public sealed class NeuroparasiteEffect() : ABondEffect(TriggeredAbilityType.Neuroparasite, UnitEffectType.Negative)
 {
     protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) => EffectBonus.ForAddition(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals of enemies nearby are weaker, and hurt the healer.</summary>
+/// <summary>Enemies near the owner are healed by less, and their healer takes damage.</summary>
 public sealed class NightbannerDamageHealerEffect() : BonusEffect(TriggeredAbilityType.Nightbanner)
 {
     private AbilityTrigger HealsEnemyNearby => DSL.IsInRange(DSL.Target, DSL.Owner, Constant(Const.range)) & DSL.AreEnemies(DSL.Owner, DSL.Target);

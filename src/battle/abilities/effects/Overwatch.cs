@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The overwatch of shooters: a regular attack on an enemy that ends a move in range, unless it has crept in.</summary>
+/// <summary>Overwatch: the owner attacks an enemy that ends a move in range, unless that enemy infiltrates.</summary>
 public sealed class Overwatch_AutoAttackEffect() : RangedAutoAttackEffect(TriggeredAbilityType.OverwatchAutoAttack)
 {
     protected override AbilityTrigger AdditionalTriggers() => !DSL.HasEffect(DSL.Target, EffectType.Infiltrate);

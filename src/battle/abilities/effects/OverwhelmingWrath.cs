@@ -3,7 +3,7 @@ namespace KalnBattle;
 public sealed class OverwhelmingWrath_PendingAttackEffect() : PendingAttack(
     ActiveAbilityType.OverwhelmingWrath, TriggeredAbilityType.OverwhelmingWrath_Attack, PendingAttacker.BondedEntity, priority: -100);
 
-/// <summary>On whoever will strike all around. Like the blow, it covers the tiles around him wherever he stands by then.</summary>
+/// <summary>Marks the tiles around the unit that is going to strike. Like the attack, the marks follow the unit.</summary>
 public sealed class OverwhelmingWrath_PendingTargetEffect() : BaseEffect(ActiveAbilityType.OverwhelmingWrath)
 {
     protected override TargetsSelector Targets => DSL.SurroundingTiles(DSL.Owner, includeCenter: false);

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>In the turns of others, a melee attack does half the harm, and the owner rides off and shoots back. Once in a turn.</summary>
+/// <summary>Halves the damage of the first melee attack in each enemy turn. The owner then moves away and shoots back.</summary>
 public sealed class ParthianArrowAttackEffect()
     : PlayerTurnEffect(TurnsEnabled.Enemy, ActivationFrequency.OncePerTurn, TriggeredAbilityType.ParthianArrow)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A commander's friends around it fight better. Which stat that is, the ability says.</summary>
+/// <summary>Base of effects with which a commander raises a stat of the friends around it.</summary>
 public abstract class PathOfCommandEffect() : ADynamicStatModifierEffect(TriggeredAbilityType.PathOfCommand)
 {
     protected TargetsSelector FriendsInRange => DSL.SurroundingFriends(DSL.Owner, Constant(Const.range), unique: true);

@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class PathOfCommandExtraCritEffect : PathOfCommandEffect
 {
-    /// <summary>Those who can hit critically at all.</summary>
+    /// <summary>The friends that have a chance of critical hits at all.</summary>
     protected override TargetsSelector Targets =>
         DSL.UnitsWithStatBiggerThan(FriendsInRange, StatType.CriticalChance, StatPart.Initial, DSL.Zero);
 

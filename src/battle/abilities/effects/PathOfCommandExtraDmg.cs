@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>More for the commander's own faction.</summary>
+/// <summary>Gives extra damage, and more of it to friends of the commander's faction.</summary>
 public sealed class PathOfCommandExtraDmgEffect : PathOfCommandEffect
 {
     protected override TargetsSelector Targets => FriendsInRange;

@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
 /// <summary>
-/// A pending attack in one line:
+/// A pending attack that is declared in one line:
 /// <code>public sealed class HeavyRailRifle_PendingAttackEffect() : PendingAttack(ActiveAbilityType.HeavyRailRifle, TriggeredAbilityType.HeavyRailRifle_Attack, PendingAttacker.Owner);</code>
 /// </summary>
-/// <param name="attack">What the attacker runs, usually a <see cref="FiredPart"/>.</param>
-/// <param name="survivesAttacker">It strikes even when the attacker is dead; then the attack must allow for a dead owner, too.</param>
+/// <param name="attack">The ability that the attacker runs, usually a <see cref="FiredPart"/>.</param>
+/// <param name="survivesAttacker">Whether the attack takes place even when the attacker is dead. Then the ability must allow a dead owner, too.</param>
 public abstract class PendingAttack(AbilityOrEffect sourceAbility, TriggeredAbilityType attack, PendingAttacker attacker, bool survivesAttacker = false, int priority = -1000)
     : APendingAttackEffect(sourceAbility)
 {

@@ -9,7 +9,7 @@ internal sealed class PendingAttackRows : IRegistrationRows
         registrations.Add(
             EffectType.BrunhalRocketLauncher_PendingTarget, () => new ScatterMarkEffect(ActiveAbilityType.BrunhalRocketLauncher, survivesAttacker: false));
         registrations.Add(EffectType.ValkyrieStrike_PendingTarget, () => new ScatterMarkEffect(ActiveAbilityType.ValkyrieStrike, survivesAttacker: true));
-        // Nobody strikes for the dead: marks without a striker would warn of nothing, and for good.
+        // These marks end with their attacker. Otherwise they would stay for ever and warn of attacks that never come.
         foreach (var (mark, ability) in ((EffectType, AbilityOrEffect)[])
         [
             (EffectType.SolarAtomizer_PendingTarget, ActiveAbilityType.SolarAtomizer), (EffectType.PoundThemToDust_PendingTarget, ActiveAbilityType.PoundThemToDust),

@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>Marks whom a pending attack will strike, until its attacker is gone or the target burrows away.</summary>
+/// <summary>Marks a target of a pending attack. The mark ends when the attacker is gone or the target burrows.</summary>
 public sealed class PendingAttackTargetEffect(AbilityOrEffect sourceAbility, bool keepOnSourceUnitDeath) : BaseEffect(sourceAbility)
 {
-    /// <summary>So that the mark of one attacker stays when another one dies who has marked the same place.</summary>
+    /// <summary>Each attacker has its own mark, so that a place marked by several stays marked when one of them dies.</summary>
     public override bool AlwaysCreateOneEntityPerEffect => true;
 
     public override List<ITriggeredAbility> CreateHandleTriggerAbilities(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>

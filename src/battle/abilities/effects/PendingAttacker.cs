@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Who strikes a <see cref="PendingAttack"/>.</summary>
+/// <summary>The entity that carries out a <see cref="PendingAttack"/>.</summary>
 public enum PendingAttacker
 {
-    /// <summary>The effect sits on the attacker, and marks tell whom it strikes.</summary>
+    /// <summary>The owner of the effect attacks. Its targets have marks.</summary>
     Owner,
 
-    /// <summary>The effect sits on the one who will be struck, or on a tile, bonded to the attacker.</summary>
+    /// <summary>The bonded entity attacks. The owner of the effect is the unit or tile that will be struck.</summary>
     BondedEntity,
 }

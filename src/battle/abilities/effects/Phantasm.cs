@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>On the tile that the bonded unit has left: protects the unit until somebody steps there.</summary>
+/// <summary>On the tile that the bonded unit has left: the unit takes less damage until another unit comes there.</summary>
 public sealed class PhantasmEffect() : ABondEffect(TriggeredAbilityType.Phantasm)
 {
     protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) =>

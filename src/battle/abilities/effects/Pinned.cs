@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Under fire: slower, weaker and in no position to shoot at whoever moves.</summary>
+/// <summary>A pinned unit moves less, deals less damage and can't keep overwatch.</summary>
 public sealed class PinnedEffect() : BonusEffect(EffectType.Pinned, UnitEffectType.Negative)
 {
     private static readonly Stat _movement = new(StatType.Movement, StatPart.Modification);

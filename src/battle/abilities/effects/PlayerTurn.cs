@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Is on only in some turns. With a frequency other than automatic, turns alone switch it on, and it may switch itself off.</summary>
+/// <summary>Base of effects that are active in certain turns only. With a frequency other than Automatic only turns activate the effect, and it may deactivate itself.</summary>
 public abstract class PlayerTurnEffect(TurnsEnabled turnsEnabled, ActivationFrequency activationFrequency, AbilityOrEffect? sourceAbility = null)
     : BaseEffect(sourceAbility, hasAutomaticActivation: activationFrequency == ActivationFrequency.Automatic)
 {
@@ -16,11 +16,11 @@ public abstract class PlayerTurnEffect(TurnsEnabled turnsEnabled, ActivationFreq
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
         (triggerType, activationFrequency) switch
         {
-            // Armed between two turns of the owner
+            // OncePerRound: activated from the end of the owner's turn until its next turn
             (EventTriggerType.TurnEnd, ActivationFrequency.OncePerRound) => React(DSL.IsOwnersTurn(), DSL.ActivateEffect(effect)),
             (EventTriggerType.TurnStart_EffectActivation, ActivationFrequency.OncePerRound) => React(DSL.IsOwnersTurn(), DSL.DeactivateEffect(effect)),
 
-            // Armed for each of the turns that it is meant for
+            // OncePerTurn: activated again for each turn in which it is enabled
             (EventTriggerType.TurnStart_EffectActivation, ActivationFrequency.OncePerTurn) => React(IsEnabledTurnType(), DSL.ActivateEffect(effect)),
             (EventTriggerType.TurnEnd, ActivationFrequency.OncePerTurn) => React(IsEnabledTurnType(), DSL.DeactivateEffect(effect)),
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For weapons of a long range at close quarters.</summary>
+/// <summary>Gives an extra hit to weapons with a long range against targets two tiles away.</summary>
 public sealed class Pokka_ExtraHitsEffect() : BonusEffect(TriggeredAbilityType.Pokka)
 {
     public const int WEAPON_MIN_RANGE = 3;

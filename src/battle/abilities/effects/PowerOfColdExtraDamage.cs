@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For each tile of ice under and around the owner.</summary>
+/// <summary>Gives extra damage for each icy tile under and around the owner.</summary>
 public sealed class PowerOfColdExtraDamageEffect() : BonusEffect(TriggeredAbilityType.PowerOfCold)
 {
     protected override EffectBonus? AttackDamage =>

@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>The unit's normal attacks pass over some armour.</summary>
+/// <summary>The owner's normal attacks ignore some armour.</summary>
 public sealed class PowerTrip_IgnoreArmorEffect() : BonusEffect(TriggeredAbilityType.PowerTrip)
 {
     protected override EffectBonus? AttackDamage => new EffectBonus { Trigger = IsNormalAttack & OwnerAttacks & !OwnerIsAttacked };
     protected override IAmountFormula IgnoredArmor => Variable(Var.armorIgnored);
 }
 
-/// <summary>While the unit is unhurt. Its normal attacks have a sequel, too.</summary>
+/// <summary>Gives the owner's normal attacks an extra hit, and a further ability that follows them, while its health is full.</summary>
 public sealed class PowerTrip_FullHealthEffect() : BonusEffect(TriggeredAbilityType.PowerTrip)
 {
     protected override AbilityTrigger ActiveWhen => !DSL.IsDamaged(DSL.Owner);

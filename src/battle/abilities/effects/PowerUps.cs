@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>What a power-up gives: the description tells the sum of all that were picked up.</summary>
+/// <summary>The bonus of a power-up. The description shows the sum of all that were picked up.</summary>
 public sealed class PowerUp_Effect(TriggeredAbilityType source, AbilityConstantType locaConstant, bool isMultiply = false)
     : StaticStatModifierEffect(source, isMultiply: isMultiply)
 {
@@ -11,7 +11,7 @@ public sealed class PowerUp_Effect(TriggeredAbilityType source, AbilityConstantT
     };
 }
 
-/// <summary>Armour in proportion to the owner's greatest health, renewed whenever its health changes.</summary>
+/// <summary>Gives armour in proportion to the target's maximum health, computed again whenever its health changes.</summary>
 public sealed class PowerUp_ArmorEffect() : ADynamicStatModifierEffect(TriggeredAbilityType.PowerUp_Armor)
 {
     public override int? GetDynamicStatModificationAmount(IEntity owner, IEntity target, IEntity effect) =>

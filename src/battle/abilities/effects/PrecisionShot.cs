@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Holds the unit in place until it shoots at somebody, is pushed, or has an enemy beside it when its turn begins.</summary>
+/// <summary>The unit can't move until it uses an ability on another unit, is displaced, or starts a turn next to an enemy.</summary>
 public sealed class PrecisionShot_AimEffect() : BaseEffect(ActiveAbilityType.PrecisionShot_Aim)
 {
     public override bool KeepOnRevive => false;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>While a unit of one kind is left, of either side.</summary>
+/// <summary>The owner takes less damage while a unit with the configured id is on the board, on either side.</summary>
 public sealed class PriorityReclamationEffect() : BonusEffect(TriggeredAbilityType.PriorityReclamation)
 {
     protected override AbilityTrigger ActiveWhen =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Guards the mind, and strengthens attacks on thessiks.</summary>
+/// <summary>The owner takes less psychic damage, and deals more damage to thessiks.</summary>
 public sealed class PsychicDominionEffect() : BonusEffect(TriggeredAbilityType.PsychicDominion)
 {
     protected override EffectBonus? DefenceDamage

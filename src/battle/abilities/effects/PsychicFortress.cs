@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Guards the minds of the friends around the unit, not its own.</summary>
+/// <summary>Friends around the owner, but not the owner itself, take less psychic damage.</summary>
 public sealed class PsychicFortress_DmgReductionEffect() : BonusEffect(TriggeredAbilityType.PsychicFortress)
 {
     protected override TargetsSelector Targets => DSL.SurroundingFriends(DSL.Owner, 1, unique: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Enemies of the unit that stand in a fire suffer more from flames and minds, whoever attacks.</summary>
+/// <summary>Enemies of the owner on burning tiles take extra damage from flames and psychic attacks, whoever attacks.</summary>
 public sealed class PsychicStalk_ExtraAttackDamageEffect() : BonusEffect(TriggeredAbilityType.PsychicStalk)
 {
     protected override CappedEffectBonus? CappedDefenceDamage => CappedEffectBonus.Create(
@@ -10,7 +10,7 @@ public sealed class PsychicStalk_ExtraAttackDamageEffect() : BonusEffect(Trigger
         Variable(Var.extraDmgPct), Variable(Var.maxDmg));
 }
 
-/// <summary>Shows which enemies suffer more because they stand in a fire.</summary>
+/// <summary>Displays which enemies take extra damage because they stand in fire.</summary>
 public sealed class PsychicStalk_VisualEffectEffect() : BaseEffect(TriggeredAbilityType.PsychicStalk)
 {
     protected override RefreshEffectTrigger[] GetRefreshTriggers() => WhenUnitsMoveOrEffectsChange;

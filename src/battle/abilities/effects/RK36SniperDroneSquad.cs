@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A drone strikes first with the numbers of the unit that sent it.</summary>
+/// <summary>Gives a drone the stats of the unit that spawned it for its first attack.</summary>
 public sealed class RK36SniperDroneSquad_InitialDmgEffect : BaseEffect
 {
     private static readonly StatType[] _stats = [StatType.Attack, StatType.CriticalChance, StatType.CriticalDamage, StatType.ExtraHits];
@@ -11,7 +11,7 @@ public sealed class RK36SniperDroneSquad_InitialDmgEffect : BaseEffect
         foreach (var stat in _stats) ApplyStat(stat, parent, target, effect);
     }
 
-    /// <summary>Another modification would add to the one that is there.</summary>
+    /// <summary>The old modification is removed first, because a second one would be added to it.</summary>
     protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect)
     {
         RevertInternal(owner, target, effect);
@@ -34,7 +34,7 @@ public sealed class RK36SniperDroneSquad_InitialDmgEffect : BaseEffect
         GetRemoveEffectBehaviour(effect);
 }
 
-/// <summary>Takes away the drone's own attack damage meanwhile.</summary>
+/// <summary>Removes the drone's own attack damage until its first attack is over.</summary>
 public sealed class RK36SniperDroneSquad_ResetInitialDmgEffect : BaseEffect
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

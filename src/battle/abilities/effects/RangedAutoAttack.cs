@@ -1,17 +1,15 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Shoots at an enemy that ends a move in range, once in each turn of the other side. The owner must not have used its ability in its own turn.
-/// </summary>
+/// <summary>Base of effects that shoot at an enemy that ends a move in range, once in each enemy turn. The owner must not have used its ability in its own turn.</summary>
 public abstract class RangedAutoAttackEffect(TriggeredAbilityType baseAbility) : BaseEffect(baseAbility, hasAutomaticActivation: false)
 {
     public override int Priority => 100;
     public override AbilityAttackType AbilityAttackType => AbilityAttackType.DirectTargetAttack;
 
-    /// <summary>What else must hold for a shot.</summary>
+    /// <summary>A further condition for a shot.</summary>
     protected virtual AbilityTrigger AdditionalTriggers() => DSL.Yes;
 
-    /// <summary>What else must hold for being ready to shoot.</summary>
+    /// <summary>A further condition for activating the effect.</summary>
     protected virtual AbilityTrigger AdditionalActivateTrigger() => DSL.Yes;
 
     protected virtual AbilityBehaviour GetAttackBehaviour(IEntity effect) =>

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Armed in the turns of others: when it is hurt, the owner draws back into its shell.</summary>
+/// <summary>Outside the owner's turns: when it takes damage, it withdraws into its shell.</summary>
 public sealed class ReadyToShellUpEffect() : BaseEffect(TriggeredAbilityType.ShellUp, hasAutomaticActivation: false)
 {
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>While the unit is badly wounded. All numbers are those of the unit's own ability.</summary>
+/// <summary>Gives extra damage and hits to an owner with little health. The amounts come from the owner's own ability.</summary>
 public sealed class RedThirst_ExtraDamageAndHitEffect() : BonusEffect(TriggeredAbilityType.RedThirst)
 {
     protected override AbilityTrigger ActiveWhen =>

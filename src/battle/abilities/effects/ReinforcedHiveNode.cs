@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>In every other round.</summary>
+/// <summary>Active in every other round.</summary>
 public sealed class ReinforcedHiveNode_ExtraArmorEffect() : StaticStatModifierEffect(TriggeredAbilityType.ReinforcedHiveNode)
 {
     protected override AbilityTrigger ActiveWhen => ReinforcedHiveNodeAbility.GetEffectActiveCondition(DSL);

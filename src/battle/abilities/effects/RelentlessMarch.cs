@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner can walk a tile further, however often it receives the effect.</summary>
+/// <summary>Gives the target one tile of extra movement. Adding the effect again does not give more.</summary>
 public sealed class RelentlessMarchEffect() : BaseEffect(TriggeredAbilityType.RelentlessMarch)
 {
     public static int GetExtraMovementAmount() => 1;

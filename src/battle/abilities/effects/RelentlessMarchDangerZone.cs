@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends next to the owner threaten a tile more, as they can come along.</summary>
+/// <summary>Adds a tile to the danger zone of friends next to the owner, because they can get extra movement from it.</summary>
 public sealed class RelentlessMarchDangerZoneEffect() : BaseEffect(TriggeredAbilityType.RelentlessMarch)
 {
     protected override TargetsSelector Targets => DSL.AdjacentFriends(DSL.Owner, unique: true);

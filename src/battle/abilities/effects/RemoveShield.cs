@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Takes a shield away when its time is over, and goes with it when it breaks before.</summary>
+/// <summary>Removes the owner's shield when the effect ends. If the shield breaks before, the effect ends too.</summary>
 public sealed class RemoveShieldEffect : BaseEffect
 {
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => OperationProcessor.DestroyShield(target, null);

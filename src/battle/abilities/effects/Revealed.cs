@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Sylvarin enemies strike the unit harder, and nothing keeps their hits from it.</summary>
+/// <summary>Sylvarin enemies deal more damage to the owner, and nothing lowers the number of their hits.</summary>
 public sealed class RevealedEffect() : BonusEffect(ActiveAbilityType.Reveal)
 {
     protected override EffectBonus? DefenceDamage => EffectBonus.ForPercentIncrease(SylvarinStrikesOwner, Constant(Const.extraDmgPct), DSL.Effect, EffectType);

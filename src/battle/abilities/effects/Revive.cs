@@ -1,16 +1,16 @@
 namespace KalnBattle;
 
-/// <summary>May bring a unit that is about to die back to life, until it has done so once in a turn.</summary>
+/// <summary>Base of effects with a chance to revive a dying unit, once in a turn.</summary>
 public abstract class ReviveEffect(TurnsEnabled turnsEnabled, AbilityOrEffect? sourceAbility = null)
     : PlayerTurnEffect(turnsEnabled, ActivationFrequency.OncePerTurn, sourceAbility)
 {
     protected virtual bool ReviveOnOverkill => false;
     protected virtual HealType HealType => HealType.NonMechanical;
 
-    /// <summary>Which dying units, the target here, it cares for.</summary>
+    /// <summary>Which dying units can be revived. The dying unit is the target in this condition.</summary>
     protected abstract AbilityTrigger CreateTargetFilter();
 
-    /// <summary>In percent.</summary>
+    /// <summary>The chance of a revival, in percent.</summary>
     protected abstract int GetReviveChance();
 
     protected abstract int GetReviveHP(AbilityState abilityState);

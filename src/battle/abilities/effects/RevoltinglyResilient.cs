@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The first hits of an attack count in full, each further one less than the one before.</summary>
+/// <summary>The first hits of an attack deal full damage, and each further hit deals less than the one before.</summary>
 public sealed class RevoltinglyResilientEffect() : BonusEffect(TriggeredAbilityType.RevoltinglyResilient)
 {
     protected override EffectBonus? DefenceDamage

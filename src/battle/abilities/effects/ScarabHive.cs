@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For the next normal attack.</summary>
+/// <summary>Replaces the damage profile of the owner's next normal attack.</summary>
 public sealed class ScarabHive_OverrideDamageProfileEffect() : BonusEffect(ActiveAbilityType.ScarabHive)
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsCaster;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>On a tile that a scattering strike may hit, bonded to the attacker. Each mark ends by itself, so that those of others on the same tile stay.</summary>
+/// <summary>Marks a tile that a scattering attack may hit. It is bonded to the attacker. Each mark ends by itself, so that marks of other attackers on the same tile stay.</summary>
 public sealed class ScatterMarkEffect(AbilityOrEffect sourceAbility, bool survivesAttacker) : ABondEffect(sourceAbility)
 {
     protected override bool RemoveOnBondedEntityDeath => !survivesAttacker;

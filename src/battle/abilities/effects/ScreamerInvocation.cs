@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>While a daemon is on the unit's side.</summary>
+/// <summary>The owner takes less damage while it has a friendly daemon.</summary>
 public sealed class ScreamerInvocation_DamageReductionEffect() : BonusEffect(TriggeredAbilityType.ScreamerInvocation)
 {
     protected override AbilityTrigger ActiveWhen =>

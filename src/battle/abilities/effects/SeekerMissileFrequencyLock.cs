@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>On the shooter, bonded to the one whom the missile is locked on.</summary>
+/// <summary>Marks the shooter of a seeker missile. It is bonded to the missile's target.</summary>
 public sealed class SeekerMissileFrequencyLock_AimingEffect() : ABondEffect(ActiveAbilityType.SeekerMissileFrequencyLock)
 {
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(

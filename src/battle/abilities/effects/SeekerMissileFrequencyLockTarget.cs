@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>On the one whom a seeker missile is locked on, bonded to the shooter. Burrowing breaks the lock.</summary>
+/// <summary>The pending attack on the target of a seeker missile. It is bonded to the shooter, and ends when the target burrows.</summary>
 public sealed class SeekerMissileFrequencyLockTargetEffect() : PendingAttack(
     ActiveAbilityType.SeekerMissileFrequencyLock, TriggeredAbilityType.SeekerMissileFrequencyLock_Attack, PendingAttacker.BondedEntity)
 {

@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>A shade strikes first with the strength of the unit that cast it.</summary>
+/// <summary>Gives a shade the stats of the unit that spawned it for its first attack.</summary>
 public sealed class ShadeAttack_InitialStatEffect() : FirstAttackStatEffect(StatType.Attack, StatType.CriticalChance, StatType.CriticalDamage)
 {
     protected override int GetModification(IEntity owner, StatType stat) => owner.GetParentUnit(State)?.GetStat(stat, StatPart.Current) ?? 0;
 }
 
-/// <summary>Its own counts for nothing then.</summary>
+/// <summary>Removes the shade's own attack damage until its first attack is over.</summary>
 public sealed class ShadeAttack_ResetInitialDmgEffect() : FirstAttackStatEffect(StatType.Attack)
 {
     protected override int GetModification(IEntity owner, StatType stat) => -owner.GetStat(stat, StatPart.Initial);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Thessiks in range strike weaker with their minds.</summary>
+/// <summary>Enemy thessiks in range deal less psychic damage.</summary>
 public sealed class ShadowInTheVoid_LessDmg_Effect() : BonusEffect(TriggeredAbilityType.ShadowInTheVoid_AddEffect)
 {
     protected override RefreshEffectTrigger[] GetRefreshTriggers() => WhenUnitsMove;
@@ -8,7 +8,7 @@ public sealed class ShadowInTheVoid_LessDmg_Effect() : BonusEffect(TriggeredAbil
     protected override TargetsSelector Targets => DSL.UnitsNotFromFaction(
         DSL.UnitsWithTrait(DSL.SurroundingEnemies(DSL.Owner, Constant(Const.range), unique: true), UnitTrait.Thessik), UnitFaction.Vharrids);
 
-    // The configured percentage is negative.
+    // The configured percentage is negative, so the bonus lowers the damage.
     protected override EffectBonus? AttackDamage =>
         PercentMore(Constant(Const.dmgPct), DSL.OwnerIsActor & DSL.DamageProfileIs(DamageProfileType.Psychic));
 }

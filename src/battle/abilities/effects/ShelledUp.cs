@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>A shield that lasts as long as the effect. The effect ends with it, too.</summary>
+/// <summary>Gives its target a shield. Shield and effect end together.</summary>
 public sealed class ShelledUpEffect() : BaseEffect(TriggeredAbilityType.ShellUp)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

@@ -2,11 +2,11 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The first hit in each turn of others does less harm and throws the owner onto a tile beside it, if one is free.</summary>
-/// <remarks>It switches itself: it hears of a blow only when the attack has been counted, and would be off by then.</remarks>
+/// <summary>The first hit in each enemy turn deals less damage and moves the owner to an adjacent free tile.</summary>
+/// <remarks>The effect activates and deactivates itself. An automatic refresh would come after the attack has been counted, and would deactivate the effect before it can react.</remarks>
 public sealed class ShiftingSandsEffect() : BonusEffect(TriggeredAbilityType.ShiftingSands, hasAutomaticActivation: false)
 {
-    /// <summary>What can switch the effects on and off.</summary>
+    /// <summary>The events that may activate or deactivate the effects.</summary>
     public static readonly OrderedSet<EventTriggerType> TRIGGERS =
         [EventTriggerType.TurnStart_EffectActivation, EventTriggerType.AbilityInit, EventTriggerType.UnitRemoved, EventTriggerType.UnitPositionChanged_1];
 
@@ -18,7 +18,7 @@ public sealed class ShiftingSandsEffect() : BonusEffect(TriggeredAbilityType.Shi
 
     public static AbilityTrigger ActionAbilityTrigger(DSLFactory dsl) => dsl.On(EventTriggerType.DamageTaken) & dsl.OwnerIsTarget;
 
-    /// <summary>Switches an effect to what the condition says now.</summary>
+    /// <summary>Activates or deactivates an effect, as the condition says.</summary>
     internal static List<ITriggeredAbility> Switch(DSLFactory dsl, IEntity effect, AbilityTrigger shouldBeActive) =>
         [dsl.Triggered(shouldBeActive, dsl.ActivateEffect(effect)), dsl.Triggered(!shouldBeActive, dsl.DeactivateEffect(effect))];
 

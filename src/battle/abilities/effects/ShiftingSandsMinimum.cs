@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>That hit leaves the owner some health, if it had more before.</summary>
+/// <summary>The same hit leaves the owner a minimum of health, if it had more before.</summary>
 public sealed class ShiftingSandsMinimumEffect() : BaseEffect(TriggeredAbilityType.ShiftingSands, hasAutomaticActivation: false)
 {
     protected override AbilityTrigger ActiveWhen =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Effects of a few lines, sorted by name. All others have a file of their own.
 
 public enum ActivationFrequency { Automatic = 0, OncePerTurn = 1, OncePerRound = 2 }
 
@@ -12,7 +12,7 @@ public sealed class AvalancheOfMuscleTargetEffect() : BonusEffect(TriggeredAbili
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacks & IsCharging);
 }
 
-/// <summary>The unit's normal attacks hit harder, and it takes less damage.</summary>
+/// <summary>The owner deals more damage with normal attacks, and takes less damage.</summary>
 public sealed class BashorEadEffect() : BonusEffect(TriggeredAbilityType.BashorEad)
 {
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacks & IsNormalAttack, by: DSL.Caster);
@@ -25,7 +25,7 @@ public sealed class BeastRuckla_ExtraDmgEffect() : BonusEffect(TriggeredAbilityT
         PercentMore(Constant(Const.extraDmgPct), OwnerAttacksInMelee & (TargetHas(UnitTrait.Vehicle) | TargetHas(UnitTrait.BigTarget)));
 }
 
-/// <summary>Units beside a big target are hard to shoot at.</summary>
+/// <summary>Friends next to a big target are harder to hit with ranged attacks.</summary>
 public sealed class BigTargetAdjacentEffect() : BonusEffect(TriggeredAbilityType.BigTarget)
 {
     protected override RefreshEffectTrigger[] GetRefreshTriggers() => WhenUnitsMove;
@@ -33,7 +33,7 @@ public sealed class BigTargetAdjacentEffect() : BonusEffect(TriggeredAbilityType
     protected override EffectBonus? AttackHits => FewerHits(DSL.One, OwnerIsAttacked & DSL.IsRangedAttack(), by: DSL.Owner);
 }
 
-/// <summary>For friends who have not moved yet.</summary>
+/// <summary>Friends that have not moved yet deal more damage with ranged attacks.</summary>
 public sealed class BioBarrage_ExtraDmg_Effect() : BonusEffect(TriggeredAbilityType.BioBarrage)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithoutFlag(DSL.Friends(DSL.Owner, DSL.CurrentTurnUnits()), UnitFlag.Moved);
@@ -74,7 +74,7 @@ public sealed class BodjitForceFieldEffect()
     protected override TargetsSelector Targets => DSL.AdjacentFriends(DSL.Owner, unique: true);
 }
 
-/// <summary>Holy fire burns hotter on those who refuse other effects.</summary>
+/// <summary>The owner takes more damage, and even more if it has the trait Immune.</summary>
 public sealed class BrazierOfHolyFire_ExtraDmgEffect() : BonusEffect(ActiveAbilityType.BrazierOfHolyFire, UnitEffectType.Negative)
 {
     protected override EffectBonus? AttackDamage => PercentMore(
@@ -95,7 +95,7 @@ public sealed class BurnedByLightExtraDamageEffect : BonusEffect
         EffectBonus.ForPercentIncrease(OwnerIsAttacked & DSL.HasAffinity(DSL.Caster, UnitAffinity.White), DSL.OneHundred, DSL.Caster, EffectType);
 }
 
-/// <summary>For one ability or attack.</summary>
+/// <summary>Gives the owner's ranged attacks more damage and piercing for one ability or attack.</summary>
 public sealed class CarnOxideGuns_ExtraDmgEffect() : BonusEffect(TriggeredAbilityType.CarnoxideGuns)
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.UnitAbility) & DSL.OwnerIsCaster;
@@ -118,7 +118,7 @@ public sealed class CondemnorStake_ExtraDmgEffect() : BonusEffect(TriggeredAbili
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), DSL.OwnerIsActor & TargetHas(UnitTrait.Thessik));
 }
 
-/// <summary>Configured hits, with their own damage, in every attack of the owner.</summary>
+/// <summary>Base of effects that add the configured hits, with their own damage, to every attack of the owner.</summary>
 public abstract class ConfiguredHitsEffect(AbilityOrEffect sourceAbility) : BonusEffect(sourceAbility)
 {
     protected override EffectAdditionalHits? AddedHits => EffectAdditionalHits.Create(
@@ -144,7 +144,7 @@ public sealed class CouchedLanceExtraDamageEffect : StaticStatModifierEffect
     protected override TargetsSelector Targets => DSL.UnitsWithoutFlag(DSL.UnitsWithFlag(DSL.Owner, UnitFlag.Moved), UnitFlag.TurnFinished);
 }
 
-/// <summary>For a unit that has not moved yet.</summary>
+/// <summary>Gives an owner that has not moved yet more damage in melee.</summary>
 public sealed class CrushingStrikeEffect() : BonusEffect(TriggeredAbilityType.CrushingStrike)
 {
     protected override AbilityTrigger ActiveWhen => DSL.DoesNotHaveFlag(DSL.Owner, UnitFlag.Moved);
@@ -175,7 +175,7 @@ public sealed class Diminutive_HitReductionEffect() : BonusEffect(TriggeredAbili
     protected override EffectBonus? AttackHits => FewerHits(Constant(Const.hitsReduction), OwnerIsAttacked, by: DSL.Owner);
 }
 
-/// <summary>Against shots. The configured percentage has its sign.</summary>
+/// <summary>Changes the damage of ranged attacks on units on the tile. The configured percentage has a sign.</summary>
 public sealed class DryBush_DefenseBonusEffect() : BonusEffect(TriggeredAbilityType.DryBushDefenseBonus)
 {
     protected override EffectBonus? AttackDamage =>
@@ -212,7 +212,7 @@ public sealed class EnvAttemptsDebuffEffect() : NoneEffect(TriggeredAbilityType.
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) => [];
 }
 
-/// <summary>Warns of bombs, which fall on its owner when it ends.</summary>
+/// <summary>Announces bombs on the owner's tile. When the effect ends, they fall.</summary>
 public sealed class EnvEndBombardment_IncomingEffect : BaseEffect
 {
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => ExecuteBehaviour(
@@ -273,13 +273,13 @@ public sealed class FoulInfusion_ExtraHitsEffect() : AddedHitsEffect(ActiveAbili
     protected override EffectAdditionalHits? AddedHits => Hits(OwnerAttacksInMelee, Variable(Var.dmg), Config.GetDamageProfile(), Constant(Const.nrOfHits));
 }
 
-/// <summary>The unit takes friends for enemies.</summary>
+/// <summary>Marks a unit that treats friends as enemies.</summary>
 public sealed class FriendlyFireEffect : BaseEffect;
 
 public sealed class GazeOfOstrevanEffect()
     : PendingAttack(TriggeredAbilityType.GazeOfOstrevan, TriggeredAbilityType.GazeOfOstrevan_Attack, PendingAttacker.BondedEntity);
 
-/// <summary>While the owner stands on a tile with another effect.</summary>
+/// <summary>Base of effects that are active only while the owner stands on a tile with another effect.</summary>
 public abstract class GroundStatEffect(EffectType ground) : StaticStatModifierEffect
 {
     protected override TargetsSelector Targets => DSL.Units(DSL.EntitiesWithEffects(DSL.Tiles(DSL.Owner), [ground]), unique: true);
@@ -291,7 +291,7 @@ public sealed class GuardAttackEffect() : RangedAutoAttackEffect(TriggeredAbilit
         DSL.Direct(Config.GetVariableForLevel(AbilityVariableType.dmg, GetAbilityState(effect)));
 }
 
-/// <summary>For each friend of certain kinds around the shooter.</summary>
+/// <summary>Gives the owner's ranged attacks extra hits for each adjacent friend with a listed id.</summary>
 public sealed class HailOfLivingAmmunitionExtraHitsEffect() : BonusEffect(TriggeredAbilityType.HailOfLivingAmmunition)
 {
     protected override EffectBonus? AttackHits => Plus(
@@ -316,7 +316,7 @@ public sealed class HawkEyeExtraRangeEffect : StaticStatModifierEffect
 public sealed class HeavyRailRifle_PendingAttackEffect()
     : PendingAttack(ActiveAbilityType.HeavyRailRifle, TriggeredAbilityType.HeavyRailRifle_Attack, PendingAttacker.Owner);
 
-/// <summary>For friends in range of the banner.</summary>
+/// <summary>Repeats the first hit in melee attacks of friends in range of the banner.</summary>
 public sealed class HelveriBannerEffect() : AddedHitsEffect(TriggeredAbilityType.HelveriBanner)
 {
     protected override TargetsSelector Targets => DSL.SurroundingFriends(DSL.Owner, Constant(Const.range), unique: true);
@@ -326,7 +326,7 @@ public sealed class HelveriBannerEffect() : AddedHitsEffect(TriggeredAbilityType
 public sealed class HereWeCome_PendingAttackEffect()
     : PendingAttack(ActiveAbilityType.HereWeCome, TriggeredAbilityType.HereWeCome_Attack, PendingAttacker.BondedEntity);
 
-/// <summary>For each other friend of certain kinds around the target.</summary>
+/// <summary>Gives the owner's melee attacks extra hits for each other friend with a listed id next to the target.</summary>
 public sealed class HungeringSwarmExtraHitsEffect() : BonusEffect(TriggeredAbilityType.HungeringSwarm)
 {
     protected override EffectBonus? AttackHits => Plus(
@@ -334,20 +334,20 @@ public sealed class HungeringSwarmExtraHitsEffect() : BonusEffect(TriggeredAbili
         DSL.OwnerIsActor & DSL.IsMeleeAttack(), by: DSL.Owner);
 }
 
-/// <summary>Thessiks under it make no extra attack.</summary>
+/// <summary>Marks thessiks near the owner, which make no extra attack.</summary>
 public sealed class HuntersBeyondDeathThessikSuppressionEffect() : BaseEffect(TriggeredAbilityType.HuntersBeyondDeath)
 {
     protected override TargetsSelector Targets => DSL.UnitsWithoutTrait(HuntersBeyondDeathEffect.GetThessiks(DSL), UnitTrait.Immune);
 }
 
-/// <summary>In proportion to the owner's health.</summary>
+/// <summary>Changes a stat in proportion to the target's health.</summary>
 public sealed class HypermorphEffect() : ADynamicStatModifierEffect(TriggeredAbilityType.Hypermorph)
 {
     public override int? GetDynamicStatModificationAmount(IEntity owner, IEntity target, IEntity effect) =>
         target.GetStat(StatType.Health, StatPart.Current) * Config.GetNumberConstant(Const.healthPct) / 100;
 }
 
-/// <summary>Critical hits on whoever stands there do more damage.</summary>
+/// <summary>Critical hits on units on the tile deal extra damage.</summary>
 public sealed class IceEffect() : BlockTileMovementEffect(affinity: UnitAffinity.Blue)
 {
     protected override EffectBonus? AttackDamage => Plus(
@@ -355,7 +355,7 @@ public sealed class IceEffect() : BlockTileMovementEffect(affinity: UnitAffinity
         DSL.AttackDamageIsCritical() & DSL.Contains(DSL.Units(DSL.Owner, unique: true), DSL.Target) & !TargetHas(UnitTrait.Immune));
 }
 
-/// <summary>More damage from afar after a kill.</summary>
+/// <summary>Gives the owner's further overwatch shots after a kill extra damage.</summary>
 public sealed class InescapableDeathEffect() : AReactivateOverwatchEffect(TriggeredAbilityType.InescapableDeath)
 {
     protected override EffectType GetHitReductionEffectType() => EffectType.InescapableDeath_HitsReduction;
@@ -363,7 +363,7 @@ public sealed class InescapableDeathEffect() : AReactivateOverwatchEffect(Trigge
     protected override AbilityTrigger GetAdditionalExtraDamageTrigger() => DSL.IsRangedAttack();
 }
 
-/// <summary>Lets its owner creep past those who are on the watch.</summary>
+/// <summary>Lets the owner move without triggering overwatch.</summary>
 public sealed class Infiltrate_UnitEffect() : BaseEffect((AbilityOrEffect)EffectType.Infiltrate_UnitEffect, UnitEffectType.Positive)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>
@@ -372,63 +372,63 @@ public sealed class Infiltrate_UnitEffect() : BaseEffect((AbilityOrEffect)Effect
 
 public sealed class Infiltrate_Effect() : NoneEffect(EffectType.Infiltrate);
 
-/// <summary>Until the owner next uses its ability.</summary>
+/// <summary>Overrides the ability level until the owner has used its ability.</summary>
 public sealed class InspiredToGreatness_OverrideLevelEffect() : StatOverrideEffect(isModifiable: true)
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.UnitActiveAbility) & DSL.OwnerIsCaster;
 }
 
-/// <summary>The rest of the attack that the unit has begun to block does not reach it.</summary>
+/// <summary>Marks a unit that has blocked a hit, so that the other hits of the attack miss it too.</summary>
 public sealed class JestersPanoply_IgnoreHitsEffect() : BaseEffect(TriggeredAbilityType.JestersPanoply)
 {
     public override int Priority => 1000;
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.Attack) & DSL.OwnerIsTarget;
 }
 
-/// <summary>Shows that the unit hides in bushes.</summary>
+/// <summary>Displays that the unit hides in bushes.</summary>
 public sealed class Kaln_ConcealedEffect() : BaseEffect(unitEffectType: UnitEffectType.Positive);
 
 public sealed class KillCommandExtraDmgEffect : StaticStatModifierEffect;
 
-/// <summary>The tiles that the mine lies on.</summary>
+/// <summary>Blocks the tiles on which the mine lies.</summary>
 public sealed class LandMineBlockTileMovementEffect() : BlockTileMovementEffect(sourceAbility: TriggeredAbilityType.LandMine)
 {
     protected override TargetsSelector Targets => DSL.Tiles(DSL.Owner);
 }
 
-/// <summary>A ward next to its summoner.</summary>
+/// <summary>Connects a ward to the unit that spawned it. Active while they are adjacent.</summary>
 public sealed class LifewardsBondEffect() : ABondEffect(TriggeredAbilityType.Lifewards)
 {
     protected override AbilityTrigger ActiveWhen => DSL.IsAdjacent(DSL.Owner, DSL.Parent(DSL.Owner));
 }
 
-/// <summary>Until the attack is over, the ward takes the damage in the place of its summoner, even when it has died of it.</summary>
+/// <summary>Marks a ward that takes the damage of an attack for the unit that spawned it. It stays until the attack is over, even if the ward dies.</summary>
 public sealed class LifewardsProtectingEffect() : BaseEffect(TriggeredAbilityType.Lifewards)
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.Attack, ownerNeedsToBeAlive: false);
 }
 
-/// <summary>Hits go astray, but in melee.</summary>
+/// <summary>Attacks on the unit have fewer hits, except in melee.</summary>
 public sealed class LightCoverEffect() : CoverEffect(TriggeredAbilityType.LightCover)
 {
     protected override EffectBonus? AttackHits =>
         FewerHits(Constant(Const.hitsReduction), DSL.AreEquivalent(DSL.Tiles(DSL.Owner), DSL.Tiles(DSL.Target)) & !DSL.IsMeleeAttack(), by: DSL.Owner);
 }
 
-/// <summary>While its owner is on the way.</summary>
+/// <summary>Marks its owner while it moves.</summary>
 public sealed class LivingLightning_MovingEffect : BaseEffect
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor;
 }
 
-/// <summary>Lit up for those who shoot together.</summary>
+/// <summary>The owner takes extra damage from ranged attacks of the Vuo faction.</summary>
 public sealed class LumivexEffect() : BonusEffect(EffectType.Lumivex, UnitEffectType.Negative)
 {
     protected override EffectBonus? AttackDamage => PercentMore(
         BattleNumber(EffectConfigType.lumivexDmgBonusPct), OwnerIsAttacked & DSL.HasFaction(DSL.Actor, UnitFaction.Vuo) & DSL.IsRangedAttack());
 }
 
-/// <summary>Grows with the level of the effect.</summary>
+/// <summary>Gives extra damage for each level of the effect.</summary>
 public sealed class MachineVengeanceEffect() : BonusEffect(EffectType.MachineVengeance)
 {
     protected override EffectBonus? AttackDamage =>
@@ -440,7 +440,7 @@ public sealed class MagicResistance_ExtraDefense_Effect() : BonusEffect(Triggere
     protected override EffectBonus? DefenceDamage => PercentLess(Constant(Const.defensePct), OwnerIsAttacked & DSL.AttackIsDamageType(DamageType.Magical));
 }
 
-/// <summary>From everybody.</summary>
+/// <summary>The owner takes extra damage from all attackers.</summary>
 public sealed class MarkedExtraDamageEffect() : AnnouncedVulnerabilityEffect(ActiveAbilityType.EnemyOfTheCrown, TagKey.UnitStats_MarkedExtraDmg)
 {
     protected override EffectBonus? AttackDamage =>
@@ -452,7 +452,7 @@ public sealed class MartialSuperiority_VisualEffect() : BaseEffect(TriggeredAbil
     protected override AbilityTrigger ActiveWhen => !DSL.IsOwnersTurn();
 }
 
-/// <summary>On whoever has been marked, until the unit behind it dies.</summary>
+/// <summary>The first hit of attacks on the owner is repeated. The effect ends when the unit that added it dies.</summary>
 public sealed class MasterAnnihilator_extraHitEffect() : AddedHitsEffect(TriggeredAbilityType.MasterAnnihilator, UnitEffectType.Negative)
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.UnitDeath) & DSL.AreEqual(DSL.Target, SourceUnit);
@@ -475,7 +475,7 @@ public sealed class Mossvek_ExtraAttack_Effect() : BonusEffect(TriggeredAbilityT
         PercentMore(Constant(Const.extraDmgPct), OwnerAttacks & DSL.HasEffect(DSL.Tiles(DSL.Owner), EffectType.Shrub_BonusDefense));
 }
 
-/// <summary>Marks a unit until it has moved.</summary>
+/// <summary>Base of effects that mark a unit until it has moved.</summary>
 public abstract class MovingEffect(AbilityOrEffect sourceAbility) : BaseEffect(sourceAbility)
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.UnitAfterMove, ownerNeedsToBeAlive: false) & DSL.OwnerIsActor;
@@ -484,7 +484,7 @@ public abstract class MovingEffect(AbilityOrEffect sourceAbility) : BaseEffect(s
 public sealed class NeedsMorePokka_PendingAttackEffect()
     : PendingAttack(ActiveAbilityType.NeedsMorePokka, TriggeredAbilityType.NeedsMorePokka_Attack, PendingAttacker.Owner);
 
-/// <summary>Against marked targets.</summary>
+/// <summary>Gives extra damage to ranged attacks on marked targets.</summary>
 public sealed class NetworkedTargeting_DmgBonusEffect() : BonusEffect(TriggeredAbilityType.NetworkedTargeting)
 {
     protected override EffectBonus? AttackDamage => EffectBonus.ForPercentIncrease(
@@ -503,13 +503,13 @@ public sealed class Nightshroud_DmgReduction_Effect() : BonusEffect(TriggeredAbi
     protected override EffectBonus? DefenceDamage => Minus(Variable(Var.dmgReduction), OwnerIsAttacked);
 }
 
-/// <summary>Does nothing by itself: others look whether it is there.</summary>
+/// <summary>Has no behaviour of its own: other abilities check whether it is present.</summary>
 public class NoneEffect(AbilityOrEffect? sourceAbility = null, bool keepOnRevive = true) : BaseEffect(sourceAbility)
 {
     public override bool KeepOnRevive => keepOnRevive;
 }
 
-/// <summary>Charges against the owner hit less often.</summary>
+/// <summary>Charges against the owner have fewer hits.</summary>
 public sealed class ObeisanceGenerators_HitReductionEffect() : BonusEffect(TriggeredAbilityType.ObeisanceGenerators)
 {
     protected override EffectBonus? AttackHits => FewerHits(
@@ -532,7 +532,7 @@ public sealed class PlasmaCannon_VisualEffect() : BaseEffect(ActiveAbilityType.P
     protected override AbilityTrigger ActiveWhen => DSL.CanUseAbility(DSL.Owner, ActiveAbilityType.PlasmaCannon);
 }
 
-/// <summary>From those whose weapons cut into the flesh.</summary>
+/// <summary>The owner takes extra damage from attackers with physical damage.</summary>
 public sealed class PoisonedExtraDamageEffect() : AnnouncedVulnerabilityEffect(TriggeredAbilityType.PoisonPuffer, TagKey.UnitStats_PoisonedExtraDmg)
 {
     protected override EffectBonus? AttackDamage =>
@@ -544,7 +544,7 @@ public sealed class Polearm_AttackBonusEffect() : BonusEffect(TriggeredAbilityTy
     protected override EffectBonus? AttackDamage => PercentMore(Constant(Const.attackBonus), OwnerAttacks & TargetHas(UnitTrait.Mounted));
 }
 
-/// <summary>The tiles in reach of the pole.</summary>
+/// <summary>Blocks the tiles next to the owner, which its polearm reaches.</summary>
 public sealed class PolearmZoneOfControlEffect : BlockTileMovementEffect
 {
     protected override TargetsSelector Targets => DSL.AdjacentTiles(DSL.Caster);
@@ -553,7 +553,7 @@ public sealed class PolearmZoneOfControlEffect : BlockTileMovementEffect
 public sealed class PoundThemToDust_PendingAttackEffect()
     : PendingAttack(ActiveAbilityType.PoundThemToDust, TriggeredAbilityType.PoundThemToDust_Attack, PendingAttacker.Owner);
 
-/// <summary>Once the unit has been attacked often enough this turn.</summary>
+/// <summary>The owner takes less damage after a certain number of attacks on it this turn.</summary>
 public sealed class ProphetOfBrammAndPloddEffect() : BonusEffect(TriggeredAbilityType.ProphetOfBrammAndPlodd)
 {
     protected override AbilityTrigger ActiveWhen => DSL.HasBeenAttackedAmountThisTurnIsEqualOrGreater(DSL.Owner, Constant(Const.nrOfAttacks));
@@ -565,7 +565,7 @@ public sealed class ProtectorImperativeEffect() : StaticStatModifierEffect(Activ
     protected override TargetsSelector Targets => DSL.Owner + DSL.UnitsWithTrait(DSL.AdjacentFriends(DSL.Owner, unique: true), UnitTrait.Mechanical);
 }
 
-/// <summary>Against attacks that hardly pierce armour.</summary>
+/// <summary>Attacks on the owner with a low piercing ratio deal less damage.</summary>
 public sealed class Ramshackle_DmgReductionEffect() : BonusEffect(TriggeredAbilityType.Ramshackle)
 {
     protected override EffectBonus? AttackDamage => Plus(
@@ -597,7 +597,7 @@ public sealed class RitesOfBattleExtraDmgDominionEffect() : DynamicStatModifierE
         DSL.UnitsWithTrait(RitesOfBattleExtraDmgEffect.Neighbours(DSL), UnitTrait.Dominion, UnitSelectionType.OnlyTargetable);
 }
 
-/// <summary>Lies on one tile and counts for the whole battle, whoever attacks.</summary>
+/// <summary>Changes the damage of a damage trait. The effect belongs to a single tile, but applies to all attacks of the battle.</summary>
 public sealed class Scorv_ExtraDmgEffect() : BonusEffect(TriggeredAbilityType.OnOnScorvDamageAbility)
 {
     protected override EffectBonus? AttackDamage =>
@@ -609,13 +609,13 @@ public sealed class SereneUnifierSenseOfStoneEffect() : BonusEffect(TriggeredAbi
     protected override EffectBonus? DefenceDamage => PercentLess(Variable(Var.dmgReductionPct), OwnerIsAttacked);
 }
 
-/// <summary>Until the owner next deals damage.</summary>
+/// <summary>Changes a stat until the owner next deals damage.</summary>
 public sealed class ShockAssaultBuffEffect : StaticStatModifierEffect
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.OwnerIsCaster;
 }
 
-/// <summary>Regular attacks on the owner hit less often, but at least once.</summary>
+/// <summary>Normal attacks on the owner have fewer hits, but at least one.</summary>
 public sealed class ShroudPsalmEffect() : BonusEffect(ActiveAbilityType.ShroudPsalm)
 {
     protected override EffectBonus? AttackHits =>
@@ -643,23 +643,23 @@ public sealed class SorcerousFacade_AdditionalHitsEffect() : ConfiguredHitsEffec
 
 public sealed class SpiderWebDefenseReductionEffect() : TileDefenceEffect(TriggeredAbilityType.SpiderWebDefenseBonus)
 {
-    // The condition looks at the tile, so that units suffer which the web does not hold.
+    // The condition reads the tile, not the unit, so the web also weakens units that it does not hold.
     protected override TargetsSelector Targets => DSL.FromTrigger(base.Targets, SpiderWebEffect.IsUnitAffectedTrigger(DSL, DSL.Owner));
 }
 
-/// <summary>Shows that the unit helps friends beside it.</summary>
+/// <summary>Displays that the unit helps adjacent friends.</summary>
 public sealed class StructuralAnalyser_VisualEffect() : BaseEffect(TriggeredAbilityType.StructuralAnalyser)
 {
     protected override AbilityTrigger ActiveWhen => DSL.HasAdjacentFriends(DSL.Owner, DSL.Tiles(DSL.Owner));
 }
 
-/// <summary>The configured number is negative.</summary>
+/// <summary>The configured percentage is negative, so the bonus lowers the damage.</summary>
 public sealed class Sturdy_DefenseBonusEffect() : BonusEffect(TriggeredAbilityType.SturdyAbility)
 {
     protected override EffectBonus? AttackDamage => PercentMore(Constant(Const.DefenseBonus), OwnerIsAttacked & DSL.HasTrait(DSL.Caster, UnitTrait.Ranged));
 }
 
-/// <summary>Armour that has been charged lets the same kind of shots through.</summary>
+/// <summary>Attacks with the same damage profile as the ability pierce more of the owner's armour.</summary>
 public sealed class Supercharge_ExtraPiercingEffect() : BonusEffect(ActiveAbilityType.Supercharge, UnitEffectType.Negative)
 {
     protected override EffectBonus? Piercing =>
@@ -684,7 +684,7 @@ public sealed class TeleportStrike_TeleportingInEffect() : ATeleportingEffect(Tr
 
 public sealed class TeleportStrike_MovingEffect() : MovingEffect(TriggeredAbilityType.TeleportStrike);
 
-/// <summary>The configured number is negative.</summary>
+/// <summary>The configured percentage is negative, so the bonus lowers the damage.</summary>
 public sealed class Terrifying_ExtraDefense_Effect() : BonusEffect(TriggeredAbilityType.TerrifyingAbility)
 {
     protected override EffectBonus? AttackDamage => PercentMore(Constant(Const.defensePct), OwnerIsAttacked & DSL.IsMeleeAttack());
@@ -747,7 +747,7 @@ public sealed class TestPositiveUnitEffect() : BaseEffect(unitEffectType: UnitEf
 public sealed class TheLantern_PendingAttackEffect()
     : PendingAttack(ActiveAbilityType.TheLantern, TriggeredAbilityType.TheLantern_Attack, PendingAttacker.Owner);
 
-/// <summary>The owner heals better among friends.</summary>
+/// <summary>The owner heals more for each adjacent friend.</summary>
 public sealed class TheMoreTheMerrierExtraHealEffect() : BonusEffect(TriggeredAbilityType.SingleHeal)
 {
     protected override EffectBonus? Healing => Plus(DSL.Multiply(Variable(Var.extraHpToHeal), DSL.Count(Friends)), OwnerAttacks, by: Friends);
@@ -776,7 +776,7 @@ public sealed class ThornsDefenseReductionEffect : TileDefenceEffect
     protected override TargetsSelector Targets => DSL.UnitsWithoutTrait(base.Targets, UnitTrait.Immune);
 }
 
-/// <summary>Changes the defence of the units on the tile, by what whoever adds it says.</summary>
+/// <summary>Base of effects that change the defence of the units on a tile.</summary>
 public abstract class TileDefenceEffect(AbilityOrEffect? sourceAbility = null) : StaticStatModifierEffect(sourceAbility)
 {
     protected override TargetsSelector Targets => DSL.Units(DSL.Owner, unique: true);
@@ -784,7 +784,7 @@ public abstract class TileDefenceEffect(AbilityOrEffect? sourceAbility = null) :
 
 public sealed class TrenchEffect() : CoverEffect(TriggeredAbilityType.Trench);
 
-/// <summary>Against weakened targets, and more so with critical hits.</summary>
+/// <summary>Gives extra damage to attacks on targets with little health, and more to critical hits.</summary>
 public sealed class TrophyTaker_ExtraCritDamageEffect() : BonusEffect(TriggeredAbilityType.TrophyTaker)
 {
     protected override EffectBonus? AttackDamage => Plus(
@@ -792,7 +792,7 @@ public sealed class TrophyTaker_ExtraCritDamageEffect() : BonusEffect(TriggeredA
         OwnerAttacks & DSL.AmountIsGreater(Constant(Const.hpPct), DSL.StatAmount(DSL.Target, StatType.Health, StatPart.CurrentPct)), by: DSL.Owner);
 }
 
-/// <summary>Where a unit will come out of the ground. The ability that placed it takes it away.</summary>
+/// <summary>Marks the tile on which a burrowed unit will emerge. The ability that added the effect also removes it.</summary>
 public sealed class TunnelingHorror_PendingSummonEffect() : ABondEffect(ActiveAbilityType.TunnelingHorror)
 {
     protected override bool RemoveOnBondedEntityDeath => false;
@@ -810,7 +810,7 @@ public sealed class UnstoppableFerocityOwnerEffect() : BonusEffect(TriggeredAbil
     protected override EffectBonus? AttackHits => Plus(Constant(Const.extraHit), when: OwnerAttacks & IsCharging, by: DSL.Owner);
 }
 
-/// <summary>Marks what has happened to a unit in this phase.</summary>
+/// <summary>Marks a unit until the end of the phase.</summary>
 public sealed class UntilOfEndPhaseEffect : BaseEffect
 {
     protected override AbilityTrigger EndsWhen => DSL.On(EventTriggerType.PhaseEnd, ownerNeedsToBeAlive: false);
@@ -819,13 +819,13 @@ public sealed class UntilOfEndPhaseEffect : BaseEffect
 public sealed class ValkyrieStrikeEffect()
     : PendingAttack(ActiveAbilityType.ValkyrieStrike, TriggeredAbilityType.ValkyrieStrike_Attack, PendingAttacker.BondedEntity, survivesAttacker: true);
 
-/// <summary>Those on the owner.</summary>
+/// <summary>Attacks on the owner in melee deal less damage.</summary>
 public sealed class VinculorBody_ReduceDmgEffect() : BonusEffect(TriggeredAbilityType.VinculorBody)
 {
     protected override EffectBonus? DefenceDamage => Minus(Variable(Var.dmgReduction), OwnerIsAttacked & DSL.IsMeleeAttack());
 }
 
-/// <summary>For a badly wounded owner.</summary>
+/// <summary>Active while the owner has little health.</summary>
 public sealed class VisionsOfHeresy_ExtraPierceEffect() : StaticStatModifierEffect(TriggeredAbilityType.VisionsOfHeresy)
 {
     protected override AbilityTrigger ActiveWhen => DSL.StatPercentageIsBelowOrEqual(DSL.Owner, StatType.Health, Constant(Const.healthPct));
@@ -842,7 +842,7 @@ public sealed class VulnerableToMelee_DmgReductionEffect() : BonusEffect(Trigger
     protected override EffectBonus? DefenceDamage => PercentLess(Variable(Var.dmgReductionPct), OwnerIsAttacked & !DSL.IsMeleeAttack());
 }
 
-/// <summary>The ground behind the owner.</summary>
+/// <summary>Marks the tiles behind the owner.</summary>
 public sealed class WeakerRearArmourTileEffect() : BaseEffect(TriggeredAbilityType.WeakerRearArmour)
 {
     protected override TargetsSelector Targets => WeakerRearArmourEffect.GetTargetTiles(DSL);
@@ -867,7 +867,7 @@ public sealed class ZavrithsFirestormSecondCircleEffect()
 
 public sealed class ZavrithsFirestormThirdCircleEffect() : ZavrithsFirestormBaseEffect(2, null, ActiveAbilityType.ZavrithsFirestorm);
 
-/// <summary>For all of the faction beside the unit, friends and enemies.</summary>
+/// <summary>Base of effects on all adjacent units of the Skorrani faction, friends and enemies.</summary>
 public abstract class ZorvathEffect(TriggeredAbilityType sourceAbility) : BonusEffect(sourceAbility)
 {
     protected override TargetsSelector Targets => DSL.UnitsFromFaction(DSL.AdjacentUnits(DSL.Owner, unique: true), UnitFaction.Skorrani);

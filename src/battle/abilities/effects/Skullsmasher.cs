@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The more health the unit has lost, the harder it hits.</summary>
+/// <summary>Gives extra damage that grows with the health that the owner has lost.</summary>
 public sealed class Skullsmasher_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.Skullsmasher)
 {
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(Steps);

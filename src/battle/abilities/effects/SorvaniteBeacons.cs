@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Protects the owner and friends of its faction beside it from thessiks.</summary>
+/// <summary>The owner and adjacent friends of the Skorrani faction take less damage from thessiks.</summary>
 public sealed class SorvaniteBeacons_dmgReductionsEffect() : BonusEffect(TriggeredAbilityType.SorvaniteBeacons)
 {
     protected override TargetsSelector Targets => DSL.Owner + DSL.UnitsFromFaction(AdjacentFriends, UnitFaction.Skorrani);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Holds those who stand in it, weakens their defence, and tears when one of them leaves or dies.</summary>
+/// <summary>Holds the units on the tile and weakens their defence. The web is destroyed when one of them leaves or dies.</summary>
 public sealed class SpiderWebEffect()
     : BlockTileMovementEffect(TileBlockingType.EnterAndExit, TriggeredAbilityType.SpiderWebDefenseBonus, UnitAffinity.Green)
 {

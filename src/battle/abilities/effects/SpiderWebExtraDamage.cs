@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against those who stand in webs.</summary>
+/// <summary>Gives extra damage against targets in webs.</summary>
 public sealed class SpiderWebExtraDamageEffect() : BonusEffect(TriggeredAbilityType.SpiderWeb)
 {
     protected override EffectBonus? AttackDamage =>

@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class Spotter_ExtraDmg_Effect() : DynamicStatModifierEffect(TriggeredAbilityType.Spotter, Var.extraDmg, TriggeredAbilityType.Spotter)
 {
-    /// <summary>Whether the unit profits when it is near enough to the owner.</summary>
+    /// <summary>Whether the effect helps the unit when it is in range of the owner.</summary>
     public static AbilityTrigger UnitIsAffected(DSLFactory dsl, TargetsSelector unit) =>
         dsl.AreFriends(unit, dsl.Owner) & dsl.HasTrait(unit, UnitTrait.HeavyWeapon);
 

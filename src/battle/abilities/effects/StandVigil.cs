@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For abilities, not normal attacks, as far as the ability behind it has reached.</summary>
+/// <summary>Gives extra damage to abilities, but not to normal attacks, of friends in the range that the ability has reached.</summary>
 public sealed class StandVigil_ExtraDmgEffect() : BonusEffect(TriggeredAbilityType.StandVigil)
 {
     protected override TargetsSelector Targets => DSL.NormalUnits(

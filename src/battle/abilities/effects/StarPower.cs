@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Reaches farther and strikes harder, the more so the longer the owner has waited, until it uses an ability.</summary>
+/// <summary>Gives extra range and damage, more for each turn that the owner has waited, until it uses an ability.</summary>
 public sealed class StarPowerEffect() : BonusEffect(TriggeredAbilityType.StarPower, UnitEffectType.Positive)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

@@ -1,8 +1,8 @@
 
 namespace KalnBattle;
 
-/// <summary>Replaces a stat by the amount that whoever adds the effect gives.</summary>
-/// <param name="isModifiable">Other effects can still change it.</param>
+/// <summary>Replaces a stat by the amount that was given when the effect was added.</summary>
+/// <param name="isModifiable">Whether other effects can still change the stat.</param>
 public class StatOverrideEffect(bool isModifiable, AbilityOrEffect? sourceAbility = null) : BaseEffect(sourceAbility)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)

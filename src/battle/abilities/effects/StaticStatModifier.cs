@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Changes a stat by the amount that whoever adds the effect gives. What it depends on, and whom it affects, is for the types to say.</summary>
+/// <summary>Changes a stat by the amount that was given when the effect was added. Subclasses decide about conditions and targets.</summary>
 public class StaticStatModifierEffect(
     AbilityOrEffect? sourceAbility = null, UnitEffectType? unitEffectType = null, bool canBeImmuneTo = false, bool keepOnRevive = true, bool isMultiply = false)
     : AStatModifierEffect(sourceAbility, unitEffectType, canBeImmuneTo, keepOnRevive, isMultiply)

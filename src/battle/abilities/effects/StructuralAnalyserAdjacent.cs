@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against targets that have been lit up.</summary>
+/// <summary>Adjacent friends deal more damage to marked targets with ranged attacks.</summary>
 public sealed class StructuralAnalyserAdjacentEffect() : BonusEffect(TriggeredAbilityType.StructuralAnalyser)
 {
     protected override TargetsSelector Targets => AdjacentFriends;

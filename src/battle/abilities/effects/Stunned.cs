@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The unit hardly moves, hits weaker and cannot use its abilities.</summary>
+/// <summary>A stunned unit moves less, deals less damage and can't use its abilities.</summary>
 public sealed class StunnedEffect() : BaseEffect(TriggeredAbilityType.None, UnitEffectType.Negative)
 {
     protected override bool CanBeImmuneTo => true;
@@ -17,7 +17,7 @@ public sealed class StunnedEffect() : BaseEffect(TriggeredAbilityType.None, Unit
         AddSubEffectWithSameTurns(effect, target, EffectType.Stunned_CantUseAbility);
     }
 
-    // This frees the unit from what another stun has added, too.
+    // This also removes what another stun has added to the unit.
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect)
     {
         ExecuteBehaviour(DSL.RemoveEffect(DSL.Target, EffectType.Stunned_MovementOverride), owner, target, effect);
@@ -25,7 +25,7 @@ public sealed class StunnedEffect() : BaseEffect(TriggeredAbilityType.None, Unit
     }
 }
 
-/// <summary>Weakens the attacks of its owner, though it counts on the other side.</summary>
+/// <summary>Lowers the damage that the owner deals, although the bonus is added on the defender's side.</summary>
 public sealed class Stunned_DamageModifierEffect() : BonusEffect(TriggeredAbilityType.None)
 {
     protected override EffectBonus? DefenceDamage =>

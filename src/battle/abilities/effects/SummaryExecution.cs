@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Some fight harder after an execution, and do not tire.</summary>
+/// <summary>After an execution, friends with battle fatigue deal more damage and ignore the fatigue.</summary>
 public sealed class SummaryExecutionEffect()
     : DynamicStatModifierEffect(TriggeredAbilityType.SummaryExecution, Var.extraDmg_2, TriggeredAbilityType.SummaryExecution)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends near a carrier of the hive do not tire.</summary>
+/// <summary>Friends near a unit with synapse ignore battle fatigue.</summary>
 public sealed class SynapseEffect() : BaseEffect((AbilityOrEffect)EffectType.Synapse_Effect, UnitEffectType.Positive), IAuraEffect
 {
     private const int Range = 2;

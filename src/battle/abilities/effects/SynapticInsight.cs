@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>From afar, at those whom the hive has surrounded.</summary>
+/// <summary>Gives the owner's ranged attacks extra hits on targets next to friends of the Vharrids faction or in the synapse range of its team.</summary>
 public sealed class SynapticInsight_ExtraHitsEffect() : BonusEffect(TriggeredAbilityType.SynapticInsight)
 {
     protected override EffectBonus? AttackHits

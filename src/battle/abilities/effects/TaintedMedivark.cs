@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Saves only its own kind, but even from the worst blows.</summary>
+/// <summary>Gives the owner a chance to revive adjacent friends of chaos, even after an overkill.</summary>
 public sealed class TaintedMedivark_ReviveEffect() : ReviveEffect(TurnsEnabled.Both, TriggeredAbilityType.TaintedMedivark)
 {
     protected override bool ReviveOnOverkill => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Is faster than a regular attack in melee, once a round.</summary>
+/// <summary>Strikes before an enemy's normal attack in melee, once a round.</summary>
 public sealed class TanglithNet_CounterAttackEffect()
     : CounterAttackEffect(TurnsEnabled.Enemy, ActivationFrequency.OncePerRound, TriggeredAbilityType.TanglithNet)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The bonded unit is the only one that the owner may attack, from where it stands, until they part.</summary>
+/// <summary>The owner can't move, and can only attack the bonded unit. The effect ends when the two are no longer adjacent.</summary>
 public sealed class TauntedEffect() : ABondEffect(unitEffectType: UnitEffectType.Negative)
 {
     protected override int? Range => 1;
@@ -21,7 +21,7 @@ public sealed class TauntedEffect() : ABondEffect(unitEffectType: UnitEffectType
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => target.GetComponent<AttackComponent>().OnlyTargets = [];
 }
 
-/// <summary>A unit that a taunt held back may have something left to do when it ends.</summary>
+/// <summary>Checks, when a taunt ends, whether the unit that it held can still act this turn.</summary>
 public sealed class Taunted_RefreshUnitTurnFinishedEffect() : ABondEffect(unitEffectType: UnitEffectType.Negative)
 {
     protected override int? Range => 1;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Ends with the phase, or when its owner attacks.</summary>
+/// <summary>Ends with the phase, or when the owner attacks.</summary>
 public sealed class TemporaryEffect : BaseEffect
 {
     public override bool KeepOnRevive => false;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Those of enemies beside the owner.</summary>
+/// <summary>Weakens melee attacks by enemies next to the owner.</summary>
 public sealed class TerrorsLament_HitReductionEffect() : BonusEffect(TriggeredAbilityType.TerrorsLament)
 {
     protected override EffectBonus? AttackHits =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against targets in a fire.</summary>
+/// <summary>Gives friends of the Sylvarin faction extra damage against targets on burning tiles.</summary>
 public sealed class TheBloodyHandedEffect() : UnstoppableEffect(TriggeredAbilityType.TheBloodyHanded)
 {
     protected override TargetsSelector Targets =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Against those who stand in vines or webs.</summary>
+/// <summary>Gives extra damage against targets in vines or webs.</summary>
 public sealed class ThornyVinesExtraDmgEffect() : BonusEffect(TriggeredAbilityType.ThornyVines)
 {
     protected override EffectBonus? AttackDamage => Plus(

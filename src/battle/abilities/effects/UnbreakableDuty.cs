@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner and its friends around take less damage.</summary>
+/// <summary>The owner and friends in range take less damage.</summary>
 public sealed class UnbreakableDuty_DamageReductionEffect() : BonusEffect(ActiveAbilityType.UnbreakableDuty)
 {
     protected override TargetsSelector Targets => DSL.Owner + DSL.SurroundingFriends(DSL.Owner, Constant(Const.range), unique: true);

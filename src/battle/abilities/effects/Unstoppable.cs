@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Makes those under it unstoppable, besides its bonuses.</summary>
+/// <summary>Base of effects that, besides their bonuses, make their targets unstoppable.</summary>
 public abstract class UnstoppableEffect(AbilityOrEffect sourceAbility) : BonusEffect(sourceAbility)
 {
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>

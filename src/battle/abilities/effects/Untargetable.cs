@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Nobody can aim at the units under it.</summary>
+/// <summary>The targets of the effect can't be targeted by attacks and abilities.</summary>
 public class UntargetableEffect(AbilityOrEffect? sourceAbility, bool hasAutomaticActivation = true)
     : BaseEffect(sourceAbility, hasAutomaticActivation: hasAutomaticActivation)
 {

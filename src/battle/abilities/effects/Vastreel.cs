@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hits harder and takes less, each time it levels up; twice as much against Chaos or beside its own.</summary>
+/// <summary>Each level gives more damage and protection. Both are doubled against units of chaos or next to friends of the same kind.</summary>
 public sealed class VastreelEffect() : BonusEffect(TriggeredAbilityType.Vastreel)
 {
     protected override EffectBonus? AttackDamage =>
@@ -9,7 +9,7 @@ public sealed class VastreelEffect() : BonusEffect(TriggeredAbilityType.Vastreel
     protected override EffectBonus? DefenceDamage =>
         Minus(GetEffectAmount(Variable(Var.dmgReduction), DSL.Effect, isDefense: true), OwnerIsAttacked, by: DSL.Caster);
 
-    /// <param name="isDefense">For what is taken less, not for what is dealt more.</param>
+    /// <param name="isDefense">Whether the amount lowers damage taken instead of raising damage dealt.</param>
     public IAmountFormula GetEffectAmount(IAmountFormula baseAmount, ITargetsSelector effect, bool isDefense)
     {
         var amount = DSL.Multiply(baseAmount, DSL.EffectLevel(effect));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Vines hold whoever stands in them, and hurt them at the start of their turn.</summary>
+/// <summary>Vines hold the units on the tile, and damage them at the start of their turn.</summary>
 public sealed class VineDamageEffect() : BaseEffect(TriggeredAbilityType.VinesTileDamage, affinity: UnitAffinity.Green)
 {
     private TargetsSelector Caught => DSL.Units(DSL.Owner, unique: true);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Answers every attack on itself, and on friends of its faction beside it, with its own, as long as no enemy is upon it.</summary>
+/// <summary>Strikes back with the regular attack at every attack on the owner or on adjacent friends of the Sylvarin faction, as long as no enemy is adjacent.</summary>
 public sealed class WarConstruct_CounterAttackEffect()
     : CounterAttackEffect(TurnsEnabled.Both, ActivationFrequency.Automatic, ActiveAbilityType.WarConstruct)
 {
@@ -17,6 +17,6 @@ public sealed class WarConstruct_CounterAttackEffect()
     protected override AbilityBehaviour GetAttackBehaviour(IEntity effect) =>
         DSL.UseNormalAttack(DSL.Owner, DSL.Caster, EffectType.WarConstruct_CounterAttack);
 
-    /// <summary>Has no answer: it strikes with the regular attack, which knows its own damage.</summary>
+    /// <summary>Not supported: the damage is that of the regular attack.</summary>
     protected override IAmountFormula GetDamage(IEntity effect) => throw new NotSupportedException("It deals the damage of the regular attack");
 }

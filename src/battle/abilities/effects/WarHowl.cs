@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Two howls count twice.</summary>
+/// <summary>Gives normal attacks more damage and critical hits. Several such effects add up.</summary>
 public sealed class WarHowl_ExtraDamage_UnstoppableEffect() : UnstoppableEffect(ActiveAbilityType.WarHowl)
 {
     public override bool AlwaysCreateOneEntityPerEffect => true;

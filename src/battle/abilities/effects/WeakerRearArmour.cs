@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Enemies behind the owner hit it critically more often, if they can do so at all.</summary>
+/// <summary>Enemies behind the owner have a higher chance of critical hits on it, if they can hit critically at all.</summary>
 public sealed class WeakerRearArmourEffect() : BonusEffect(TriggeredAbilityType.WeakerRearArmour)
 {
     public static TargetsSelector GetTargetTiles(DSLFactory dsl)

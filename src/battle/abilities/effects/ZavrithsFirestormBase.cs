@@ -1,15 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>
-/// One of the circles of a firestorm around the tile that owns it. In the next turn of whoever called the storm it burns the enemies there,
-/// and gives way to the next, smaller circle.
-/// </summary>
+/// <summary>Base of the circles of a firestorm around the owner's tile. In the next turn of the caster a circle burns the enemies on it, and the next, smaller circle follows.</summary>
 public abstract class ZavrithsFirestormBaseEffect(int rounds, EffectType? nextEffect, AbilityOrEffect abilityOrEffect) : BaseEffect(abilityOrEffect)
 {
     private readonly int _rounds = rounds;
     private readonly EffectType? _nextEffect = nextEffect;
 
-    /// <summary>The ground at that distance that fire can reach: not blocked, and neither high above the owner nor deep below.</summary>
+    /// <summary>The tiles at the distance that the fire can reach: they are not blocked, and their height differs little from the owner's.</summary>
     public static TargetsSelector GetTargetTiles(DSLFactory dsl, TargetsSelector center, int distance) =>
         dsl.Walkable(dsl.TilesOnSameElevation(dsl.Owner, dsl.TilesAtDistance(center, dsl.Direct(distance)), allowedDifference: 2));
 

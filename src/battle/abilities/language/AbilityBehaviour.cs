@@ -1,12 +1,11 @@
 namespace KalnBattle;
 
 /// <summary>
-/// The base of all behaviours. <c>+</c> runs one after the other; <c>&amp;</c> also tells the second what the first did.
-/// Either ends where a behaviour asks to stop.
+/// Base of all behaviours, the steps of abilities. <c>+</c> runs two behaviours one after the other; <c>&amp;</c> also passes the result of the first to the second. The rest is skipped when a behaviour asks to stop.
 /// </summary>
 public abstract class AbilityBehaviour : IAbilityBehaviour
 {
-    /// <summary>What the step before did, if it is chained to this one.</summary>
+    /// <summary>The result of the behaviour before, if this one is chained to it with <c>&amp;</c>.</summary>
     protected OperationResult PreviousResult;
 
     public void SetResult(OperationResult previousResult) => PreviousResult = previousResult;

@@ -1,7 +1,6 @@
 namespace KalnBattle;
 
-// Conditions about abilities and their use, about the damage that an event reports, and about effects. What an event does
-// not tell makes them false.
+// Conditions about abilities and their use, about the damage of an event, and about effects. Missing data of an event makes them false.
 
 public sealed class AbilitiesAreEqualTrigger(IAbilityTypeSelector x, IAbilityTypeSelector y) : AbilityTrigger
 {
@@ -120,10 +119,7 @@ public sealed class AttackIsDamageTypeTrigger(DamageType damageType) : AbilityTr
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => entities.DamageType == damageType;
 }
 
-/// <summary>
-/// Whether the damage is of one of the kinds: that of the weapon with which the attacker would attack the defender, where
-/// both are given and there, else that of the event.
-/// </summary>
+/// <summary>Whether the damage profile is one of these. When attacker and defender are given, it is that of the weapon with which the attacker would attack, otherwise that of the event.</summary>
 public sealed class DamageProfileIsTrigger(
     IBattleQuery battleQuery, IMatchState state, ITargetsSelector? attacker, ITargetsSelector? defender, IReadOnlyList<DamageProfileType> damageProfileTypes)
     : AbilityTrigger
@@ -168,15 +164,15 @@ public sealed class DamageProfilesAreEqualTrigger(IDamageProfileSelector x, IDam
     }
 }
 
-/// <param name="includeNotApplied">Whether those count that took no effect on the target.</param>
+/// <param name="includeNotApplied">Whether profiles count that had no effect on the target.</param>
 public sealed class DamageProfilesContainsTrigger(DamageProfileType damageProfile, bool includeNotApplied = false) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
         (includeNotApplied ? entities.UsedDamageProfiles : entities.AppliedDamageProfiles)?.Contains(damageProfile) == true;
 }
 
-/// <summary>Each excluded entry takes away one occurrence only: a profile that was used twice must be excluded twice.</summary>
-/// <param name="includeNotApplied">Whether those count that took no effect on the target.</param>
+/// <summary>Whether the attack used other damage profiles than these. Each excluded entry covers one use: a profile that was used twice must be excluded twice.</summary>
+/// <param name="includeNotApplied">Whether profiles count that had no effect on the target.</param>
 public sealed class DamageProfilesContainOtherThanTrigger(DamageProfileType[] excludedDamageProfileTypes, bool includeNotApplied = false) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -216,7 +212,7 @@ public sealed class IsOwnerOfEffectTrigger(ITargetsSelector selector, EffectType
         selector.SelectFirst(entities) is { } entity && effectsQuery.IsOwnerOfOneOfEffects(entity, _effectTypes, onlyActive);
 }
 
-/// <summary>Active or not.</summary>
+/// <summary>Whether an effect of the type, active or not, affects the entity.</summary>
 public sealed class IsEffectTargetTrigger(ITargetsSelector selector, EffectType effectType, IEffectsQuery effectsQuery) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
@@ -244,7 +240,7 @@ public sealed class IsEffectActiveTrigger(ITargetsSelector selector) : AbilityTr
         selector.SelectFirst(entities) is { } entity && entity.TryGetComponent(out EffectComponent? effect) && effect.IsActive;
 }
 
-/// <summary>Whether none of the turns of one of the effects has passed. Effects that last for ever do not count.</summary>
+/// <summary>Whether one of the effects was created this turn, so that none of its turns has passed. Effects without a limit do not count.</summary>
 public sealed class IsEffectCreatedThisTurnTrigger(ITargetsSelector effectSelector) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)

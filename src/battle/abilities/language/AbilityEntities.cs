@@ -3,28 +3,27 @@ using System.Diagnostics.CodeAnalysis;
 namespace KalnBattle;
 
 /// <summary>
-/// What abilities and effects know of an event: who acts, casts, is targeted, what caused it and what damage it reports.
-/// Everything may be absent. Caster, target, owner and effect are read without asking by those whose event always has them.
-/// Copies share the lists.
+/// The data of an event for abilities and effects: its actor, caster and target, its cause and the damage. All fields may be null. Caster, Target, Owner and
+/// Effect are not declared as nullable, because most code reads them only for events that have them. Copies share the lists.
 /// </summary>
 public struct AbilityEntities : IEquatable<AbilityEntities>
 {
-    /// <summary>Who did what lies behind the event.</summary>
+    /// <summary>The entity whose action led to the event.</summary>
     public IEntity? Actor;
 
-    /// <summary>Who cast the ability or dealt the damage.</summary>
+    /// <summary>The entity that used the ability or dealt the damage.</summary>
     [AllowNull] public IEntity Caster;
 
-    /// <summary>Whom the event is about.</summary>
+    /// <summary>The entity that the event is about.</summary>
     [AllowNull] public IEntity Target;
 
-    /// <summary>Whose ability or effect is asked.</summary>
+    /// <summary>The owner of the ability or effect that handles the event.</summary>
     [AllowNull] public IEntity Owner;
 
-    /// <summary>The one that a repetition or a chain is working on.</summary>
+    /// <summary>The entity that a repetition or a chain handles now.</summary>
     public IEntity? ActiveTarget;
 
-    /// <summary>The one that a chain worked on before.</summary>
+    /// <summary>The entity that a chain handled before.</summary>
     public IEntity? PreviousActiveTarget;
 
     public IEntity? TargetTile;
@@ -35,27 +34,27 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     /// <summary>The player whose turn it is.</summary>
     public IEntity? ActivePlayer;
 
-    /// <summary>The effect that is asked.</summary>
+    /// <summary>The effect that handles the event.</summary>
     [AllowNull] public IEntity Effect;
 
-    /// <summary>What is being executed.</summary>
+    /// <summary>The ability or effect that is being executed.</summary>
     public AbilityOrEffect? CurrentAbilityOrEffect;
 
-    /// <summary>What caused the current one.</summary>
+    /// <summary>The ability or effect that caused the current one.</summary>
     public AbilityOrEffect? ParentAbilityOrEffect;
 
-    /// <summary>What raised the event.</summary>
+    /// <summary>The ability or effect that raised the event.</summary>
     public AbilityOrEffect? TriggerAbilityOrEffect;
 
     public DamageProfileType? DamageProfile;
     public List<DamageProfileType>? UsedDamageProfiles;
 
-    /// <summary>Those that took effect on the target.</summary>
+    /// <summary>The used damage profiles that had an effect on the target.</summary>
     public List<DamageProfileType>? AppliedDamageProfiles;
 
     public DamageType? DamageType;
 
-    /// <summary>Before all that reduces it.</summary>
+    /// <summary>The damage before all reductions.</summary>
     public int? InitialDamage;
 
     public int? HealthDamage;
@@ -113,7 +112,7 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
         MovementSteps = movementSteps;
     }
 
-    /// <summary>A copy for one target; without a target it keeps the one that it has.</summary>
+    /// <summary>A copy with another active target; null keeps the current one.</summary>
     public AbilityEntities(in AbilityEntities entities, IEntity? activeTarget = null)
     {
         this = entities;
@@ -131,7 +130,7 @@ public struct AbilityEntities : IEquatable<AbilityEntities>
     public readonly AbilityExecutionContext GetAbilityExecutionContext() =>
         new() { Current = CurrentAbilityOrEffect, Trigger = TriggerAbilityOrEffect, Parent = ParentAbilityOrEffect };
 
-    /// <summary>Entities and lists are the same when they are the same object.</summary>
+    /// <summary>Compares entities and lists by reference.</summary>
     public readonly bool Equals(AbilityEntities other) =>
         Actor == other.Actor && Caster == other.Caster && Target == other.Target && Owner == other.Owner &&
         ActiveTarget == other.ActiveTarget && PreviousActiveTarget == other.PreviousActiveTarget &&

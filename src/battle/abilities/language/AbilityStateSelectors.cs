@@ -5,14 +5,14 @@ public sealed class DirectAbilityStateSelector(AbilityStateReference reference) 
     public AbilityStateReference? Select(in AbilityEntities entities) => reference;
 }
 
-/// <summary>The state in which an entity has the ability at the time of asking.</summary>
+/// <summary>The state in which an entity has the ability when the selector is called.</summary>
 public sealed class SimpleAbilityStateSelector(ITargetsSelector owner, AbilityType abilityType) : IAbilityStateSelector
 {
     public AbilityStateReference? Select(in AbilityEntities entities) =>
         owner.SelectFirst(entities) is { } entity ? new AbilityStateReference(entity.Id, abilityType) : null;
 }
 
-/// <summary>A state of its own, at least of level 1.</summary>
+/// <summary>A new state with a computed level, at least 1.</summary>
 public sealed class AbilityStateFromLevelSelector(IAmountFormula abilityLevel) : IAbilityStateSelector
 {
     public AbilityStateReference? Select(in AbilityEntities entities) => new AbilityStateReference(Math.Max(1, abilityLevel.Calculate(entities)));

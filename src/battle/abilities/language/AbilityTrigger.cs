@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The base of all conditions. <c>&amp;</c>, <c>|</c> and <c>!</c> join them; the right one is asked only where it matters.</summary>
+/// <summary>Base of all conditions. <c>&amp;</c>, <c>|</c> and <c>!</c> combine them; the right side is evaluated only if needed.</summary>
 public abstract class AbilityTrigger : IAbilityTrigger
 {
     public abstract bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType);
@@ -27,7 +27,7 @@ public sealed class NegatedAbilityTrigger(IAbilityTrigger trigger) : AbilityTrig
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => !trigger.ShouldTrigger(entities, triggerType);
 }
 
-/// <summary>Holds for one kind of event.</summary>
+/// <summary>Whether the event is of this type.</summary>
 public sealed class EventAbilityTrigger(EventTriggerType triggerType) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType eventType) => eventType == triggerType;
@@ -38,7 +38,7 @@ public sealed class TrueAbilityTrigger : AbilityTrigger
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => true;
 }
 
-/// <summary>The base of conditions that depend on chance. They draw only where the battle allows it, and must decide without a draw elsewhere.</summary>
+/// <summary>Base of random conditions. They draw numbers only where the battle allows it, and must decide without a draw elsewhere.</summary>
 public abstract class ANonDeterministicAbilityTrigger(IMatchState state, IPseudoRNG random) : AbilityTrigger
 {
     protected readonly IMatchState _state = state;

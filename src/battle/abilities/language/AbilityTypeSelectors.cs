@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Selects an ability or effect that an event or a unit names.</summary>
+/// <summary>Base of selectors for an ability or effect that an event or a unit refers to.</summary>
 public abstract class AAbilityTypeSelector : IAbilityTypeSelector
 {
     public abstract AbilityOrEffect? Select(in AbilityEntities entities);

@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-// Steps that use and change abilities.
+// Behaviours that use and change abilities.
 
-/// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
-/// <param name="ignoreUnitHavingAbility">Otherwise only those that have it run it.</param>
+/// <summary>Runs a triggered ability of the entities at once, without waiting for its event.</summary>
+/// <param name="ignoreUnitHavingAbility">Whether entities run the ability even if they do not have it.</param>
 public sealed class TriggerAbilityBehaviour(
     ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector? actor, ITargetsSelector? caster, ITargetsSelector? target,
     ITargetsSelector? unitFeetTiles, bool ignoreUnitHavingAbility, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
@@ -21,7 +21,7 @@ public sealed class TriggerAbilityBehaviour(
     }
 }
 
-/// <summary>Runs a triggered ability of the units once all that has happened is settled, with what is known now.</summary>
+/// <summary>Runs a triggered ability of the units after all current events have been handled, with the data of now.</summary>
 public sealed class TriggerAbilityDelayedBehaviour(
     IMatchState state, ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType,
     UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour
@@ -33,7 +33,7 @@ public sealed class TriggerAbilityDelayedBehaviour(
     }
 }
 
-/// <summary>How an ability is used by another. <see cref="ActiveAbilityOptions"/> tells what each option does.</summary>
+/// <summary>Options for an ability that is used by another one. They are explained in <see cref="ActiveAbilityOptions"/>.</summary>
 public struct UseActiveAbilityBehaviourOptions
 {
     public InvalidTargetPolicy? InvalidTargetPolicy;
@@ -44,7 +44,7 @@ public struct UseActiveAbilityBehaviourOptions
     public TempData? TempData;
 }
 
-/// <summary>The casters, one after the other, use an ability.</summary>
+/// <summary>Makes the casters use an ability, one after the other.</summary>
 public sealed class UseActiveAbilityBehaviour(
     ITargetsSelector caster, ITargetsSelector target, IAbilityTypeSelector activeAbilityTypeSelector, AbilityOrEffect? parentAbilityOrEffect,
     AbilityOrEffect? triggerAbilityOrEffect, UseActiveAbilityBehaviourOptions options) : AbilityBehaviour
@@ -82,7 +82,7 @@ public sealed class SetActiveAbilityUsedBehaviour(ITargetsSelector units, Active
     }
 }
 
-/// <summary>Makes a selection or an amount that remembers what it found first do so now.</summary>
+/// <summary>Makes a caching selector or amount take its value now.</summary>
 public sealed class SetCacheBehaviour : AbilityBehaviour
 {
     private readonly ITargetsSelector? _selector;

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Steps that change what units can do, and where they are in their turn.
+// Behaviours that change the options of units, and their state within the turn.
 
-/// <summary>Does the same for each of the targets.</summary>
+/// <summary>Base of behaviours that do the same for each target.</summary>
 public abstract class UnitsBehaviour(ITargetsSelector targets, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour
 {
     public sealed override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -36,7 +36,7 @@ public sealed class RemoveTriggeredAbilityBehaviour(ITargetsSelector targets, Tr
     protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.RemoveTriggeredAbility(unit, triggeredAbilityType);
 }
 
-/// <summary>Also flags the dead.</summary>
+/// <summary>Adds a flag to the units, even to dead ones.</summary>
 public sealed class AddFlagBehaviour(ITargetsSelector targets, UnitFlag flag) : UnitsBehaviour(targets, UnitSelectionType.OnlyTargetable)
 {
     protected override void Execute(IEntity unit, IOperationProcessor processor) => unit.GetComponent<UnitFlagsComponent>().Add(flag);
@@ -68,8 +68,8 @@ public sealed class ResetActiveAbilityBehaviour(ITargetsSelector units) : UnitsB
     protected override void Execute(IEntity unit, IOperationProcessor processor) => processor.ResetActiveAbility(unit);
 }
 
-/// <summary>Lets units act again this turn.</summary>
-/// <param name="resetMovement">They may move again, too.</param>
+/// <summary>Lets units that have acted act again this turn.</summary>
+/// <param name="resetMovement">Whether the units may also move again.</param>
 public sealed class ResetUnitTurnBehaviour(IStreamDispatcher events, ITargetsSelector targets, bool resetMovement)
     : UnitsBehaviour(targets, UnitSelectionType.OnlyAlive)
 {
@@ -80,7 +80,7 @@ public sealed class ResetUnitTurnBehaviour(IStreamDispatcher events, ITargetsSel
     }
 }
 
-/// <summary>As long as it has forced targets, an attacker can attack no others.</summary>
+/// <summary>Forces an attacker to attack the target. It can only attack its forced targets as long as it has any.</summary>
 public sealed class AddForcedAttackTargetBehaviour(ITargetsSelector attacker, ITargetsSelector target) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -105,7 +105,7 @@ public sealed class RemoveForcedAttackTargetBehaviour(ITargetsSelector attacker,
     }
 }
 
-/// <summary>Makes an actor forget what <see cref="SetPersistentDataBehavior"/> stored.</summary>
+/// <summary>Removes the data that <see cref="SetPersistentDataBehavior"/> stored for an actor.</summary>
 public sealed class ClearPersistentDataBehaviour(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -116,8 +116,8 @@ public sealed class ClearPersistentDataBehaviour(AbilityOrEffect abilityType, IT
     }
 }
 
-/// <summary>Raises an event, in the same roles unless others are given.</summary>
-/// <param name="immediately">Also inside an atomic group, which otherwise ends first.</param>
+/// <summary>Raises an event, with the entities of the current one unless others are given.</summary>
+/// <param name="immediately">Whether the event is handled at once, even inside an atomic group.</param>
 public sealed class EvaluateAbilitiesBehaviour(
     EventTriggerType triggerType, ITargetsSelector? caster, ITargetsSelector? actor, ITargetsSelector? target, bool immediately) : AbilityBehaviour
 {
@@ -135,7 +135,7 @@ public sealed class EvaluateAbilitiesBehaviour(
     }
 }
 
-/// <summary>Tells the output something that changes nothing in the battle.</summary>
+/// <summary>Publishes information without changing the battle.</summary>
 public sealed class InformBehaviour : AbilityBehaviour
 {
     private readonly OrderedDictionary<TagKey, IAmountFormula>? _info;
@@ -155,7 +155,7 @@ public sealed class InformBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Forgets what the queries remember, where a step goes by what has just changed.</summary>
+/// <summary>Clears the caches of the queries, for behaviours that depend on a very recent change.</summary>
 public sealed class InvalidateCachesBehaviour : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

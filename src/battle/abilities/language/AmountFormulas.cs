@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The base of all amounts. New ones derive from the simple or the complex form.</summary>
+/// <summary>Base of all amounts. New ones derive from <see cref="ASimpleAmountFormula"/> or <see cref="AComplexAmountFormula"/>.</summary>
 public abstract class AAmountFormula : IAmountFormula
 {
     public abstract bool IsSimple();
@@ -10,7 +10,7 @@ public abstract class AAmountFormula : IAmountFormula
     public abstract int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default);
     public abstract int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default);
 
-    /// <summary>The middle between minimum and maximum, cut toward zero.</summary>
+    /// <summary>The middle between minimum and maximum, rounded toward zero.</summary>
     public int CalculateAverage(in AbilityEntities entities = default, in OperationResult result = default) =>
         IsSimple() ? Calculate(entities, result) : (CalculateMin(entities, result) + CalculateMax(entities, result)) / 2;
 
@@ -22,7 +22,7 @@ public abstract class AAmountFormula : IAmountFormula
     });
 }
 
-/// <summary>An amount in which chance plays no part.</summary>
+/// <summary>Base of amounts that do not depend on chance.</summary>
 public abstract class ASimpleAmountFormula : AAmountFormula
 {
     public sealed override bool IsSimple() => true;
@@ -30,7 +30,7 @@ public abstract class ASimpleAmountFormula : AAmountFormula
     public sealed override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => Calculate(entities, result);
 }
 
-/// <summary>An amount that may lie anywhere in a range.</summary>
+/// <summary>Base of amounts that lie in a range.</summary>
 public abstract class AComplexAmountFormula : AAmountFormula
 {
     public sealed override bool IsSimple() => false;
@@ -50,27 +50,27 @@ public sealed class MutableAmountFormula(int amount) : ASimpleAmountFormula
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => _amount;
 }
 
-/// <summary>1 when the condition holds, else 0.</summary>
+/// <summary>1 when the condition is met, else 0.</summary>
 public sealed class TriggerBoolAmount(IAbilityTrigger trigger) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         trigger.ShouldTrigger(entities, EventTriggerType.Custom) ? 1 : 0;
 }
 
-/// <summary>The id of the first entity, 0 without one.</summary>
+/// <summary>The id of the first entity; 0 when there is none.</summary>
 public sealed class EntityIdAmount(ITargetsSelector entity) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         (int)(entity.SelectFirst(entities)?.Id ?? EntityId.NO_ENTITY);
 }
 
-/// <summary>The damage that the step before dealt.</summary>
+/// <summary>The damage that the previous behaviour dealt.</summary>
 public sealed class ResultDamage : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => result.TotalDamage;
 }
 
-/// <summary>What the step before healed.</summary>
+/// <summary>The amount that the previous behaviour healed.</summary>
 public sealed class ResultHeal : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => result.TotalHeal;
@@ -86,7 +86,7 @@ public sealed class MovementStepFormula : ASimpleAmountFormula
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => entities.MovementSteps ?? 0;
 }
 
-/// <summary>One amount or the other. Neither learns what the step before did.</summary>
+/// <summary>One of two amounts, depending on a condition. They do not get the result of the previous behaviour.</summary>
 public sealed class IfAmount(IAbilityTrigger abilityTrigger, IAmountFormula ifAmount, IAmountFormula elseAmount) : AComplexAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => Choose(entities).Calculate(entities);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Amounts computed from other amounts. Operands are asked from left to right, each of them every time.
+// Amounts computed from other amounts. Operands are calculated from left to right, each of them every time.
 
 public sealed class SumAmount(IAmountFormula a, IAmountFormula b, IAmountFormula? c, IAmountFormula? d, IAmountFormula? e) : AComplexAmountFormula
 {
@@ -33,14 +33,14 @@ public sealed class MultiplyAmount(IAmountFormula left, IAmountFormula right) : 
         left.CalculateMax(entities, result) * right.CalculateMax(entities, result);
 }
 
-/// <summary>Division by 0 gives the greatest number there is.</summary>
+/// <summary>The quotient; the greatest number there is when the divisor is 0.</summary>
 public sealed class DivideAmount(IAmountFormula left, IAmountFormula right, RoundingRule roundingRule) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         GetAmountRounded((Fix64)left.Calculate(entities, result) / right.Calculate(entities, result), roundingRule);
 }
 
-/// <summary>The left as a percentage of the right; of 0, the greatest number there is.</summary>
+/// <summary>The left amount as a percentage of the right one; the greatest number there is when the right one is 0.</summary>
 public sealed class PercentFormula(IAmountFormula left, IAmountFormula right, RoundingRule roundingRule) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
@@ -58,15 +58,12 @@ public sealed class PercentageOf(IAmountFormula amount, IAmountFormula percentag
     public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
         CalculateInternal(amount.CalculateMax(entities, result), percentage.CalculateMax(entities, result));
 
-    /// <summary>Goes by way of hundredths, so that a whole result does not miss its number by the error of the fraction.</summary>
+    /// <summary>The result is rounded to hundredths first. Otherwise the inexact fraction could change a whole result.</summary>
     public int CalculateInternal(int finalAmount, int percentage) =>
         GetAmountRounded(Fix64.RoundToHundredths(finalAmount * Fix64.RoundToHundredths((Fix64)percentage / 100)), roundingRule);
 }
 
-/// <summary>
-/// Takes the percentage of the value several times. Single precision, cut to a whole number each time, belongs to the
-/// result: 53 percent of 100 are 52.
-/// </summary>
+/// <summary>Takes the percentage of the value several times. It must use single precision and cut each result to a whole number, because battles depend on it: 53 percent of 100 are 52.</summary>
 public sealed class MultiplyPercentageRecursively(IAmountFormula value, IAmountFormula percentage, IAmountFormula times) : AComplexAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
@@ -83,7 +80,7 @@ public sealed class MultiplyPercentageRecursively(IAmountFormula value, IAmountF
         float factor = (float)percentage / 100f;
         for (int i = 0; i < times; i++)
         {
-            // The conversion of .NET saturates.
+            // Too large values become the greatest integer, since the conversion of .NET saturates.
             int next = (int)(float)(factor * value);
             if (next == value) break;
             value = next;
@@ -104,7 +101,7 @@ public sealed class MinAmount(IAmountFormula a, IAmountFormula b) : ASimpleAmoun
         Math.Min(a.Calculate(entities, result), b.Calculate(entities, result));
 }
 
-/// <summary>One amount or the other; unlike in <see cref="IfAmount"/>, both learn what the step before did.</summary>
+/// <summary>One of two amounts, depending on a condition. Unlike in <see cref="IfAmount"/>, they get the result of the previous behaviour.</summary>
 public sealed class ConditionalAmount(IAbilityTrigger abilityTrigger, IAmountFormula formulaTrue, IAmountFormula formulaFalse) : AComplexAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => Choose(entities).Calculate(entities, result);
@@ -118,10 +115,7 @@ public sealed class ConditionalAmount(IAbilityTrigger abilityTrigger, IAmountFor
     private IAmountFormula Choose(in AbilityEntities entities) => abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? formulaTrue : formulaFalse;
 }
 
-/// <summary>
-/// Keeps its first value, minimum and maximum for as long as it exists: built into a behaviour, for one use of it; built
-/// into a condition, for the whole battle.
-/// </summary>
+/// <summary>Keeps the first value, minimum and maximum that it calculates. As part of a behaviour it lasts for one use of the ability, as part of a condition for the whole battle.</summary>
 public sealed class CacheAmount(IAmountFormula amount) : AComplexAmountFormula
 {
     private int? _lastResult, _lastMinResult, _lastMaxResult;
@@ -136,7 +130,7 @@ public sealed class CacheAmount(IAmountFormula amount) : AComplexAmountFormula
         _lastMaxResult ??= amount.CalculateMax(entities, result);
 }
 
-/// <summary>Hands out a budget in parts. What is spent stays spent for as long as it exists.</summary>
+/// <summary>Takes parts from a limited total until nothing is left. As part of a behaviour it lasts for one use of the ability.</summary>
 public sealed class LimitedAmount(IAmountFormula limitedAmount, IAmountFormula amountToGiveAway) : ASimpleAmountFormula
 {
     private int? _amountLeft;
@@ -152,13 +146,13 @@ public sealed class LimitedAmount(IAmountFormula limitedAmount, IAmountFormula a
     }
 }
 
-/// <summary>Draws a number from min to max, both included, each time it is asked.</summary>
+/// <summary>A random number from min to max, both included, drawn anew each time.</summary>
 public sealed class RandomAmount(IAmountFormula min, IAmountFormula max, IPseudoRNG random) : AComplexAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
     {
         int from = min.Calculate(entities);
-        // A configuration with its bounds the wrong way round gives the minimum, and still one draw.
+        // If the maximum is below the minimum, the result is the minimum, but a number is still drawn.
         return random.Next(from, Math.Max(from, max.Calculate(entities)) + 1);
     }
 
@@ -166,7 +160,7 @@ public sealed class RandomAmount(IAmountFormula min, IAmountFormula max, IPseudo
     public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => max.Calculate(entities);
 }
 
-/// <summary>Draws one of the numbers from min to max that divide the total; 0 when there is none.</summary>
+/// <summary>A random one of the numbers from min to max that divide the total; 0 when none does.</summary>
 public sealed class RandomAmountThatDividesFormula(IAmountFormula min, IAmountFormula max, IAmountFormula total, IPseudoRNG random) : AComplexAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -183,13 +177,13 @@ public sealed class RandomAmountThatDividesFormula(IAmountFormula min, IAmountFo
     public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => max.Calculate(entities);
 }
 
-/// <summary>The number of entities selected, repeats included.</summary>
+/// <summary>The number of selected entities. Repeated ones count each time.</summary>
 public sealed class CountFormula(ITargetsSelector selector) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => selector.Count(entities);
 }
 
-/// <summary>The damage that the event reports.</summary>
+/// <summary>The total damage of the event.</summary>
 public sealed class CurrentDamageFormula : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => entities.TotalDamage ?? 0;

@@ -1,15 +1,15 @@
 namespace KalnBattle;
 
-// Steps that open and close attacks, and that move hits, damage and stats from one unit to others.
+// Behaviours that start and finish attacks, and that transfer hits, damage and stats to other units.
 
-/// <summary>Runs a step against each target, inside an attack on it.</summary>
+/// <summary>Runs a behaviour against each target, as an attack on it.</summary>
 public sealed class AttackBehaviour(ITargetsSelector caster, ITargetsSelector target, AbilityBehaviour attackBehaviour, AttackBehaviourOptions? options = null)
     : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
         if (caster.SelectFirst(entities) is not { } attacker) return default;
-        // By id, so that one target that is selected several times is attacked once, with several strikes.
+        // The targets are sorted by id, so that one that is selected several times is attacked once, with several strikes.
         var targets = target.Select(entities).Where(entity => entity != null).OrderBy(entity => entity.Id).ToArray();
         var attackOptions = GetAttackOptions(entities, options);
         for (var i = 0; i < targets.Length; i++)
@@ -22,7 +22,7 @@ public sealed class AttackBehaviour(ITargetsSelector caster, ITargetsSelector ta
         return default;
     }
 
-    /// <summary>Attacks in the name of the given active ability, else of the one at work.</summary>
+    /// <summary>The options of an attack by the given active ability, or else by the current one.</summary>
     public static AttackOptions GetAttackOptions(in AbilityEntities entities, AttackBehaviourOptions? options) => new()
     {
         SourceAbility = options?.SourceAbility.ActiveAbility is { } source && source != ActiveAbilityType.None
@@ -32,7 +32,7 @@ public sealed class AttackBehaviour(ITargetsSelector caster, ITargetsSelector ta
     };
 }
 
-/// <summary>Opens an attack, which another step must finish.</summary>
+/// <summary>Starts an attack, which another behaviour must finish.</summary>
 public sealed class StartAttackBehaviour(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions? options = null) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -43,7 +43,7 @@ public sealed class StartAttackBehaviour(ITargetsSelector caster, ITargetsSelect
     }
 }
 
-/// <summary>Closes the attack that <see cref="StartAttackBehaviour"/> opened.</summary>
+/// <summary>Finishes the attack that <see cref="StartAttackBehaviour"/> started.</summary>
 public sealed class FinishAttackBehaviour(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions? options = null) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -56,7 +56,7 @@ public sealed class FinishAttackBehaviour(ITargetsSelector caster, ITargetsSelec
 
 public readonly record struct AttackInSeries(ITargetsSelector Target, IAbilityBehaviour Behaviour);
 
-/// <summary>Runs attacks target by target: who is hit by both is attacked once, with both strikes.</summary>
+/// <summary>Runs two attacks, target by target. A unit that is a target of both is attacked once, with both strikes.</summary>
 public sealed class SortedAttackSeriesBehaviour(
     ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2) : AbilityBehaviour
 {
@@ -98,10 +98,7 @@ public sealed class SortedAttackSeriesBehaviour(
     }
 }
 
-/// <summary>
-/// Runs up to three attacks one after the other, each with the targets that there are by then. Strikes that follow each
-/// other on one target are one attack on it.
-/// </summary>
+/// <summary>Runs up to three attacks one after the other. The targets of each are selected when it begins. Successive strikes on the same target form one attack.</summary>
 public sealed class DynamicAttackSeriesBehaviour(
     ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2,
     ITargetsSelector target3, IAbilityBehaviour attack3) : AbilityBehaviour
@@ -133,7 +130,7 @@ public sealed class DynamicAttackSeriesBehaviour(
     }
 }
 
-/// <summary>The others take the damage of the hit in the target's place.</summary>
+/// <summary>Makes other units take the damage of the hit in place of the target.</summary>
 public sealed class TransferDamageBehaviour(
     ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) : AbilityBehaviour
 {
@@ -146,7 +143,7 @@ public sealed class TransferDamageBehaviour(
     }
 }
 
-/// <summary>The others are hit in the target's place.</summary>
+/// <summary>Makes other units take the hit in place of the target.</summary>
 public sealed class TransferHitBehaviour(
     ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) : AbilityBehaviour
 {
@@ -158,7 +155,7 @@ public sealed class TransferHitBehaviour(
     }
 }
 
-/// <summary>Takes from a stat of the targets what others gain.</summary>
+/// <summary>Takes an amount of a stat from the targets and gives it to others.</summary>
 public sealed class StealBehaviour(
     ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, IAmountFormula amount, StatType benefitStatType,
     StatType targetStatType, StatAddMode statAddMode, AbilityOrEffect? sourceAbility, Func<int, int>? conversionFormula) : AbilityBehaviour

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Numbers about weapons, and about what an attack would do.
+// Amounts about weapons, and about the predicted result of attacks.
 
-/// <summary>The hits of the units' melee or ranged weapons, with the extra hits that the units always have.</summary>
+/// <summary>The number of hits of the units' melee or ranged weapons, including the units' extra hits.</summary>
 public sealed class AttackHitsFormula(IBattleQuery battleQuery, ITargetsSelector unit, bool isRanged) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -15,7 +15,7 @@ public sealed class AttackHitsFormula(IBattleQuery battleQuery, ITargetsSelector
     }
 }
 
-/// <summary>The hits of the units' melee or ranged weapons by themselves.</summary>
+/// <summary>The number of hits of the units' melee or ranged weapons, without the units' extra hits.</summary>
 public sealed class WeaponHitsFormula(IBattleQuery battleQuery, ITargetsSelector unit, bool isRanged) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -26,7 +26,7 @@ public sealed class WeaponHitsFormula(IBattleQuery battleQuery, ITargetsSelector
     }
 }
 
-/// <summary>The hits of the weapon that has most.</summary>
+/// <summary>The highest number of hits among the units' weapons.</summary>
 public sealed class HighestHitsFormula(ITargetsSelector targetsSelector) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -39,7 +39,7 @@ public sealed class HighestHitsFormula(ITargetsSelector targetsSelector) : ASimp
     }
 }
 
-/// <summary>What bonuses between the two make of a number of hits.</summary>
+/// <summary>The number of hits after the bonuses of attacker and target.</summary>
 public sealed class AttackHitsWithModifiersFormula(IBattleQuery battleQuery, ITargetsSelector attacker, ITargetsSelector target, IAmountFormula baseHits)
     : ASimpleAmountFormula
 {
@@ -50,7 +50,7 @@ public sealed class AttackHitsWithModifiersFormula(IBattleQuery battleQuery, ITa
     }
 }
 
-/// <summary>How far the unit's regular attack reaches from the tiles, or from where it stands.</summary>
+/// <summary>The range of the unit's regular attack from the given tiles, or from its own position.</summary>
 public sealed class NormalAttackRangeFormula(
     IMatchState state, IBattleQuery battleQuery, ITargetingQuery targetingQuery, ITargetsSelector unitSelector, ITargetsSelector unitTileSelector)
     : ASimpleAmountFormula
@@ -75,16 +75,16 @@ public sealed class AttackWeaponRangeFormula(IMatchState state, IBattleQuery bat
         : weapon.Range.GetValueOrDefault();
 }
 
-/// <summary>The percentage of the event's damage that armour cannot block.</summary>
+/// <summary>The percentage of the event's damage that armour can't block.</summary>
 public sealed class AttackPiercingRatioFormula(IBattleQuery battleQuery) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         entities.DamageProfile is { } profile ? battleQuery.GetDamageProfile(profile)?.Value?.PiercingDamageRatio ?? 0 : 0;
 }
 
-/// <summary>What an attack would take from the defender's health. Negative among friends.</summary>
-/// <param name="ability">The attacker's regular attack when it is left out.</param>
-/// <param name="prioritizeKills">Counts a sure kill three times, a possible one twice.</param>
+/// <summary>The health that an attack would take from the defender; negative when the two are friends.</summary>
+/// <param name="ability">The ability for the attack; null for the attacker's regular attack.</param>
+/// <param name="prioritizeKills">Whether the result is tripled for a sure kill and doubled for a possible one.</param>
 public sealed class DamagePredictionFormula(
     IMatchState state, IBattleQuery query, ITargetsSelector attacker, ITargetsSelector defender, IAbilityTypeSelector ability, IAmountFormula damage,
     IAmountFormula hits, DamageProfileType damageProfileType, bool prioritizeKills) : ASimpleAmountFormula
@@ -93,7 +93,7 @@ public sealed class DamagePredictionFormula(
     {
         var attacking = attacker.SelectUnit(entities);
         var defending = defender.SelectUnit(entities);
-        // Worked out even when nobody is there: it may draw.
+        // The damage is calculated even without attacker or defender, because it may draw random numbers.
         int amount = damage.Calculate(entities);
         if (attacking == null || defending.GetUnit(state) is not { } target) return 0;
 

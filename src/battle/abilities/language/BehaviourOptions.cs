@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>How a behaviour deals damage that is not a weapon's. <see cref="AbilityDamageOptions"/> tells what each option does.</summary>
+/// <summary>Options for ability damage. They are explained in <see cref="AbilityDamageOptions"/>.</summary>
 public struct AbilityDamageBehaviourOptions
 {
     public bool IsOutsideAttack;
@@ -11,7 +11,7 @@ public struct AbilityDamageBehaviourOptions
     public TargetsSelector? OverrideKiller;
 }
 
-/// <summary>How a behaviour deals the damage of an attack. <see cref="AttackDamageOptions"/> tells what each option does.</summary>
+/// <summary>Options for attack damage. They are explained in <see cref="AttackDamageOptions"/>.</summary>
 public struct AttackDamageBehaviourOptions
 {
     public bool IsOutsideAttack;

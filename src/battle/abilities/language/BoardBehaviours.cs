@@ -1,10 +1,10 @@
 namespace KalnBattle;
 
-// Steps that kill units, move them, and take them off the board.
+// Behaviours that kill units, move them, and take them off the board.
 
 public struct KillUnitBehaviourOptions
 {
-    /// <summary>A kill without damage.</summary>
+    /// <summary>Whether the units are killed without damage.</summary>
     public bool IsDirect;
 
     public bool IncludeNonTargetable;
@@ -22,7 +22,7 @@ public struct KillUnitBehaviourOptions
         new() { IncludeNonTargetable = true, IsBlockRevive = true, IsForceOverkill = true };
 }
 
-/// <summary>Each target may have a killer of its own; the first without one ends the killing.</summary>
+/// <summary>Kills the targets. The killer is selected for each target; when there is none, the remaining targets are spared.</summary>
 public sealed class KillUnitBehaviour(ITargetsSelector killer, ITargetsSelector targets, KillUnitBehaviourOptions options) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -51,25 +51,25 @@ public sealed class KillUnitBehaviour(ITargetsSelector killer, ITargetsSelector 
     };
 }
 
-/// <summary>How a unit is moved. The conditions are asked with the unit as the active target.</summary>
+/// <summary>How a unit is moved. The unit is the active target in the conditions.</summary>
 public struct MoveUnitBehaviourOptions
 {
-    /// <summary>The ability under which each step is shown.</summary>
+    /// <summary>The ability with which each step is displayed.</summary>
     public TriggeredAbilityType? MovementAbility;
 
     /// <summary>Replaces the unit's own way of moving.</summary>
     public PathfinderType? OverridePathfinderType;
 
-    /// <summary>Whether the unit counts as having moved; it does when absent.</summary>
+    /// <summary>Whether the unit counts as having moved; true when null.</summary>
     public IAbilityTrigger? SetMoved;
 
-    /// <summary>Whether the unit has ended its movement; it has not when absent.</summary>
+    /// <summary>Whether the unit has ended its movement; false when null.</summary>
     public IAbilityTrigger? SetArrivedAtFinalTile;
 
-    /// <summary>Without tiles to go to the unit leaves the board.</summary>
+    /// <summary>Whether the unit leaves the board when no tile is selected.</summary>
     public IAbilityTrigger? AllowNullTargetPosition;
 
-    /// <summary>Moves even a unit that effects hold in its place.</summary>
+    /// <summary>Whether the unit moves even if effects prevent it.</summary>
     public IAbilityTrigger? IgnoreUnitMovementBlockers;
 }
 
@@ -90,7 +90,7 @@ public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector ti
             MayBeBlocked = true,
         };
         var tiles = tile.SelectTiles(entities);
-        // Abilities need not know whether something holds the unit.
+        // A unit that can't move stays, without an error: abilities need not check this.
         if (!mover.CanMove() && !moveOptions.IgnoreUnitMovementBlockers) return default;
         if (tiles.Count > 0 || moveOptions.AllowNullTargetPosition)
             processor.MoveUnit(mover, new List<IEntity>(tiles), entities.CurrentAbilityOrEffect, moveOptions);
@@ -101,7 +101,7 @@ public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector ti
         condition?.ShouldTrigger(entities, EventTriggerType.Custom) ?? otherwise;
 }
 
-/// <summary>One unit pushes, pulls or places others.</summary>
+/// <summary>Makes one unit push, pull or place others.</summary>
 public sealed class DisplaceUnitBehaviour(
     DisplaceDirection direction, ITargetsSelector displacingUnit, ITargetsSelector displacedUnit, ITargetsSelector? tilesList, IVectorFormula? vector,
     bool applyKnockbackDamage, int? elevationDifferenceForKnockback, UnitSelectionType targetSelectionType = UnitSelectionType.OnlyTargetable)
@@ -119,7 +119,7 @@ public sealed class DisplaceUnitBehaviour(
     }
 }
 
-/// <param name="trigger">What makes the units flee.</param>
+/// <param name="trigger">The ability or effect that causes the flight.</param>
 public sealed class FleeBehaviour(
     ITargetsSelector unit, ITargetsSelector triggeringUnit, ITargetsSelector defendingUnit, AbilityOrEffect? trigger,
     IDamageProfileSelector triggerDamageProfile) : AbilityBehaviour
@@ -135,7 +135,7 @@ public sealed class FleeBehaviour(
     }
 }
 
-/// <summary>Changes where a unit that is on its way goes.</summary>
+/// <summary>Changes the target of a unit that is moving.</summary>
 public sealed class OverrideUnitMovementTargetBehaviour(ITargetsSelector unit, ITargetsSelector tile) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -146,8 +146,8 @@ public sealed class OverrideUnitMovementTargetBehaviour(ITargetsSelector unit, I
     }
 }
 
-/// <summary>Keeps other units off tiles.</summary>
-/// <param name="reverse">Gives the tiles free again.</param>
+/// <summary>Reserves tiles for a unit, so that no other unit can be put there.</summary>
+/// <param name="reverse">Whether the reservations are removed instead.</param>
 public sealed class ReserveTileForUnitBehavior(ITargetsSelector unit, ITargetsSelector tile, bool reverse = false) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -180,7 +180,7 @@ public sealed class ResetMovementBehavior(ITargetsSelector targets) : AbilityBeh
     }
 }
 
-/// <summary>Lets units forget where they came from.</summary>
+/// <summary>Makes units forget their previous position.</summary>
 public sealed class ResetPreviousPositionBehaviour(ITargetsSelector targets) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -194,7 +194,7 @@ public sealed class ResetPreviousPositionBehaviour(ITargetsSelector targets) : A
     }
 }
 
-/// <summary>Takes units out of the battle, with their effects. They do not die.</summary>
+/// <summary>Removes units and their effects from the battle. They do not die.</summary>
 public sealed class RemoveUnitBehaviour(ITargetsSelector unit) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -204,8 +204,8 @@ public sealed class RemoveUnitBehaviour(ITargetsSelector unit) : AbilityBehaviou
     }
 }
 
-/// <summary>Clears the tiles that units stand on.</summary>
-/// <param name="removeTilesFromUnit">Otherwise the units still know their tiles.</param>
+/// <summary>Removes units from their tiles.</summary>
+/// <param name="removeTilesFromUnit">Whether the units forget their tiles, too.</param>
 public sealed class RemoveUnitFromItsTilesBehaviour(ITargetsSelector unit, bool removeTilesFromUnit) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -224,7 +224,7 @@ public sealed class RemoveMachineBehaviour(ITargetsSelector machineSelector) : A
     }
 }
 
-/// <summary>Makes units survive the next damage that would kill them, or no longer.</summary>
+/// <summary>Lets units survive the next damage that would kill them, or ends this protection.</summary>
 public sealed class PreventDeathBehaviour(ITargetsSelector selector, bool enable) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

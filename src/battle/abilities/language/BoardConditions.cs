@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Conditions about places, distances, teams and turns.
+// Conditions about positions, distances, teams and turns.
 
 public sealed class AreFriendsAbilityTrigger(ITargetsSelector unit1, ITargetsSelector unit2, IBattleQuery query, UnitTeamSelectionType selectionType)
     : AbilityTrigger
@@ -12,7 +12,7 @@ public sealed class AreFriendsAbilityTrigger(ITargetsSelector unit1, ITargetsSel
         query.AreFriends(first, second, selectionType);
 }
 
-/// <summary>Whether each unit of one side is next to each of the other.</summary>
+/// <summary>Whether each unit of the first selection is next to each unit of the second.</summary>
 public sealed class IsAdjacentAbilityTrigger(ITargetsSelector selector1, ITargetsSelector selector2, UnitSelectionType selectionType, IBattleQuery query)
     : AbilityTrigger
 {
@@ -39,7 +39,7 @@ public sealed class IsChargingTrigger(IBattleQuery query, TargetsSelector caster
     }
 }
 
-/// <summary>Whether any tile of one side is within the range of any of the other.</summary>
+/// <summary>Whether any tile of the first selection is in range of any tile of the second.</summary>
 public sealed class IsInRangeAbilityTrigger(ITargetsSelector selector1, ITargetsSelector selector2, IAmountFormula range) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -48,7 +48,7 @@ public sealed class IsInRangeAbilityTrigger(ITargetsSelector selector1, ITargets
         foreach (var tile in selector1.SelectTiles(entities))
         {
             var position = tile.GetComponent<PositionComponent>();
-            // Selected anew for each tile: a selection that draws does so each time.
+            // The selection runs again for each tile, because a random one has to draw each time.
             foreach (var other in selector2.SelectTiles(entities))
                 if (position.Distance(other.GetComponent<PositionComponent>()) <= reach)
                     return true;
@@ -66,7 +66,7 @@ public sealed class IsInStraightLineTrigger(ITargetsSelector fromSelector, ITarg
     }
 }
 
-/// <param name="team">Anything that belongs to the team that has the aura.</param>
+/// <param name="team">An entity of the team that has the aura.</param>
 public sealed class IsInAuraRangeTrigger(IMatchState state, IBattleQuery query, EffectType effectType, ITargetsSelector target, ITargetsSelector team)
     : AbilityTrigger
 {
@@ -86,7 +86,7 @@ public sealed class IsInAttackRangeAbilityTrigger(ITargetsSelector rangedUnit, I
     }
 }
 
-/// <summary>Whether anything that the unit can use now reaches the target from where it stands.</summary>
+/// <summary>Whether the unit can reach the target from its position, with its attack or any ability that it can use now.</summary>
 public sealed class IsInAttackOrAbilityRangeTrigger(ITargetsSelector attacker, ITargetsSelector target, IMatchState state, IBattleQuery query) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -101,9 +101,9 @@ public sealed class IsInAttackOrAbilityRangeTrigger(ITargetsSelector attacker, I
     }
 }
 
-/// <summary>The base of the conditions that tell melee from ranged attacks.</summary>
-/// <param name="casterTiles">Where the caster is taken to stand; where the event says, else where it does, when left out.</param>
-/// <param name="target">The target of the event when left out.</param>
+/// <summary>Base of the conditions for melee and ranged attacks.</summary>
+/// <param name="casterTiles">The caster's tiles; null for those of the event, or else its current ones.</param>
+/// <param name="target">The target; null for that of the event.</param>
 public abstract class AAttackRangeTypeTrigger(
     IMatchState state, IKalnLogger logger, IAbilityTypeSelector ability, ITargetsSelector? casterTiles, ITargetsSelector? target) : AbilityTrigger
 {
@@ -138,7 +138,7 @@ public sealed class IsRangedAttackAbilityTrigger(
         query.IsRangedAttack(ability, casterPosition, target);
 }
 
-/// <summary>Whether caster and target are in melee, from the positions that the event tells, else from where they stand.</summary>
+/// <summary>Whether caster and target are in melee, at the positions in the event, or else at their current ones.</summary>
 public sealed class IsMeleePositionAbilityTrigger(IBattleQuery query) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -153,7 +153,7 @@ public sealed class IsMeleePositionAbilityTrigger(IBattleQuery query) : AbilityT
     }
 }
 
-/// <summary>Whether terrain hides each target from each of the others; holds when one side is empty.</summary>
+/// <summary>Whether terrain hides each target from each of the other entities; true when one selection is empty.</summary>
 public sealed class IsObscuredAbilityTrigger(IMatchState state, ITargetingQuery targetingQuery, ITargetsSelector from, ITargetsSelector target) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -184,7 +184,7 @@ public sealed class IsEnemyTurnTrigger(IMatchState state, ITargetsSelector unit)
         own.TeamId != current.TeamId;
 }
 
-/// <summary>Whether it is the player's turn, or that of the owner of all units selected. Without units it holds.</summary>
+/// <summary>Whether it is the turn of the selected player, or of the players of all selected units; true when nothing is selected.</summary>
 public sealed class IsTurnOfUnitTrigger(ITargetsSelector selector) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -204,7 +204,7 @@ public sealed class IsPlayerOfTypeTrigger(ITargetsSelector player, PlayerType pl
         player.SelectFirst(entities).GetPlayerComponent()?.Type == playerType;
 }
 
-/// <summary>Whether the current player's machine stands there.</summary>
+/// <summary>Whether the current player's machine stands at this position.</summary>
 public sealed class IsPositionMachineForPlayerTrigger(IMatchState state, IBattleQuery battleQuery, MachineOfWarPosition position) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Numbers and directions on the board.
+// Distances, rows and directions on the board.
 
-/// <summary>The greatest number there is when one side has no tile.</summary>
+/// <summary>The smallest distance between the two selections; the greatest number there is when one of them has no tile.</summary>
 public sealed class MinDistanceFormula(ITargetsSelector from, ITargetsSelector to) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -19,7 +19,7 @@ public sealed class MinDistanceFormula(ITargetsSelector from, ITargetsSelector t
     }
 }
 
-/// <summary>The steps that the unit needs; the greatest number there is without a path.</summary>
+/// <summary>The number of steps that the unit needs; the greatest number there is when there is no path.</summary>
 public sealed class MinPathLengthFormula(IBattleQuery battleQuery, ITargetsSelector unit, ITargetsSelector from, ITargetsSelector to) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -30,7 +30,7 @@ public sealed class MinPathLengthFormula(IBattleQuery battleQuery, ITargetsSelec
     }
 }
 
-/// <summary>10000 when one side has no tile.</summary>
+/// <summary>The average distance between the two selections; 10000 when one of them has no tile.</summary>
 public sealed class AverageDistanceFormula(IBattleQuery battleQuery, ITargetsSelector from, ITargetsSelector to) : ASimpleAmountFormula
 {
     private const int Unreachable = 10000;
@@ -45,8 +45,8 @@ public sealed class UnitRowFormula(IMatchState state, ITargetsSelector unitSelec
         unitSelector.SelectFirst(entities).GetMainTile(state)?.GetCoordinates().Row ?? 0;
 }
 
-/// <summary>Among rows with as many units, the one that is met last.</summary>
-/// <param name="unit">Whose enemies are counted.</param>
+/// <summary>The row with the most units. Among equal rows the last one found counts.</summary>
+/// <param name="unit">The unit whose enemies are counted.</param>
 public sealed class RowWithMostUnits(IMatchState state, IBattleQuery battleQuery, ITargetsSelector unit, bool enemiesOnly) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -75,7 +75,7 @@ public sealed class TeamIdFormula(IMatchState state, ITargetsSelector unitSelect
         (int)unitSelector.SelectFirst(entities).GetCurrentTeamId(state);
 }
 
-/// <summary>The edge that points best from one to the other, at any distance.</summary>
+/// <summary>The edge that points best from one tile to the other, at any distance.</summary>
 public sealed class DirectionToFormula(ITargetsSelector fromSelector, ITargetsSelector toSelector, IMatchState state) : IVectorFormula
 {
     public KalnVector? Calculate(in AbilityEntities entities)
@@ -85,7 +85,7 @@ public sealed class DirectionToFormula(ITargetsSelector fromSelector, ITargetsSe
     }
 }
 
-/// <summary>The direction to an adjacent tile; north where the tiles are not adjacent.</summary>
+/// <summary>The direction to an adjacent tile; north when the tiles are not adjacent.</summary>
 public sealed class FromToVectorFormula(ITargetsSelector from, ITargetsSelector to, IBattleQuery query, int length) : IVectorFormula
 {
     public KalnVector? Calculate(in AbilityEntities entities)
@@ -101,7 +101,7 @@ public sealed class RotateVectorFormula(IVectorFormula vector, RelativeDirection
         vector.Calculate(entities) is { } rotated ? rotated with { Direction = rotated.Direction.Rotate(rotateBy) } : null;
 }
 
-/// <summary>Where the unit looks, if it looks anywhere.</summary>
+/// <summary>The direction that the unit faces; null when it has none.</summary>
 public sealed class UnitCurrentDirectionFormula(ITargetsSelector unitSelector) : IVectorFormula
 {
     public KalnVector? Calculate(in AbilityEntities entities) =>

@@ -2,41 +2,40 @@ namespace KalnBattle;
 
 public sealed class ChainBehaviourOptions
 {
-    /// <summary>The chain may come back to targets.</summary>
+    /// <summary>Whether the chain may return to earlier targets.</summary>
     public bool CanRepeatTarget;
 
-    /// <summary>The chain may stay on a target.</summary>
+    /// <summary>Whether the chain may choose the same target twice in a row.</summary>
     public bool CanRepeatSameTargetDirectly;
 
-    /// <summary>By default each target is dealt with before the next one is drawn, so that what happened counts for the choice.</summary>
+    /// <summary>Whether the next target is selected before the current one is handled. By default it is selected afterwards, so that the outcome can influence the choice.</summary>
     public bool SelectNextTargetBeforeExecutingTheLast;
 }
 
 /// <summary>
-/// Runs a step on given targets, and then on more, each drawn from those that the targets so far lead to. The step has its
-/// target as the active one; it reports what all runs do together.
+/// Runs a behaviour on given targets, and then on random further ones, each chosen from candidates that depend on the targets so far. The current target is the active target. The result sums up all runs.
 /// </summary>
-/// <param name="maxTargets">How many to draw.</param>
-/// <param name="targetsSelector">What the targets so far lead to.</param>
-/// <param name="maxTargetsExtra">How many more, by the targets so far.</param>
+/// <param name="maxTargets">The number of targets to choose besides the given ones.</param>
+/// <param name="targetsSelector">Selects the candidates for the next target from the targets so far.</param>
+/// <param name="maxTargetsExtra">An addition to the number of targets that depends on the targets so far.</param>
 public class ChainBehaviourBehaviour(
     DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
     AbilityBehaviour behaviour, ChainBehaviourOptions? options, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null) : AbilityBehaviour
 {
     private readonly ChainBehaviourOptions _options = options ?? new();
 
-    /// <summary>Runs once, before all others.</summary>
+    /// <summary>Runs once, before all targets.</summary>
     public AbilityBehaviour? StartChainBehaviour;
 
-    /// <summary>Runs when the chain comes to a target, which is the target then, not the active one.</summary>
+    /// <summary>Runs when the chain reaches a target. That is the target here, not the active target.</summary>
     public AbilityBehaviour? StartTargetBehaviour;
 
     public AbilityBehaviour Behaviour = behaviour;
 
-    /// <summary>Runs when the chain leaves a target, which is the target then, not the active one.</summary>
+    /// <summary>Runs when the chain leaves a target. That is the target here, not the active target.</summary>
     public AbilityBehaviour? FinishTargetBehaviour;
 
-    /// <summary>Runs once, after all others.</summary>
+    /// <summary>Runs once, after all targets.</summary>
     public AbilityBehaviour? FinishChainBehaviour;
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -92,10 +91,10 @@ public class ChainBehaviourBehaviour(
     }
 }
 
-/// <summary>A chain of attacks, whose damage is not a weapon's. The owner deals it.</summary>
+/// <summary>A chain of attacks by the owner, with ability damage.</summary>
 public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
 {
-    /// <param name="extraBehaviour">Learns what each attack did.</param>
+    /// <param name="extraBehaviour">A further behaviour that gets the result of each attack.</param>
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
         Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, AbilityBehaviour? extraBehaviour = null,
@@ -106,7 +105,8 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageOptions), extraBehaviour,
             maxTargetsExtra, chainOptions) { }
 
-    /// <inheritdoc cref="ChainAbilityDamageBehaviour(IMatchState, DSLFactory, IAmountFormula, IAmountFormula, ITargetsSelector, Func{TargetsSelector, TargetsSelector}, AbilityOrEffect, AbilityBehaviour, Func{TargetsSelector, IAmountFormula}, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
+    /// <inheritdoc cref="ChainAbilityDamageBehaviour(IMatchState, DSLFactory, IAmountFormula, IAmountFormula, ITargetsSelector, Func{TargetsSelector,
+    /// TargetsSelector}, AbilityOrEffect, AbilityBehaviour, Func{TargetsSelector, IAmountFormula}, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
     public ChainAbilityDamageBehaviour(
         IMatchState state, DSLFactory dsl, IAmountFormula maxTargets, IAmountFormula dmgFormula, ITargetsSelector preselectedTargetsSelector,
         Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityOrEffect abilityOrEffect, DamageType damageType,
@@ -127,7 +127,7 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
     }
 }
 
-/// <summary>A chain of attacks, whose damage is that of attacks. The owner deals it.</summary>
+/// <summary>A chain of attacks by the owner, with attack damage.</summary>
 public sealed class ChainAttackDamageBehaviour : ChainBehaviourBehaviour
 {
     public ChainAttackDamageBehaviour(
@@ -146,14 +146,14 @@ public sealed class ChainAttackDamageBehaviour : ChainBehaviourBehaviour
     }
 }
 
-/// <summary>Attacks a target; the hits that are left when it dies go on to others.</summary>
-/// <param name="extraHitsAfterTargetIsDead">Added to the hits that are left.</param>
+/// <summary>Attacks a target. Hits left over when it dies go to other targets.</summary>
+/// <param name="extraHitsAfterTargetIsDead">The number of hits added to those left over.</param>
 public sealed class ChainLeftOverHitsAttackDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector firstTarget, IAmountFormula hits, IAmountFormula damageAmount,
     IDamageProfileSelector damageProfile, AbilityOrEffect abilityOrEffect, ITargetsSelector otherTargets, IAmountFormula? extraHitsAfterTargetIsDead = null)
     : AbilityBehaviour
 {
-    // A chain whose extra hits never run out must end all the same.
+    // Ends a chain whose extra hits would never run out.
     private const int MaxPasses = 100;
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -167,7 +167,7 @@ public sealed class ChainLeftOverHitsAttackDamageBehaviour(
         {
             var damage = new AttackDamageBehaviour(
                 state, caster, new EntitySelector(state, target), damageAmount, damageProfile, new DirectAmount(left), abilityOrEffect);
-            // Who died before and came back still has the hits of that time; counted again, they would double with every pass.
+            // A revived target still has leftover hits from its earlier death. Counting these again would double the hits with every pass.
             var earlier = target.GetComponent<UnitComponent>().LeftOverDamage.Count;
             processor.StartAttack(attacker, target, default);
             var dealt = damage.Execute(context, processor);
@@ -176,13 +176,13 @@ public sealed class ChainLeftOverHitsAttackDamageBehaviour(
             context.ActiveTarget = target;
             left = GetLeftOverHits(target, context, earlier);
             target = otherTargets.SelectUnit(context);
-            // All hits on somebody who is back from an overkill are left over: the chain would only feed itself.
+            // All hits on a unit that returned after an overkill count as left over, so the chain would never end.
             if (target?.GetComponent<UnitFlagsComponent>().Has(UnitFlag.Overkilled) == true) break;
         }
         return result;
     }
 
-    /// <param name="earlier">How many of the target's hits count no more.</param>
+    /// <param name="earlier">The number of the target's leftover hits that are too old to count.</param>
     public int GetLeftOverHits(IEntity target, in AbilityEntities entities, int earlier = 0)
     {
         var damage = target.GetComponent<UnitComponent>().LeftOverDamage;

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Steps in which units act on their own, as they would for the computer player.
+// Behaviours that make units act on their own, as they would for the computer player.
 
-/// <summary>Units use an ability, one after the other.</summary>
+/// <summary>Makes units use an ability, one after the other.</summary>
 public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
 {
     private readonly ITargetsSelector _unit;
@@ -14,9 +14,9 @@ public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
     private readonly ITargetsSelector? _movementTiles;
     private readonly Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? _customUtility;
 
-    /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
-    /// <param name="overrideMovement">Replaces the unit's movement.</param>
-    /// <param name="utilityEntity">What the utility is told beside the unit.</param>
+    /// <param name="allowOnlyMove">Whether a unit without a target may just move.</param>
+    /// <param name="overrideMovement">The movement range; null for the unit's own.</param>
+    /// <param name="utilityEntity">A further entity for the utility, besides the unit.</param>
     public PerformAIAbilityUnitBehaviour(
         ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, IAmountFormula? overrideMovement, ITargetsSelector? utilityEntity,
         Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility)
@@ -35,7 +35,7 @@ public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
         _customUtility = customUtility;
     }
 
-    /// <param name="movementTiles">Where the units may go.</param>
+    /// <param name="movementTiles">The tiles to which the units may move.</param>
     public PerformAIAbilityUnitBehaviour(ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, ITargetsSelector movementTiles) =>
         (_unit, _getAbilityType, _movementTiles) = (unit, getAbilityType, movementTiles);
 
@@ -54,8 +54,8 @@ public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Units take a whole turn's action, one after the other or as a group.</summary>
-/// <param name="forced">Also those that have acted already.</param>
+/// <summary>Makes units take the action of a whole turn, one after the other or as a group.</summary>
+/// <param name="forced">Whether units that have acted already act as well.</param>
 public sealed class PerformAIActionBehaviour(ITargetsSelector selector, bool actAsAGroup, bool forced) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -67,8 +67,8 @@ public sealed class PerformAIActionBehaviour(ITargetsSelector selector, bool act
     }
 }
 
-/// <summary>Units move.</summary>
-/// <param name="overrideUtility">How they choose their tile, if not as usual.</param>
+/// <summary>Makes units move.</summary>
+/// <param name="overrideUtility">The utility for the choice of the tile; null for the usual one.</param>
 public sealed class PerformAIMovementBehaviour(ITargetsSelector unit, IAmountFormula range, UtilityDefinition? overrideUtility = null) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Conditions about amounts and selections. Both sides are asked in order, as either may draw random numbers.
+// Conditions about amounts and selections. Both sides are always evaluated in order, because either may draw random numbers.
 
 public sealed class AmountIsEqualOrGreaterAbilityTrigger(IAmountFormula amount, IAmountFormula minAmount) : AbilityTrigger
 {
@@ -33,7 +33,7 @@ public sealed class AmountIsEvenAbilityTrigger(IAmountFormula amount) : AbilityT
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => amount.Calculate(entities).IsEven();
 }
 
-/// <summary>Whether the remainder, whose sign is that of the number, is the result. By 0 the whole number remains.</summary>
+/// <summary>Whether the remainder of the division is the result. The remainder has the sign of the number; dividing by 0 leaves the whole number.</summary>
 public sealed class ModuloAbilityTrigger(IAmountFormula number, IAmountFormula mod, IAmountFormula result) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -99,7 +99,7 @@ public sealed class XContainsYTrigger(ITargetsSelector x, ITargetsSelector y) : 
     }
 }
 
-/// <summary>Whether both select as many entities, and y all of x. Repeats are not matched one to one.</summary>
+/// <summary>Whether both selections have the same size and the second contains all entities of the first. Repeated entities are not counted one by one.</summary>
 public sealed class AreEquivalentAbilityTrigger(ITargetsSelector x, ITargetsSelector y) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -114,7 +114,7 @@ public sealed class AreEquivalentAbilityTrigger(ITargetsSelector x, ITargetsSele
     }
 }
 
-/// <summary>Whether the condition holds for any of the entities while it is the active target.</summary>
+/// <summary>Whether the condition is met for any of the entities, each as the active target.</summary>
 public sealed class XAnyYTrigger(ITargetsSelector entities, AbilityTrigger trigger) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities context, EventTriggerType triggerType)
@@ -132,7 +132,7 @@ public sealed class IsEntityWithIdAbilityTrigger(EntityId entityId, bool isOwner
         (isOwner ? entities.Owner : entities.Target)?.Id == entityId;
 }
 
-/// <summary>Holds with a chance. Where random numbers are not allowed, only a sure thing does.</summary>
+/// <summary>Whether a random event with this chance happens. Where random numbers are not allowed, only a chance of 100 percent counts.</summary>
 public sealed class MaybeTrigger(IMatchState state, IPseudoRNG random, IAmountFormula chance) : ANonDeterministicAbilityTrigger(state, random)
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)

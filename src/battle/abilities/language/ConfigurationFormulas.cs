@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Numbers from configurations, levels and stats.
+// Amounts from configurations, levels and stats.
 
-/// <summary>A constant of an ability's configuration, or a variable at the level at which the ability is held.</summary>
+/// <summary>A constant of an ability's configuration, or a variable at the unit's level of the ability.</summary>
 public sealed class ConfigAmount : ASimpleAmountFormula
 {
     private AbilityConfiguration? _config;
@@ -53,7 +53,7 @@ public sealed class ConfigAmount : ASimpleAmountFormula
         return _constantType is { } constant ? _config.GetNumberConstant(constant) : 0;
     }
 
-    /// <summary>The state at which a variable is read.</summary>
+    /// <summary>The ability state for reading a variable.</summary>
     public AbilityState? GetAbilityState(in AbilityEntities entities)
     {
         if (_abilityState != null) return _abilityState;
@@ -71,14 +71,14 @@ public sealed class AbilityLevelAmount(ITargetsSelector unit, AbilityType abilit
         unit.SelectActor(entities)?.GetAbilityState(abilityType)?.Level.GetValue() ?? 0;
 }
 
-/// <summary>The level of the first ability that is no regular attack; 0 without one.</summary>
+/// <summary>The level of the first ability that is no regular attack; 0 when there is none.</summary>
 public sealed class PrimaryActiveAbilityLevelAmount(ITargetsSelector unit) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         unit.SelectActor(entities)?.GetComponent<ActiveAbilityComponent>().GetActive()?.AbilityState.Level.GetValue() ?? 0;
 }
 
-/// <summary>What is added to a value of the unit's abilities.</summary>
+/// <summary>The amount that has been added to a variable or constant of the unit's abilities.</summary>
 public sealed class AbilityModificationAmount(AbilityVarOrConst varOrConst, ITargetsSelector unit) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
@@ -92,7 +92,7 @@ public sealed class AbilityLevelFromPlayerCurrentRarityFormula(IBattleQuery quer
         player.SelectFirst(entities).GetPlayerComponent()?.CurrentRarity is { } rarity ? query.GetMaxAbilityLevelForRarity(rarity) : 1;
 }
 
-/// <summary>The middle over all players selected, each as often as it is; 1 where none has a level.</summary>
+/// <summary>The average unit level of the selected players, rounded down; 1 when none has a level. A player that is selected twice counts twice.</summary>
 public sealed class PlayerAverageUnitLevelFormula(IMatchState state, ITargetsSelector player) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -108,7 +108,7 @@ public sealed class PlayerAverageUnitLevelFormula(IMatchState state, ITargetsSel
     }
 }
 
-/// <summary>The levels of all effects selected together.</summary>
+/// <summary>The sum of the levels of all selected effects.</summary>
 public sealed class EffectLevelFormula(ITargetsSelector effect) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -119,8 +119,8 @@ public sealed class EffectLevelFormula(ITargetsSelector effect) : ASimpleAmountF
     }
 }
 
-/// <summary>A stat of all units selected together.</summary>
-/// <param name="modificationEntity">Whose modification is asked for, where the part is one.</param>
+/// <summary>The sum of a stat over all selected units.</summary>
+/// <param name="modificationEntity">The source of the modification, when that part of the stat is read.</param>
 public sealed class StatAmountFormula(
     ITargetsSelector unitsSelector, StatType statType, StatPart statPart, ITargetsSelector? modificationEntity, UnitSelectionType selectionType)
     : ASimpleAmountFormula
@@ -134,7 +134,7 @@ public sealed class StatAmountFormula(
     }
 }
 
-/// <summary>What an effect of the unit contributes to a stat that has several values.</summary>
+/// <summary>The value that one of the unit's effects gives to a multi-value stat.</summary>
 public sealed class MultiStatValueFromEffectFormula(IMatchState state, ITargetsSelector unit, EffectType effectType, StatType stat) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -148,7 +148,7 @@ public sealed class MultiStatValueFromEffectFormula(IMatchState state, ITargetsS
     }
 }
 
-/// <summary>By how much an effect changes a stat of the unit at present.</summary>
+/// <summary>The current change of the unit's stat by the effect.</summary>
 public sealed class CurrentStatModifierAmountFormula(IEffectsQuery effects, ITargetsSelector target, EffectType effectType, StatType stat)
     : ASimpleAmountFormula
 {
@@ -158,7 +158,7 @@ public sealed class CurrentStatModifierAmountFormula(IEffectsQuery effects, ITar
             : 0;
 }
 
-/// <summary>How far the aura that the unit carries reaches; 0 for an effect that is none.</summary>
+/// <summary>The range of the unit's aura; 0 when the effect is no aura.</summary>
 public sealed class AuraEffectRangeFormula(
     IEffectsQuery effects, ITargetsSelector unit, EffectType effectType, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAlive,
     bool isNextTurn = false) : ASimpleAmountFormula
@@ -170,7 +170,7 @@ public sealed class AuraEffectRangeFormula(
     }
 }
 
-/// <summary>How often an enhancement counts.</summary>
+/// <summary>The number of times that an enhancement applies.</summary>
 public sealed class EnhancementStackFormula(ITargetsSelector enhancementEnvironmentAbilityEntity, IKalnLogger logger) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -182,7 +182,7 @@ public sealed class EnhancementStackFormula(ITargetsSelector enhancementEnvironm
     }
 }
 
-/// <summary>How often an enhancement counts for the unit.</summary>
+/// <summary>The number of times that an enhancement applies to the unit.</summary>
 public sealed class EnhancementStackForTargetFormula(ITargetsSelector enhancementEnvironmentAbilityEntity, ITargetsSelector unit) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)

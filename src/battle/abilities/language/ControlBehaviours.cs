@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Steps that choose, repeat and group others. What their steps report is lost where nothing else is said.
+// Behaviours that choose, repeat and group others. The results of these others are dropped, unless a comment says otherwise.
 
 public sealed class NoBehaviour : AbilityBehaviour
 {
@@ -16,7 +16,7 @@ public sealed class DoBehaviour(Action<AbilityEntities> behaviour) : AbilityBeha
     }
 }
 
-/// <summary>Reports what the branch does that it takes.</summary>
+/// <summary>Runs one of two behaviours and returns its result.</summary>
 public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviour ifBehaviour, IAbilityBehaviour? elseBehaviour) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
@@ -24,10 +24,7 @@ public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviou
         : elseBehaviour?.Execute(entities, processor) ?? default;
 }
 
-/// <summary>
-/// Runs a step by chance, or one for each entity by a chance of its own; only the latter reports what they do. It always
-/// draws, also in what-if questions.
-/// </summary>
+/// <summary>Runs a behaviour with a certain chance, or one for each entity, each with its own draw; only the latter returns results. Numbers are drawn even during simulations.</summary>
 public sealed class MaybeBehaviour : AbilityBehaviour
 {
     private readonly IPseudoRNG _random;
@@ -37,7 +34,7 @@ public sealed class MaybeBehaviour : AbilityBehaviour
     private readonly AbilityBehaviour? _behaviour;
     private readonly IAmountFormula _probability;
 
-    /// <param name="probability">In percent.</param>
+    /// <param name="probability">The chance in percent.</param>
     public MaybeBehaviour(IPseudoRNG random, DSLFactory dsl, AbilityBehaviour behaviour, IAmountFormula probability) =>
         (_random, _dsl, _behaviour, _probability) = (random, dsl, behaviour, probability);
 
@@ -69,7 +66,7 @@ public sealed class MaybeBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Runs a step for each entity, which is the active target meanwhile, or the step that a function makes for it. None ends the others.</summary>
+/// <summary>Runs a behaviour for each entity, with it as the active target, or the behaviour that a function builds for it. A behaviour that asks to stop does not end the loop.</summary>
 public sealed class ForeachBehaviour : AbilityBehaviour
 {
     private readonly DSLFactory _dsl;
@@ -94,7 +91,7 @@ public sealed class ForeachBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Reports what all runs do together. None ends the others.</summary>
+/// <summary>Repeats a behaviour and returns the sum of the results. A behaviour that asks to stop does not end the loop.</summary>
 public sealed class RepeatBehaviour(IAbilityBehaviour behaviour, IAmountFormula repeats) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -105,7 +102,7 @@ public sealed class RepeatBehaviour(IAbilityBehaviour behaviour, IAmountFormula 
     }
 }
 
-/// <summary>Shows what a step does as one group of the output.</summary>
+/// <summary>Publishes all steps of a behaviour as one group.</summary>
 public sealed class GroupBehaviour : AbilityBehaviour
 {
     private readonly IAbilityBehaviour? _abilityBehaviour;
@@ -130,7 +127,7 @@ public sealed class GroupBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Others react to what the step does only when all of it is done.</summary>
+/// <summary>Runs a behaviour as an atomic group: other abilities react only at its end.</summary>
 public sealed class AtomicGroupBehaviour(IAbilityBehaviour abilityBehaviour, GroupType groupType, IOperationProcessor groupProcessor) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

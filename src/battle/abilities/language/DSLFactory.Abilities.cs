@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Words for steps that use, give and change abilities, for what units may do in their turn, and for what they remember.
+// Methods for behaviours that use, give and change abilities, that change the options of units in their turn, and that store their persistent data.
 public partial class DSLFactory
 {
     // Using abilities
@@ -20,7 +20,7 @@ public partial class DSLFactory
         UseActiveAbilityBehaviourOptions options = default) =>
         UseActiveAbility(caster, target, UnitNormalAttackType(caster), parentAbility, triggerAbilityOrEffect, options);
 
-    /// <summary>Does nothing where the target is out of reach.</summary>
+    /// <summary>Does nothing when the target is out of range.</summary>
     public AbilityBehaviour UseNormalAttackIfAble(
         ITargetsSelector caster, ITargetsSelector target, AbilityOrEffect? parentAbility = null, AbilityOrEffect? triggerAbilityOrEffect = null,
         UseActiveAbilityBehaviourOptions options = default) =>
@@ -30,19 +30,19 @@ public partial class DSLFactory
     public IAbilityTypeSelector MachinePrimaryAbilityType(ITargetsSelector machine) => new MachinePrimaryAbilityTypeSelector(machine);
     public IAbilityTypeSelector MachineSecondaryAbilityType(ITargetsSelector machine) => new MachineSecondaryAbilityTypeSelector(machine);
 
-    /// <summary>Runs a triggered ability of the entities now, whatever it waits for.</summary>
+    /// <summary>Runs a triggered ability of the entities at once, without waiting for its event.</summary>
     public AbilityBehaviour TriggerAbility(
         ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, ITargetsSelector? actor = null, ITargetsSelector? caster = null,
         ITargetsSelector? target = null, ITargetsSelector? unitFeetTiles = null, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable,
         bool ignoreUnitHavingAbility = false) =>
         new TriggerAbilityBehaviour(entity, triggeredAbilityType, actor, caster, target, unitFeetTiles, ignoreUnitHavingAbility, selectionType);
 
-    /// <summary>Runs a triggered ability of the units once all that has happened is settled, with what is known now.</summary>
+    /// <summary>Runs a triggered ability of the units after all current events have been handled, with the data of now.</summary>
     public AbilityBehaviour TriggerAbilityDelayed(
         ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new TriggerAbilityDelayedBehaviour(_state, entity, triggeredAbilityType, unitSelectionType);
 
-    /// <summary>Raises an event, in the same roles unless others are given.</summary>
+    /// <summary>Raises an event, with the entities of the current one unless others are given.</summary>
     public AbilityBehaviour EvaluateAbilities(
         EventTriggerType triggerType, ITargetsSelector? caster = null, ITargetsSelector? actor = null, ITargetsSelector? target = null,
         bool immediately = false) =>
@@ -62,26 +62,26 @@ public partial class DSLFactory
     public AbilityBehaviour PerformAIAttackFromCurrentPosition(ITargetsSelector unit, ITargetsSelector? utilityEntity = null) =>
         PerformAIAttack(unit, allowOnlyMove: false, overrideMovement: Zero, utilityEntity);
 
-    /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
+    /// <param name="allowOnlyMove">Whether a unit without a target may just move.</param>
     public AbilityBehaviour PerformAIAbility(
         ITargetsSelector unit, ActiveAbilityType abilityType, bool allowOnlyMove, int? overrideMovement, ITargetsSelector? utilityEntity = null,
         Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility = null) =>
         new PerformAIAbilityUnitBehaviour(unit, abilityType, allowOnlyMove, Direct(overrideMovement), utilityEntity, customUtility);
 
-    /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
+    /// <param name="allowOnlyMove">Whether a unit without a target may just move.</param>
     public AbilityBehaviour PerformAIAbility(
         ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, bool allowOnlyMove = true, IAmountFormula? overrideMovement = null,
         ITargetsSelector? utilityEntity = null, Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? customUtility = null) =>
         new PerformAIAbilityUnitBehaviour(unit, getAbilityType, allowOnlyMove, overrideMovement, utilityEntity, customUtility);
 
-    /// <param name="movementTiles">Where the units may go.</param>
+    /// <param name="movementTiles">The tiles to which the units may move.</param>
     public AbilityBehaviour PerformAIAbility(ITargetsSelector unit, Func<IEntity, ActiveAbilityType> getAbilityType, ITargetsSelector movementTiles) =>
         new PerformAIAbilityUnitBehaviour(unit, getAbilityType, movementTiles);
 
     public AbilityBehaviour PerformAIMovement(ITargetsSelector unit, IAmountFormula range, UtilityDefinition? overrideUtility = null) =>
         new PerformAIMovementBehaviour(unit, range, overrideUtility);
 
-    // Having abilities and traits
+    // Giving and taking abilities and traits
 
     public AbilityBehaviour AddActiveAbility(ITargetsSelector targets, ActiveAbilityType activeAbilityType, AbilityState abilityState) =>
         new AddActiveAbilityBehaviour(targets, activeAbilityType, abilityState);
@@ -98,12 +98,12 @@ public partial class DSLFactory
     public AbilityBehaviour AddTrait(ITargetsSelector targets, UnitTrait trait, bool isTemporary) => new AddTraitBehaviour(targets, trait, isTemporary);
     public AbilityBehaviour RemoveTrait(ITargetsSelector targets, UnitTrait trait, bool isTemporary) => new RemoveTraitBehaviour(targets, trait, isTemporary);
 
-    // What units may do in their turn
+    // Options of units in their turn
 
     public AbilityBehaviour AddFlag(ITargetsSelector targets, UnitFlag flag) => new AddFlagBehaviour(targets, flag);
     public AbilityBehaviour RemoveFlag(ITargetsSelector targets, UnitFlag flag) => new RemoveFlagBehaviour(targets, flag);
 
-    /// <summary>Lets units act again this turn.</summary>
+    /// <summary>Lets units that have acted act again this turn.</summary>
     public AbilityBehaviour ResetTurn(ITargetsSelector targets, bool resetMovement = true) => new ResetUnitTurnBehaviour(_events, targets, resetMovement);
 
     public AbilityBehaviour FinishTurn(ITargetsSelector units) => new FinishUnitTurnBehaviour(units);
@@ -120,7 +120,7 @@ public partial class DSLFactory
     public AbilityBehaviour ChangeCooldown(ITargetsSelector target, IAbilityTypeSelector abilityType, IAmountFormula amount) =>
         new ChangeCooldownBehaviour(target, abilityType, amount);
 
-    /// <summary>As long as it has forced targets, an attacker can attack no others.</summary>
+    /// <summary>Forces an attacker to attack the target. It can only attack its forced targets as long as it has any.</summary>
     public AbilityBehaviour AddForcedAttackTarget(ITargetsSelector attacker, ITargetsSelector target) => new AddForcedAttackTargetBehaviour(attacker, target);
 
     public AbilityBehaviour RemoveForcedAttackTarget(ITargetsSelector attacker, ITargetsSelector target) =>
@@ -128,7 +128,7 @@ public partial class DSLFactory
 
     public AbilityBehaviour RemoveAllForcedAttackTargets(ITargetsSelector attacker) => RemoveForcedAttackTarget(attacker, _allAliveUnits);
 
-    // What units remember. The ability only says whether the memory of active or of triggered abilities is meant.
+    // Persistent data of units. The ability only tells whether the data of active or of triggered abilities is meant.
 
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
         new SetPersistentDataBehavior(abilityType, unit, key, value);
@@ -139,7 +139,7 @@ public partial class DSLFactory
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, string key, IAmountFormula value) =>
         SetPersistentData(abilityType, unit, Get(key), value);
 
-    /// <summary>Remembers 1 while the condition holds, else 0.</summary>
+    /// <summary>Stores 1 when the condition is met, else 0.</summary>
     public AbilityBehaviour SetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAbilityTrigger value) =>
         SetPersistentData(abilityType, unit, key, ConditionalAmount(value, One, Zero));
 
@@ -152,7 +152,7 @@ public partial class DSLFactory
     public AbilityBehaviour ClearPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) =>
         new ClearPersistentDataBehaviour(abilityType, unit, key);
 
-    // The state, and so the level, of an ability
+    // The state, which includes the level, of an ability
 
     /// <summary>The state in which the owner has the ability.</summary>
     public IAbilityStateSelector AbilityState(ITargetsSelector owner, AbilityType abilityType) => new SimpleAbilityStateSelector(owner, abilityType);

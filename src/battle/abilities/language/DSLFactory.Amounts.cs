@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Words for amounts, and their neighbours.
+// Methods for amounts, and for conditions about them.
 public partial class DSLFactory
 {
     // Constants, and numbers of the event
@@ -10,10 +10,10 @@ public partial class DSLFactory
     public IAmountFormula HealthDamageFromEvent() => new HealthDamageFromEvent();
     public IAmountFormula EntityId(ITargetsSelector entity) => new EntityIdAmount(entity);
 
-    /// <summary>1 when the condition holds, else 0.</summary>
+    /// <summary>1 when the condition is met, else 0.</summary>
     public IAmountFormula TriggerBoolNumber(IAbilityTrigger trigger) => new TriggerBoolAmount(trigger);
 
-    /// <summary>Neither amount learns what the step before did; <see cref="ConditionalAmount(IAbilityTrigger, IAmountFormula)"/> tells them.</summary>
+    /// <summary>The amounts do not get the result of the previous behaviour; in <see cref="ConditionalAmount(IAbilityTrigger, IAmountFormula)"/> they do.</summary>
     public IAmountFormula If(IAbilityTrigger trigger, IAmountFormula ifAmount, IAmountFormula elseAmount) => new IfAmount(trigger, ifAmount, elseAmount);
 
     public IAmountFormula MovementSteps() => new MovementStepFormula();
@@ -24,8 +24,7 @@ public partial class DSLFactory
     public IAmountFormula Cache(IAmountFormula amount) => new CacheAmount(amount);
 
     /// <summary>
-    /// The same damage for every hit: drawn now, or the most there is for a caster that always deals it. <see cref="Cache(IAmountFormula)"/> keeps
-    /// the least and the most, between which each hit draws.
+    /// The same damage for every hit: a number drawn now, or the maximum for a caster that always deals it. With <see cref="Cache(IAmountFormula)"/>, in contrast, each hit draws a number from the cached range.
     /// </summary>
     public IAmountFormula DrawnOnce(IAmountFormula damage, in AbilityEntities entities) =>
         Direct(entities.Caster.IsAttackMaxOutDamage(_state) ? damage.CalculateMax(entities) : damage.Calculate(entities));
@@ -64,7 +63,7 @@ public partial class DSLFactory
     public IAmountFormula IncreasedAmount(IAmountFormula fullAmount, IAmountFormula increasePct, RoundingRule roundingRule = RoundingRule.Default) =>
         If(!AmountIsEqualOrGreater(increasePct, One), fullAmount, PercentageOf(fullAmount, Sum(OneHundred, increasePct), roundingRule));
 
-    /// <summary>May fall below 0.</summary>
+    /// <summary>The amount less a percentage; it may fall below 0.</summary>
     public IAmountFormula ReducedAmount(IAmountFormula fullAmount, IAmountFormula reductionPct, RoundingRule roundingRule = RoundingRule.Default) =>
         PercentageOf(fullAmount, Sum(OneHundred, Multiply(reductionPct, MinusOne)), roundingRule);
 
@@ -89,7 +88,7 @@ public partial class DSLFactory
     // Configuration, levels and stats. A variable depends on the level at which the ability is held, a constant does not.
     public IAmountFormula ConfigConst(AbilityConstantType constantType, AbilityConfiguration config) => new ConfigAmount(config, constantType);
 
-    /// <summary>That of the unit's ability. All units have the same.</summary>
+    /// <summary>A constant from the configuration of the unit's ability. It is the same for all units.</summary>
     public IAmountFormula ConfigConst(ActiveAbilityType abilityType, ITargetsSelector unit, AbilityConstantType variableType) =>
         new ConfigAmount(abilityType, _abilitiesDatabase, unit, variableType);
 
@@ -106,7 +105,7 @@ public partial class DSLFactory
     public IAmountFormula ConfigVar(AbilityVariableType variableType, IAbilityStateSelector abilityState, AbilityConfiguration config) =>
         new ConfigAmount(_battleQuery, config, abilityState, variableType);
 
-    /// <summary>At the level at which the unit has the ability; 0 when it does not.</summary>
+    /// <summary>A variable at the unit's level of the ability; 0 when the unit does not have it.</summary>
     public IAmountFormula ConfigVar(TriggeredAbilityType abilityType, ITargetsSelector unit, AbilityVariableType variableType) =>
         new ConfigAmount(abilityType, _abilitiesDatabase, unit, variableType);
 
@@ -121,8 +120,8 @@ public partial class DSLFactory
     public IAmountFormula AbilityLevelFromPlayerCurrentRarity(ITargetsSelector player) => new AbilityLevelFromPlayerCurrentRarityFormula(_battleQuery, player);
     public IAmountFormula EffectLevel(ITargetsSelector effect) => new EffectLevelFormula(effect);
 
-    /// <summary>The stat of all units together.</summary>
-    /// <param name="modificationEntity">Whose modification is asked for, where the part is one.</param>
+    /// <summary>The sum of the stat over all units.</summary>
+    /// <param name="modificationEntity">The source of the modification, when that part of the stat is read.</param>
     public IAmountFormula StatAmount(
         ITargetsSelector unit, StatType statType, StatPart statPart = StatPart.Current, ITargetsSelector? modificationEntity = null,
         UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
@@ -131,24 +130,24 @@ public partial class DSLFactory
     public IAmountFormula MultiStatValueFromEffect(ITargetsSelector unit, EffectType effectType, StatType stat) =>
         new MultiStatValueFromEffectFormula(_state, unit, effectType, stat);
 
-    /// <summary>By how much the effect changes the stat at present.</summary>
+    /// <summary>The current change of the stat by the effect.</summary>
     public IAmountFormula CurrentStatModifierAmount(ITargetsSelector targets, EffectType effectType, StatType statType) =>
         new CurrentStatModifierAmountFormula(_effectsQuery, targets, effectType, statType);
 
     public IAmountFormula NormalAttackDamage(ITargetsSelector unit) => StatAmount(unit, StatType.Attack, selectionType: UnitSelectionType.Any);
 
-    /// <summary>No more damage than leaves the target 1 health.</summary>
+    /// <summary>The damage, limited so that the target keeps 1 health.</summary>
     public IAmountFormula NonLethalDamage(ITargetsSelector target, IAmountFormula damage) =>
         Min(Max(Sum(StatAmount(target, StatType.Health), Multiply(One, MinusOne)), Zero), damage);
 
-    /// <param name="effectType">The effect that gives the bonus: once it is there, the movement has it already.</param>
+    /// <param name="effectType">The effect that gives the bonus. If the unit has it already, its movement includes the bonus.</param>
     public IAmountFormula UnitMovementRangeWithBonus(ITargetsSelector unit, EffectType effectType, IAmountFormula movementBonus)
     {
         var movement = StatAmount(unit, StatType.Movement);
         return If(HasEffect(unit, effectType), movement, Sum(movement, movementBonus));
     }
 
-    // What has happened in the battle
+    // Events of the battle so far
     public IAmountFormula TotalRepairActionsAmount(ITargetsSelector unit) => new TotalRepairActionsAmountFormula(unit);
     public IAmountFormula TimesRepaired(ITargetsSelector target) => new TimesRepairedFormula(target);
     public IAmountFormula LastAttackDamageMade(ITargetsSelector unit) => new LastAttackMadeDamageFormula(unit);
@@ -177,7 +176,7 @@ public partial class DSLFactory
 
     public IAmountFormula TotalActiveAbilityUsed(ITargetsSelector unit, IAbilityTypeSelector ability) => new TotalActiveAbilityUsedFormula(unit, ability);
 
-    /// <summary>Hits that found the unit dead already.</summary>
+    /// <summary>The number of hits after the unit was already dead.</summary>
     public IAmountFormula NumLeftOverHits(ITargetsSelector unit, AbilityOrEffect abilityOrEffect) => new NumLeftOverHitsFormula(unit, abilityOrEffect);
 
     // Turns
@@ -189,7 +188,7 @@ public partial class DSLFactory
     public IAmountFormula TurnDefeated(ITargetsSelector unit) => new TurnDefeatedFormula(_state, unit);
     public IAmountFormula TotalTurnsFinished() => new TotalTurnsFinishedFormula(_state);
 
-    /// <summary>What effects count their time in: every player's turn is one.</summary>
+    /// <summary>The rounds as a number of turns, in which effects count their duration: each player's turn is one.</summary>
     public IAmountFormula TurnsFromRounds(int rounds) => new TurnsFromRoundsFormula(_battleQuery, rounds);
 
     /// <inheritdoc cref="TurnsFromRounds(int)"/>
@@ -198,7 +197,7 @@ public partial class DSLFactory
     public IAmountFormula TurnsUntilEndOfCurrentPlayersNextTurn() => Sum(TurnsFromRounds(1), Direct(1));
     public IAmountFormula TurnsUntilUnitOwnerTurn(ITargetsSelector unit) => new TurnsUntilUnitOwnerTurnFormula(_state, unit, _battleQuery);
 
-    // Weapons and predictions. The hits of an attack have the unit's extra hits, those of a weapon do not.
+    // Weapons and predictions. The hits of an attack include the unit's extra hits, those of a weapon do not.
     public IAmountFormula RangedAttackHits(ITargetsSelector unit) => new AttackHitsFormula(_battleQuery, unit, isRanged: true);
     public IAmountFormula MeleeAttackHits(ITargetsSelector unit) => new AttackHitsFormula(_battleQuery, unit, isRanged: false);
 
@@ -209,7 +208,7 @@ public partial class DSLFactory
     public IAmountFormula MeleeWeaponHits(ITargetsSelector unit) => new WeaponHitsFormula(_battleQuery, unit, isRanged: false);
     public IAmountFormula WeaponHighestHits(ITargetsSelector unit) => new HighestHitsFormula(unit);
 
-    /// <summary>What bonuses between the two make of a number of hits.</summary>
+    /// <summary>The number of hits after the bonuses of attacker and defender.</summary>
     public IAmountFormula AttackHitsWithModifiers(ITargetsSelector attacker, ITargetsSelector defender, IAmountFormula hits) =>
         new AttackHitsWithModifiersFormula(_battleQuery, attacker, defender, hits);
 
@@ -247,7 +246,7 @@ public partial class DSLFactory
     public IVectorFormula UnitCurrentDirection(ITargetsSelector unit) => new UnitCurrentDirectionFormula(unit);
     public IVectorFormula DirectionTo(ITargetsSelector from, ITargetsSelector to) => new DirectionToFormula(from, to, _state);
 
-    // What units remember, 0 at first. The ability only says whether the memory of active or of triggered abilities is meant.
+    // Persistent data of units, initially 0. The ability only tells whether the data of active or of triggered abilities is meant.
     public IAmountFormula GetPersistentData(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) =>
         new GetPersistentDataFormula(abilityType, unit, key);
 
@@ -262,13 +261,13 @@ public partial class DSLFactory
     public AbilityTrigger IsInPersistentDataList(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
         new IsInPersistentDataListTrigger(abilityType, unit, key, value);
 
-    // How often enhancements of the environment count
+    // The number of times that enhancements apply
     public IAmountFormula EnhancementStackForTarget(ITargetsSelector enhancementAbilityEntity, ITargetsSelector unit) =>
         new EnhancementStackForTargetFormula(enhancementAbilityEntity, unit);
 
     public IAmountFormula EnhancementStack(ITargetsSelector enhancementAbilityEntity) => new EnhancementStackFormula(enhancementAbilityEntity, Logger);
 
-    // Their neighbours
+    // Conditions about amounts
     public AbilityTrigger AmountIsZero(IAmountFormula amount) => !AmountIsEqualOrGreater(amount, One);
     public AbilityTrigger AmountIsGreaterThanZero(IAmountFormula amount) => AmountIsGreater(amount, Zero);
 

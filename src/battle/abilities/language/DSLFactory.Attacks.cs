@@ -2,25 +2,25 @@ using System.Runtime.CompilerServices;
 
 namespace KalnBattle;
 
-// Words for attacks and damage. Attack damage is a weapon's: it can be critical and be blocked. Ability damage is not. Each
-// has two forms: the words that begin with "AttackWith" make an attack of it, the short ones only deal it.
+// Methods for attacks and damage. Attack damage comes from a weapon, and can be critical and be blocked; ability damage can't. Both have two forms: methods
+// that begin with "AttackWith" start an attack of their own, the shorter ones only deal the damage.
 public partial class DSLFactory
 {
     // Attacks as a whole
 
-    /// <summary>The caster attacks the target. The step says how.</summary>
+    /// <summary>Makes the caster attack the target with the behaviour.</summary>
     public AbilityBehaviour Attack(AbilityBehaviour behaviour, AttackBehaviourOptions options = default) => Attack(Caster, Target, behaviour, options);
 
-    /// <summary>One attack on each target. In the step, <see cref="Caster"/> and <see cref="Target"/> are who attacks and who is attacked.</summary>
+    /// <summary>Makes one attack on each target. In the behaviour, <see cref="Caster"/> and <see cref="Target"/> are attacker and target.</summary>
     public AbilityBehaviour Attack(ITargetsSelector caster, ITargetsSelector target, AbilityBehaviour behaviour, AttackBehaviourOptions options = default) =>
         new AttackBehaviour(caster, target, behaviour, options);
 
-    /// <summary>Target by target: who is hit by both is attacked once, with both strikes.</summary>
+    /// <summary>Runs two attacks, target by target. A unit that is a target of both is attacked once, with both strikes.</summary>
     public AbilityBehaviour SortedAttackSeries(
         ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2) =>
         new SortedAttackSeriesBehaviour(caster, target1, attack1, target2, attack2);
 
-    /// <summary>One after the other. The targets of each are selected when its turn comes.</summary>
+    /// <summary>Runs attacks one after the other. The targets of each are selected when it begins.</summary>
     public AbilityBehaviour DynamicAttackSeries(
         ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2,
         ITargetsSelector target3, IAbilityBehaviour attack3) =>
@@ -32,7 +32,7 @@ public partial class DSLFactory
     public AbilityBehaviour FinishAttack(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions options = default) =>
         new FinishAttackBehaviour(caster, target, options);
 
-    // Attack damage. Without a profile and hits it strikes once.
+    // Attack damage. Without a damage profile and a number of hits it hits once.
 
     public AbilityBehaviour AttackWithAttackDamage(
         ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, IDamageProfileSelector damageProfile, IAmountFormula hits,
@@ -127,46 +127,46 @@ public partial class DSLFactory
         DirectBehaviourOptions options = default) =>
         new DirectDamageBehaviour(_state, caster, target, amount, abilityOrEffect, options);
 
-    /// <summary>Shows that tiles are struck. Hurts nobody.</summary>
+    /// <summary>Displays hits on the tiles, without any damage.</summary>
     public AbilityBehaviour AttackTiles(ITargetsSelector tileSelector) => new AttackTilesBehaviour(tileSelector);
 
     public AbilityBehaviour AttackMachine(
         ITargetsSelector caster, ITargetsSelector target, IAmountFormula hits, IAmountFormula destroyChance, AbilityOrEffect ability) =>
         Attack(caster, target, new MachineDamageBehaviour(caster, target, hits, destroyChance), new AttackBehaviourOptions { SourceAbility = ability });
 
-    /// <summary>Strikes the hits that effects add to attacks.</summary>
+    /// <summary>Deals the hits that effects add to attacks.</summary>
     public AbilityBehaviour ExecuteAdditionalHitsWithDamageProfileType(
         ITargetsSelector caster, ITargetsSelector target, AbilityOrEffect source, IDamageProfileSelector damageProfileSelector,
         EffectType? onlyEffectType = null, bool excludeAdditionalHits = false) =>
         new ExecuteAdditionalHitsWithDamageProfileTypeBehavior(caster, target, source, damageProfileSelector, onlyEffectType, excludeAdditionalHits);
 
-    /// <summary>Adds hits to those that the unit is striking now.</summary>
+    /// <summary>Adds hits to the unit's current series of hits.</summary>
     public AbilityBehaviour AddBonusHitsToCurrentHitGroup(ITargetsSelector unit, IAmountFormula amount) =>
         new AddBonusHitsToCurrentHitGroupBehaviour(unit, amount);
 
-    /// <summary>The others take the damage of the hit in the target's place.</summary>
+    /// <summary>Makes other units take the damage of the hit in place of the target.</summary>
     public AbilityBehaviour TransferDamage(
         ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) =>
         new TransferDamageBehaviour(caster, originalTarget, transferTarget, abilityOrEffect);
 
-    /// <summary>The others are hit in the target's place.</summary>
+    /// <summary>Makes other units take the hit in place of the target.</summary>
     public AbilityBehaviour TransferHit(
         ITargetsSelector caster, ITargetsSelector originalTarget, ITargetsSelector transferTarget, AbilityOrEffect abilityOrEffect) =>
         new TransferHitBehaviour(caster, originalTarget, transferTarget, abilityOrEffect);
 
-    /// <summary>The hit that is about to strike the target does not.</summary>
+    /// <summary>Makes the next hit on the target miss.</summary>
     public AbilityBehaviour DiscardHit(ITargetsSelector target) => new DiscardHitBehaviour(target);
 
-    // Chains: from the given targets on to others, each drawn from those that the function finds for the targets so far.
+    // Chains: they begin with the given targets and go on to random others, chosen from those that the function selects for the targets so far.
 
-    /// <param name="maxTargets">How many to draw.</param>
+    /// <param name="maxTargets">The number of targets to choose besides the given ones.</param>
     public AbilityBehaviour ChainBehaviour(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, AbilityBehaviour behaviour,
         ChainBehaviourOptions? options = null) =>
         new ChainBehaviourBehaviour(this, maxTargets, preselectedTargets, jumpTargetSelector, behaviour, options);
 
-    /// <param name="maxTargets">How many to draw.</param>
-    /// <param name="extraBehaviour">Learns what each attack did.</param>
+    /// <param name="maxTargets">The number of targets to choose besides the given ones.</param>
+    /// <param name="extraBehaviour">A further behaviour that gets the result of each attack.</param>
     public AbilityBehaviour ChainAbilityDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,
         AbilityOrEffect abilityType, AbilityBehaviour? extraBehaviour = null, AbilityDamageBehaviourOptions damageOptions = default,
@@ -174,7 +174,8 @@ public partial class DSLFactory
         new ChainAbilityDamageBehaviour(
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, abilityType, extraBehaviour, null, damageOptions, chainOptions);
 
-    /// <inheritdoc cref="ChainAbilityDamage(ITargetsSelector, Func{TargetsSelector, TargetsSelector}, IAmountFormula, IAmountFormula, AbilityOrEffect, AbilityBehaviour, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
+    /// <inheritdoc cref="ChainAbilityDamage(ITargetsSelector, Func{TargetsSelector, TargetsSelector}, IAmountFormula, IAmountFormula, AbilityOrEffect,
+    /// AbilityBehaviour, AbilityDamageBehaviourOptions, ChainBehaviourOptions)"/>
     [OverloadResolutionPriority(1)] // where neither a damage type nor options are given
     public AbilityBehaviour ChainAbilityDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,
@@ -183,8 +184,8 @@ public partial class DSLFactory
         new ChainAbilityDamageBehaviour(
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, abilityType, damageType, extraBehaviour, null, chainOptions);
 
-    /// <param name="maxTargets">How many to draw.</param>
-    /// <param name="maxTargetsExtra">How many more, by the targets so far.</param>
+    /// <param name="maxTargets">The number of targets to choose besides the given ones.</param>
+    /// <param name="maxTargetsExtra">An addition to the number of targets that depends on the targets so far.</param>
     public AbilityBehaviour ChainAttackDamage(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, IAmountFormula maxTargets, IAmountFormula dmgAmount,
         DamageProfileType damageProfileType, IAmountFormula hits, ActiveAbilityType abilityType, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null,
@@ -193,15 +194,15 @@ public partial class DSLFactory
             _state, this, maxTargets, dmgAmount, preselectedTargets, jumpTargetSelector, damageProfileType, hits, abilityType, maxTargetsExtra, damageOptions,
             chainOptions);
 
-    /// <summary>Attacks a target; the hits that are left when it dies go on to others.</summary>
+    /// <summary>Attacks a target. Hits left over when it dies go to other targets.</summary>
     public AbilityBehaviour ChainLeftOverHitsAttackDamage(
         ITargetsSelector caster, ITargetsSelector firstTarget, IAmountFormula dmgAmount, IDamageProfileSelector damageProfileType, IAmountFormula hits,
         ActiveAbilityType abilityType, ITargetsSelector otherTargetSelector, IAmountFormula? extraHitsAfterTargetKilled = null) =>
         new ChainLeftOverHitsAttackDamageBehaviour(
             _state, caster, firstTarget, hits, dmgAmount, damageProfileType, abilityType, otherTargetSelector, extraHitsAfterTargetKilled);
 
-    /// <param name="maxTargets">How many to draw.</param>
-    /// <param name="extraBehaviour">Learns what was spawned at each target.</param>
+    /// <param name="maxTargets">The number of targets to choose besides the given ones.</param>
+    /// <param name="extraBehaviour">A further behaviour that gets the units spawned at each target.</param>
     public AbilityBehaviour ChainSpawnBehaviour(
         ITargetsSelector preselectedTargets, Func<TargetsSelector, TargetsSelector> jumpTargetSelector, AbilityBehaviour spawnUnitBehaviour,
         IAmountFormula maxTargets, AbilityBehaviour? extraBehaviour = null, ChainBehaviourOptions? chainOptions = null) =>
@@ -213,16 +214,16 @@ public partial class DSLFactory
     public IDamageProfileSelector DamageProfileFromConfig(AbilityConfiguration config) =>
         new FromConfigDamageProfileSelector(config, AbilityConstantType.damageProfile);
 
-    /// <summary>That of the weapon with which the caster would attack the target from where it stands.</summary>
+    /// <summary>The profile of the weapon with which the caster would attack the target from its position.</summary>
     public IDamageProfileSelector NormalAttackDamageProfile(ITargetsSelector caster, ITargetsSelector target) =>
         new NormalAttackDamageProfileSelector(_state, _battleQuery, caster, target);
 
     public IDamageProfileSelector NormalMeleeAttackDamageProfile(ITargetsSelector caster) =>
         new NormalMeleeAttackDamageProfileSelector(_battleQuery, caster);
 
-    /// <summary>That of the event.</summary>
+    /// <summary>The profile of the event.</summary>
     public IDamageProfileSelector CurrentAttackDamageProfile() => new CurrentAttackDamageProfileSelector();
 
-    /// <summary>That of the unit's latest death.</summary>
+    /// <summary>The profile that caused the unit's latest death.</summary>
     public IDamageProfileSelector KillingDamageProfile(ITargetsSelector unit) => new KillingDamageProfileSelector(unit);
 }

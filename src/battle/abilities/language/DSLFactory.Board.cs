@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Words for tiles, and for units by where they stand.
+// Methods that select tiles, and units by their position.
 public partial class DSLFactory
 {
     // Tiles of the board
@@ -21,39 +21,39 @@ public partial class DSLFactory
 
     public TargetsSelector TilesWithEnemies(ITargetsSelector of) => Tiles(Enemies(of, _allAliveUnits));
 
-    /// <summary>The tile that is farthest from all enemies of the unit.</summary>
+    /// <summary>The tile farthest from all enemies of the unit.</summary>
     public TargetsSelector SafestTiles(ITargetsSelector tiles, ITargetsSelector unit) => new SafestTileSelector(_state, _battleQuery, tiles, unit);
 
-    /// <param name="secondaryOrdering">Orders tiles at the same distance.</param>
+    /// <param name="secondaryOrdering">The order of tiles at the same distance.</param>
     public TargetsSelector NearestFreeTilesAmount(
         ITargetsSelector origin, ITargetsSelector tiles, IAmountFormula amount, IComparer<IEntity>? secondaryOrdering = null) =>
         new NearestFreeTilesAmountSelector(_state, _battleQuery, origin, tiles, amount, secondaryOrdering);
 
-    // Around. Tiles that nobody can walk on are left out.
+    // Surrounding tiles and units. Tiles on which no unit can walk are left out.
     public TargetsSelector AdjacentTiles(ITargetsSelector origin) => new AdjacentTilesSelector(_state, _battleQuery, origin);
 
-    /// <summary>The tiles next to both.</summary>
+    /// <summary>The tiles next to both origins.</summary>
     public TargetsSelector AdjacentTilesIntersection(ITargetsSelector origin1, ITargetsSelector origin2) => AdjacentTiles(origin1) & AdjacentTiles(origin2);
 
-    /// <summary>The units around, without those of the origin.</summary>
+    /// <summary>The units next to the origin, without those of the origin itself.</summary>
     public TargetsSelector AdjacentUnits(ITargetsSelector origin, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         Units(AdjacentTiles(origin), unique, selectionType) - origin;
 
     public TargetsSelector AdjacentEnemies(ITargetsSelector unit, bool unique) => AdjacentEnemies(unit, unit, unique);
 
-    /// <summary>The unit's enemies around the tile.</summary>
+    /// <summary>The unit's enemies next to the tile.</summary>
     public TargetsSelector AdjacentEnemies(ITargetsSelector unit, ITargetsSelector unitTile, bool unique) => Enemies(unit, AdjacentUnits(unitTile, unique));
 
     public TargetsSelector AdjacentFriends(ITargetsSelector unit, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         Friends(unit, AdjacentUnits(unit, unique, selectionType), selectionType);
 
-    /// <summary>The unit's friends around the tile.</summary>
+    /// <summary>The unit's friends next to the tile.</summary>
     public TargetsSelector AdjacentFriends(ITargetsSelector unit, ITargetsSelector unitTile, bool unique) => Friends(unit, AdjacentUnits(unitTile, unique));
 
     public TargetsSelector SurroundingTiles(ITargetsSelector origin, bool includeCenter, int range = 1, bool onlyMovable = false) =>
         SurroundingTiles(origin, includeCenter, Direct(range), onlyMovable);
 
-    /// <param name="onlyMovable">Only those that the unit of the origin could move to.</param>
+    /// <param name="onlyMovable">Whether only tiles count to which the unit of the origin could move.</param>
     public TargetsSelector SurroundingTiles(ITargetsSelector origin, bool includeCenter, IAmountFormula range, bool onlyMovable = false)
     {
         var tiles = new SurroundingTilesSelector(_state, _battleQuery, origin, range, onlyMovable);
@@ -80,7 +80,7 @@ public partial class DSLFactory
         ITargetsSelector unit, IAmountFormula range, bool unique, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         Friends(unit, SurroundingUnits(unit, range, unique, includeCenter: false, unitSelectionType), unitSelectionType);
 
-    /// <summary>The unit's friends around the tile.</summary>
+    /// <summary>The unit's friends in range of the tile.</summary>
     public TargetsSelector SurroundingFriends(
         ITargetsSelector unit, ITargetsSelector unitTile, int range, bool unique,
         UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
@@ -94,13 +94,13 @@ public partial class DSLFactory
         ITargetsSelector unit, IAmountFormula range, bool unique, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         SurroundingEnemies(unit, unit, range, unique, unitSelectionType);
 
-    /// <summary>The unit's enemies around the tile.</summary>
+    /// <summary>The unit's enemies in range of the tile.</summary>
     public TargetsSelector SurroundingEnemies(
         ITargetsSelector unit, ITargetsSelector unitTile, int range, bool unique,
         UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         SurroundingEnemies(unit, unitTile, Direct(range), unique, unitSelectionType);
 
-    /// <summary>The unit's enemies around the tile.</summary>
+    /// <summary>The unit's enemies in range of the tile.</summary>
     public TargetsSelector SurroundingEnemies(
         ITargetsSelector unit, ITargetsSelector unitTile, IAmountFormula range, bool unique,
         UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
@@ -109,14 +109,14 @@ public partial class DSLFactory
     public TargetsSelector UnitsAdjacentToWater(ITargetsSelector entities) =>
         new UnitsAdjacentToTileWithIdSelector(_state, _battleQuery, entities, "Water");
 
-    /// <summary>Exactly so far away, walkable or not.</summary>
+    /// <summary>The tiles at exactly this distance, walkable or not.</summary>
     public TargetsSelector TilesAtDistance(ITargetsSelector origin, IAmountFormula distance) =>
         new TilesAtDistanceSelector(distance, origin, _state, _battleQuery);
 
     public TargetsSelector NextTileClockwise(ITargetsSelector fromTile, ITargetsSelector aroundTile) =>
         new NextTileInCircleSelector(_state, _battleQuery, fromTile, aroundTile, RotationDirection.Clockwise);
 
-    // Where units can be put and go
+    // Tiles for placing and moving units
     public TargetsSelector CanAddUnit(ITargetsSelector tiles) => CanAddUnit(tiles, False);
 
     /// <inheritdoc cref="CanAddUnitTileSelector"/>
@@ -124,14 +124,14 @@ public partial class DSLFactory
 
     public TargetsSelector FreeTilesOrAdjacentFreeTiles(ITargetsSelector tiles) => FreeTilesOrAdjacentFreeTiles(tiles, False);
 
-    /// <summary>The free ones of the tiles, or those around them when there is none.</summary>
-    /// <param name="isSteppable">Whether the unit to come is steppable.</param>
+    /// <summary>The free ones among the tiles or, when there are none, the free tiles around them.</summary>
+    /// <param name="isSteppable">Whether the unit to place is steppable.</param>
     public TargetsSelector FreeTilesOrAdjacentFreeTiles(ITargetsSelector tiles, AbilityTrigger isSteppable) =>
         CanAddUnit(tiles, isSteppable).Otherwise(CanAddUnit(AdjacentTiles(tiles), isSteppable));
 
     public TargetsSelector RandomAdjacentFreeTile(ITargetsSelector origin, IAmountFormula amount) => PickRandomly(CanAddUnit(AdjacentTiles(origin)), amount);
 
-    /// <summary>Draws once for each free tile of the board, to decide between those that are as near.</summary>
+    /// <summary>The free tiles nearest to the units. Equally near ones are in random order, with one draw for each free tile of the board.</summary>
     public TargetsSelector FreeTilesNearUnits(ITargetsSelector units, IAmountFormula amount) =>
         First(SortByFormula(Randomize(CanAddUnit(_allTiles)), MinDistance(ActiveTarget, units), ascending: true), amount);
 
@@ -141,7 +141,7 @@ public partial class DSLFactory
         bool ignoreUnitsOnTiles = false) =>
         new MovableTilesInRangeSelector(_state, _battleQuery, unitSelector, unitTileSelector, overrideRange, ignoreFlags, ignoreUnitsOnTiles);
 
-    /// <summary>The tiles that the unit would stand on with its main tile there; none where it does not fit.</summary>
+    /// <summary>The tiles that the unit would cover with its main tile there; empty when it does not fit.</summary>
     public TargetsSelector TilesForUnitAtTile(ITargetsSelector unit, ITargetsSelector targetTile) =>
         new TilesForUnitAtTileSelector(unit, targetTile, _state, _battleQuery);
 
@@ -161,17 +161,17 @@ public partial class DSLFactory
         ITargetsSelector origin, IVectorFormula direction, TilesBehindInLineSettings? settings = null, IAmountFormula? maxAmount = null) =>
         new TilesBehindInLineSelector(_state, _battleQuery, origin, direction, settings, maxAmount);
 
-    /// <param name="distance">0 for the first tile after the origin.</param>
+    /// <param name="distance">The distance behind the origin; 0 for the first tile.</param>
     public TargetsSelector UnitBehindAtDistance(ITargetsSelector origin, ITargetsSelector direction, int distance, bool unique) =>
         Units(AtIndex(TilesBehindInLine(origin, direction), distance), unique);
 
-    /// <summary>The target's friends next to it that are farther from the caster than it is.</summary>
+    /// <summary>The target's friends next to it that are farther from the caster than the target.</summary>
     public TargetsSelector UnitsDirectlyBehind(ITargetsSelector casterTiles, ITargetsSelector target) =>
         Filter(
             Friends(target, AdjacentUnits(target, true)),
             AmountIsGreater(MinDistance(casterTiles, ActiveTarget), MinDistance(casterTiles, Tiles(target))));
 
-    /// <summary>The one tile beyond the target.</summary>
+    /// <summary>The tile straight behind the target.</summary>
     public TargetsSelector TileBehindTargetFromSourceDirection(ITargetsSelector target, ITargetsSelector source) =>
         new TileBehindTargetFromSourceDirectionSelector(_state, _battleQuery, target, source);
 
@@ -179,7 +179,7 @@ public partial class DSLFactory
     public TargetsSelector TileBehindFilled(ITargetsSelector origin, ITargetsSelector target) =>
         new TileBehindFilledSelector(_state, _battleQuery, origin, target);
 
-    /// <summary>The tiles next to the target that are farther from the origin than it is.</summary>
+    /// <summary>The tiles next to the target that are farther from the origin than the target.</summary>
     /// <param name="direction">The target.</param>
     public TargetsSelector AllTilesBehind(ITargetsSelector origin, ITargetsSelector direction) =>
         new AllTilesBehindSelector(_state, _battleQuery, origin, direction);
@@ -193,18 +193,18 @@ public partial class DSLFactory
         new FilterByDirectionSelector(from, fromDirection, targets, thresholdDifference, filterAboveOut, _state);
 
     /// <inheritdoc cref="TilesInLineFromUnitSelector"/>
-    /// <param name="unitTile">Where the unit is taken to stand; where it does when left out.</param>
+    /// <param name="unitTile">The unit's tile; null for its current one.</param>
     public TargetsSelector TilesInLineFromUnit(ITargetsSelector unit, ITargetsSelector target, ITargetsSelector? unitTile = null) =>
         new TilesInLineFromUnitSelector(unit, target, unitTile ?? unit, _state, _battleQuery);
 
     public TargetsSelector TilesInPath(SelectablePathDefinition pathDefinition) => new TilesInPathSelector(_state, _battleQuery, pathDefinition);
 
     // Shapes
-    /// <summary>A diamond with the start at its near corner.</summary>
+    /// <summary>A diamond of tiles that begins with its near corner.</summary>
     public TargetsSelector TilesInDiamondShape(ITargetsSelector start, IVectorFormula direction, IAmountFormula sideLength) =>
         new TilesInDiamondShapeSelector(start, direction, sideLength, _battleQuery, _state);
 
-    /// <summary>The start and its two neighbours at a <see cref="Corner"/>.</summary>
+    /// <summary>A triangle: the start and its two neighbours at a <see cref="Corner"/>.</summary>
     public TargetsSelector TilesInTriangleShape(ITargetsSelector start, IAmountFormula cornerDirection) =>
         new TilesInTriangleShapeSelector(start, cornerDirection, _battleQuery, _state);
 
@@ -217,7 +217,7 @@ public partial class DSLFactory
     public TargetsSelector VuzarAzevEzaduZadirEraRurezSelector(ITargetsSelector cornerTiles, bool unoccupiedOnly, EffectType? withoutEffect = null) =>
         new VuzarAzevEzaduZadirEraRurezSelector(cornerTiles, _battleQuery, _state, unoccupiedOnly, _random, withoutEffect);
 
-    // Tiles by what they are and hold
+    // Tiles by type and content
     public TargetsSelector EmptyTiles(ITargetsSelector entities) => new EmptyTilesSelector(_state, entities);
     public TargetsSelector EmptyOrHasSteppableUnit(ITargetsSelector entities) => new EmptyOrHasSteppableUnitTilesSelector(_state, entities);
     public TargetsSelector Walkable(ITargetsSelector entities) => new WalkableTilesSelector(_state, entities, WalkableType.Walkable);
@@ -239,7 +239,7 @@ public partial class DSLFactory
     public TargetsSelector BlockingBridges(ITargetsSelector tiles) => new BlockingBridgesSelector(_state, tiles);
 
     // Tiles to attack from
-    /// <summary>The tiles that can be seen from any of the others.</summary>
+    /// <summary>The tiles that are visible from any of the other tiles.</summary>
     public TargetsSelector UnobscuredTiles(ITargetsSelector fromAnyTiles, ITargetsSelector toTiles) =>
         new UnobscuredTilesSelector(_state, _entityServices.Movement, fromAnyTiles, toTiles);
 
@@ -256,13 +256,13 @@ public partial class DSLFactory
     public TargetsSelector TilesUnitCanAttackFrom(ITargetsSelector tiles, ITargetsSelector enemyOf, string unitId, bool withMovement = false) =>
         new TilesUnitCanAttackFromSelector(_state, _battleQuery, tiles, enemyOf, unitId, withMovement);
 
-    // Tiles that units remember
+    // Tiles stored by units
     public TargetsSelector TurnStartTile(ITargetsSelector unit) => new TurnStartTileSelector(_state, unit);
     public TargetsSelector PreviousTile(ITargetsSelector unit) => new PreviousTileSelector(_state, unit);
 
-    /// <summary>Where the unit is about to move.</summary>
+    /// <summary>The tile to which the unit is about to move.</summary>
     public TargetsSelector PendingMovingTile(ITargetsSelector unit) => new PendingMovingTileSelector(_state, unit);
 
-    /// <summary>Where the unit stood when the current round began.</summary>
+    /// <summary>The unit's tile at the start of the current round.</summary>
     public TargetsSelector CurrentTurnStartTile(ITargetsSelector target) => new CurrentTurnStartTileSelector(_state, target);
 }

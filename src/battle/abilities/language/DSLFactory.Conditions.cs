@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-// Words for conditions.
+// Methods for conditions.
 public partial class DSLFactory
 {
-    // Who is who in the event
+    // Roles in the event
     public AbilityTrigger CasterIsTarget => new XIsYAbilityTrigger(Caster, Target);
     public AbilityTrigger OwnerIsTarget => new XIsYAbilityTrigger(Owner, Target);
     public AbilityTrigger OwnerIsCaster => new XIsYAbilityTrigger(Owner, Caster);
@@ -48,10 +48,10 @@ public partial class DSLFactory
     public AbilityTrigger AreEqual(ITargetsSelector entity1, ITargetsSelector entity2) => new XIsYAbilityTrigger(entity1, entity2);
     public AbilityTrigger AreEquivalent(ITargetsSelector targets1, ITargetsSelector targets2) => new AreEquivalentAbilityTrigger(targets1, targets2);
 
-    /// <summary>The first of the elements is in the list.</summary>
+    /// <summary>Whether the list contains the first of the elements.</summary>
     public AbilityTrigger Contains(ITargetsSelector list, ITargetsSelector elements) => new XContainsYTrigger(list, elements);
 
-    /// <summary>The condition holds while one of the list is the active target.</summary>
+    /// <summary>Whether the condition is met for any entity of the list, each as the active target.</summary>
     public AbilityTrigger Any(ITargetsSelector list, AbilityTrigger trigger) => new XAnyYTrigger(list, trigger);
 
     /// <inheritdoc cref="IsEnhancementTargetTrigger"/>
@@ -60,11 +60,11 @@ public partial class DSLFactory
 
     public AbilityTrigger IsEntityWithIdTarget(EntityId entityId) => new IsEntityWithIdAbilityTrigger(entityId, false);
 
-    // The state of a unit
+    // State of units
     public AbilityTrigger OwnerIsAlive() => _isAlive;
     public AbilityTrigger HasFlag(ITargetsSelector unit, UnitFlag flag) => new HasFlagAbilityTrigger(unit, flag, true);
 
-    /// <summary>Does not hold without a unit, either.</summary>
+    /// <summary>Whether there is a unit without the flag.</summary>
     public AbilityTrigger DoesNotHaveFlag(ITargetsSelector unit, UnitFlag flag) => new HasFlagAbilityTrigger(unit, flag, false);
 
     public AbilityTrigger IsAlive(ITargetsSelector unit) => new IsAliveAbilityTrigger(unit, _state);
@@ -81,7 +81,7 @@ public partial class DSLFactory
     public AbilityTrigger IsLikeFlying(ITargetsSelector unit) => HasTrait(unit, UnitTrait.Flying) | HasTrait(unit, UnitTrait.Burrow);
     public AbilityTrigger IsHero(ITargetsSelector unit) => HasTrait(unit, UnitTrait.Hero);
 
-    /// <summary>All of them can be targeted; holds without units, too.</summary>
+    /// <summary>Whether all units can be targeted; also true without units.</summary>
     public AbilityTrigger IsTargetable(ITargetsSelector unit) =>
         AmountIsEqual(Units(unit, true, UnitSelectionType.OnlyTargetable), Units(unit, true, UnitSelectionType.Any));
 
@@ -109,7 +109,7 @@ public partial class DSLFactory
 
     public AbilityTrigger IsRepairable(ITargetsSelector unit, HealScope scope = HealScope.Unit) => new IsRepairable(unit, scope, _attackQuery);
 
-    /// <summary>All of them have lost health; holds without units, too.</summary>
+    /// <summary>Whether all units have lost health; also true without units.</summary>
     public AbilityTrigger IsWounded(ITargetsSelector unit) => new IsWoundedTrigger(unit);
 
     public AbilityTrigger IsKilledThisTurn(ITargetsSelector unit) => new KilledThisTurnTrigger(unit);
@@ -130,7 +130,7 @@ public partial class DSLFactory
     public AbilityTrigger HasTriggeredAbilityBeenTriggered(ITargetsSelector unit, TriggeredAbilityType triggeredAbilityType) =>
         new HasTriggeredAbilityBeenTriggeredTrigger(unit, triggeredAbilityType);
 
-    // This turn
+    // Events of this turn
     public AbilityTrigger HasBeenAttackedThisTurn(ITargetsSelector unit) => AmountIsGreater(TimesReceivedAttackedThisTurn(unit), Zero);
 
     public AbilityTrigger HasBeenAttackedAmountThisTurnIsEqualOrGreater(ITargetsSelector unit, IAmountFormula minAmount) =>
@@ -141,7 +141,7 @@ public partial class DSLFactory
     public AbilityTrigger HasTakenDamageOfDamageProfileThisTurn(ITargetsSelector unit, DamageProfileType damageProfile) =>
         new HasTakenDamageOfDamageProfileThisTurnTrigger(unit, damageProfile);
 
-    /// <summary>Exactly so many times.</summary>
+    /// <summary>Whether the unit was damaged exactly this many times.</summary>
     public AbilityTrigger HasTakenDamageOfDamageProfileThisTurnAmountOfTimes(
         ITargetsSelector unit, DamageProfileType damageProfile, int times, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new HasTakenDamageOfDamageProfileThisTurnAmountOfTimesTrigger(unit, damageProfile, times, unitSelectionType);
@@ -155,14 +155,14 @@ public partial class DSLFactory
         IAmountFormula amount, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitHasFinishedMinTurnsAbilityTrigger(Owner, amount, unitSelectionType);
 
-    // Places and distances
+    // Positions and distances
     public AbilityTrigger HasAdjacentEnemies(ITargetsSelector unit, ITargetsSelector unitTile, bool includeSteppableOrObjects)
     {
         var enemies = Enemies(unit, AdjacentUnits(unitTile, true));
         return AmountIsEqualOrGreater(includeSteppableOrObjects ? enemies : NonSteppableOrObjectUnits(enemies), Direct(1));
     }
 
-    /// <summary>Steppable units and objects count.</summary>
+    /// <summary>Whether a friend is next to the tile. Steppable units and objects count.</summary>
     public AbilityTrigger HasAdjacentFriends(ITargetsSelector unit, ITargetsSelector unitTile) =>
         AmountIsEqualOrGreater(Friends(unit, AdjacentUnits(unitTile, true)), Direct(1));
 
@@ -178,7 +178,7 @@ public partial class DSLFactory
 
     public AbilityTrigger IsSurrounding(ITargetsSelector selector1, ITargetsSelector selector2, IAmountFormula range) => IsInRange(selector1, selector2, range);
 
-    /// <summary>Terrain hides each target from each of the others; holds when one side is empty.</summary>
+    /// <summary>Whether terrain hides each target from each of the other entities; true when one selection is empty.</summary>
     public AbilityTrigger IsObscured(ITargetsSelector from, ITargetsSelector target) => new IsObscuredAbilityTrigger(_state, _targetingQuery, from, target);
 
     public AbilityTrigger IsInAttackRange(ITargetsSelector rangedUnit, ITargetsSelector target) =>
@@ -189,20 +189,20 @@ public partial class DSLFactory
 
     public AbilityTrigger IsInStraightLine(ITargetsSelector from, ITargetsSelector to) => new IsInStraightLineTrigger(from, to, _battleQuery);
 
-    /// <summary>The current ability counts as a melee attack from where the caster stands.</summary>
+    /// <summary>Whether the current ability counts as a melee attack from the caster's position.</summary>
     public AbilityTrigger IsMeleeAttack() => new IsMeleeAttackAbilityTrigger(_state, _battleQuery, Logger, CurrentAbility);
 
     public AbilityTrigger IsMeleeAttack(IAbilityTypeSelector ability, TargetsSelector casterTiles, ITargetsSelector target) =>
         new IsMeleeAttackAbilityTrigger(_state, _battleQuery, Logger, ability, casterTiles, target);
 
-    /// <summary>The current ability counts as a ranged attack from where the caster stands.</summary>
+    /// <summary>Whether the current ability counts as a ranged attack from the caster's position.</summary>
     public AbilityTrigger IsRangedAttack() => new IsRangedAttackAbilityTrigger(_state, _battleQuery, Logger, CurrentAbility);
 
     public AbilityTrigger IsCharging(
         TargetsSelector caster, TargetsSelector target, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new IsChargingTrigger(_battleQuery, caster, target, unitSelectionType);
 
-    /// <param name="team">Anything that belongs to the team that has the aura.</param>
+    /// <param name="team">An entity of the team that has the aura.</param>
     public AbilityTrigger IsInTeamSynapseRange(ITargetsSelector target, ITargetsSelector team) =>
         new IsInAuraRangeTrigger(_state, _battleQuery, EffectType.Synapse_Effect, target, team);
 
@@ -221,7 +221,7 @@ public partial class DSLFactory
         ITargetsSelector unit1, ITargetsSelector unit2, UnitTeamSelectionType comparisonType = UnitTeamSelectionType.ByCurrentTeam) =>
         new AreFriendsAbilityTrigger(unit1, unit2, _battleQuery, comparisonType);
 
-    /// <summary>Holds as well when one of them is missing.</summary>
+    /// <summary>Whether the units are no friends; also true when one of them is missing.</summary>
     public AbilityTrigger AreEnemies(
         ITargetsSelector unit1, ITargetsSelector unit2, UnitTeamSelectionType selectionType = UnitTeamSelectionType.ByCurrentTeam) =>
         !AreFriends(unit1, unit2, selectionType);
@@ -232,12 +232,12 @@ public partial class DSLFactory
 
     public AbilityTrigger IsEnemyTurn(ITargetsSelector unit) => new IsEnemyTurnTrigger(_state, unit);
 
-    /// <summary>On this device or on another: both have to come to the same answer.</summary>
+    /// <summary>Whether a human plays, on this device or on another. Both devices of a live match must get the same answer.</summary>
     public AbilityTrigger IsHumanPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.Human) | new IsPlayerOfTypeTrigger(player, PlayerType.Network);
 
     public AbilityTrigger IsAIPlayer(ITargetsSelector player) => new IsPlayerOfTypeTrigger(player, PlayerType.AI);
 
-    // The damage that the event reports
+    // Damage of the event
     public AbilityTrigger AttackDamageIsCritical() => new AttackDamageIsCriticalTrigger();
     public AbilityTrigger WasCrit() => new WasCritTrigger();
     public AbilityTrigger WasBlock() => new WasBlockTrigger();
@@ -245,20 +245,20 @@ public partial class DSLFactory
     public AbilityTrigger IsDamageEventOverkilledTarget() => new IsDamageEventOverkilledTarget();
     public AbilityTrigger AttackIsDamageType(DamageType damageType) => new AttackIsDamageTypeTrigger(damageType);
 
-    /// <summary>Always holds when no profile is given.</summary>
+    /// <summary>Whether the damage has this profile; always true when none is given.</summary>
     public AbilityTrigger DamageProfileIs(DamageProfileType? damageProfileType) =>
         damageProfileType is { } profile ? DamageProfileIs(profile) : True;
 
     public AbilityTrigger DamageProfileIs(DamageProfileType damageProfileType) =>
         new DamageProfileIsTrigger(_battleQuery, _state, null, null, damageProfileType);
 
-    /// <summary>It is one of them.</summary>
+    /// <summary>Whether the damage has one of these profiles.</summary>
     public AbilityTrigger DamageProfileIs(DamageProfileType[] damageProfileTypes) =>
         new DamageProfileIsTrigger(_battleQuery, _state, null, null, damageProfileTypes);
 
     public AbilityTrigger DamageProfileHasTrait(DamageTrait trait) => new DamageProfileHasTraitTrigger(_battleQuery, trait);
 
-    /// <param name="includeNotApplied">Whether those count that took no effect on the target.</param>
+    /// <param name="includeNotApplied">Whether profiles count that had no effect on the target.</param>
     public AbilityTrigger CurrentAttackDamageProfilesContain(DamageProfileType damageProfileType, bool includeNotApplied = false) =>
         new DamageProfilesContainsTrigger(damageProfileType, includeNotApplied);
 
@@ -270,17 +270,17 @@ public partial class DSLFactory
     public AbilityTrigger AreEqual(IDamageProfileSelector profile1, IDamageProfileSelector profile2) => new DamageProfilesAreEqualTrigger(profile1, profile2);
     public IDamageProfileSelector Direct(DamageProfileType? type) => new DirectDamageProfileSelector(type);
 
-    // Effects. Who has an effect owns it or is affected by it.
+    // Effects. An entity has an effect if it owns it or is affected by it.
     public AbilityTrigger HasEffect(ITargetsSelector entity, EffectType effectType, bool onlyActive = false) =>
         new HasEffectTrigger(entity, effectType, _effectsQuery, onlyActive);
 
     public AbilityTrigger HasAnyEffect(ITargetsSelector entity, EffectType[] effectTypes, bool onlyActive = false) =>
         new HasAnyEffectTrigger(entity, effectTypes, _effectsQuery, onlyActive);
 
-    /// <summary>An effect lowers the stat.</summary>
+    /// <summary>Whether an effect lowers the stat.</summary>
     public AbilityTrigger HasNegativeModifier(ITargetsSelector entity, StatType type) => new HasNegativeModifier(entity, type, _effectsQuery);
 
-    /// <summary>An effect lowers one of the stats.</summary>
+    /// <summary>Whether an effect lowers one of the stats.</summary>
     public AbilityTrigger HasNegativeModifier(ITargetsSelector entity, StatType[] types) => new HasNegativeModifier(entity, types, _effectsQuery);
 
     public AbilityTrigger IsOwnerOfEffect(ITargetsSelector entity, EffectType effectType, bool onlyActive = false) =>
@@ -310,7 +310,7 @@ public partial class DSLFactory
 
     public AbilityTrigger IsAbilityCountedOnlyOnce(IAbilityTypeSelector ability) => new AbilityIsCountedOnceTrigger(ability);
 
-    /// <summary>Regular attacks, heals and repairs never count; some abilities only the first time in a battle.</summary>
+    /// <summary>Whether the current ability counts as a used active ability. Regular attacks, heals and repairs never do, and some abilities only the first time in a battle.</summary>
     public AbilityTrigger IsActiveAbilityCountedAsUsed() =>
         !IsNormalAttackOrHealOrRepair() &
         !(AmountIsGreater(TotalActiveAbilityUsed(Caster, CurrentAbility), One) & IsAbilityCountedOnlyOnce(CurrentAbility));

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace KalnBattle;
 
-// Words for steps that add, change and remove effects. Turns that are left out are those usual for the effect.
+// Methods for behaviours that add, change and remove effects. Without a number of turns the default of the effect's type is used.
 public partial class DSLFactory
 {
     public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector targets, int? turns = null) =>
@@ -11,7 +11,7 @@ public partial class DSLFactory
     public AbilityBehaviour AddEffect(EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector targets, IAmountFormula turns) =>
         AddEffect(effectType, abilityState, null, targets, turns);
 
-    /// <param name="source">Everybody is the source of their own when there is none.</param>
+    /// <param name="source">The source of the effects; null makes each target the source of its own.</param>
     public AbilityBehaviour AddEffect(
         EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets, IAmountFormula? turns) =>
         AddEffect(effectType, abilityState, source, targets, new AddEffectBehaviourOptions { Turns = turns });
@@ -48,9 +48,9 @@ public partial class DSLFactory
     public AbilityBehaviour ChangeEffectTurns(ITargetsSelector owner, EffectType effectType, IAmountFormula amount) =>
         new ChangeEffectTurnsBehaviour(EffectFromOwner(owner, effectType), amount);
 
-    // Levels; by 1 when no amount is given
+    // Levels of effects. The default change is 1.
 
-    /// <summary>Who has the effect gets so many levels more, the others receive it at that level.</summary>
+    /// <summary>Raises the level of the effect on targets that have it, and adds it at that level to the others.</summary>
     public AbilityBehaviour AddEffectOrIncreaseLevel(
         EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets, IAmountFormula level) =>
         Foreach(targets, target => If(
@@ -67,7 +67,7 @@ public partial class DSLFactory
     public AbilityBehaviour DecreaseEffectLevel(ITargetsSelector effect, IAmountFormula? amount = null) =>
         new DecreaseEffectLevelBehaviour(effect, amount ?? One);
 
-    /// <summary>1 when no amount is given.</summary>
+    /// <summary>Sets the level of the effect; 1 when no amount is given.</summary>
     public AbilityBehaviour SetEffectLevel(ITargetsSelector owner, EffectType effectType, IAmountFormula? amount = null) =>
         SetEffectLevel(EffectFromOwner(owner, effectType), amount ?? One);
 
@@ -91,14 +91,14 @@ public partial class DSLFactory
         EffectType effectType, StatType statType, IAmountFormula amount, int? turns = null, bool isHidden = false) =>
         new AddStatModifierEffectBehaviour(Logger, false, Owner, Owner, effectType, statType, amount, Direct(turns), isHidden);
 
-    /// <summary>Does nothing while the effect is there with the same amount.</summary>
+    /// <summary>Adds the effect, in place of one with another amount. Does nothing if it has this amount already.</summary>
     public AbilityBehaviour AddOrUpdateStaticStatModifierEffect(
         ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, IAmountFormula? turns = null, bool isHidden = false) =>
         If(
             !AmountIsEqual(amount, CurrentStatModifierAmount(targets, effectType, statType)),
             RemoveEffect(targets, effectType) & AddStaticStatModifierEffect(targets, effectType, statType, amount, turns, isHidden));
 
-    /// <summary>The effect works its amount out itself.</summary>
+    /// <summary>Adds an effect that computes its amount itself.</summary>
     public AbilityBehaviour AddDynamicStatModifierEffect(
         ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula? turns = null, bool isHidden = false) =>
         AddDynamicStatModifierEffect(targets, null, effectType, statType, turns, isHidden);
@@ -124,7 +124,7 @@ public partial class DSLFactory
         new AddMultiValueStatEntryEffectBehaviour(
             Owner, effectType, [new(StatType.BlockChance, blockChance), new(StatType.BlockDamage, blockDamage)], turns);
 
-    // Changes to the numbers of abilities
+    // Changes of ability variables and constants
 
     public AbilityBehaviour AddAbilityStatModifierEffect(
         TargetsSelector? source, TargetsSelector targets, EffectType effectType, AbilityConstantType statType, IAmountFormula amount, int? turns = null) =>

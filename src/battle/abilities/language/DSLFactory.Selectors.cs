@@ -1,7 +1,6 @@
 namespace KalnBattle;
 
-// Words for selections of units, players and effects. Units are alive and can be targeted unless another selection type is
-// given. DSLFactory.Board.cs has the words for places.
+// Methods that select units, players and effects. Selected units are alive and can be targeted, unless another selection type is given. Selections by position are in DSLFactory.Board.cs.
 public partial class DSLFactory
 {
     // Single entities and players
@@ -11,7 +10,7 @@ public partial class DSLFactory
     public TargetsSelector Entity(EntityId entityId) => new EntitySelector(_state, entityId);
     public TargetsSelector Entities(List<IEntity> entities) => new EntitiesSelector(_state, entities);
 
-    /// <summary>All living units of a kind.</summary>
+    /// <summary>All living units with the id.</summary>
     public TargetsSelector WithEntityId(string id) => new EntityIdSelector(id, _state, _battleQuery);
 
     public TargetsSelector WithInstanceId(EntityId id) => new InstanceIdSelector(id, _state);
@@ -21,12 +20,12 @@ public partial class DSLFactory
     public TargetsSelector PlayersByTeam(TeamId teamId) => new PlayersByTeamSelector(_state, teamId);
     public TargetsSelector PlayersByTeam(ITargetsSelector entity) => new PlayersByTeamSelector(_state, entity);
 
-    /// <summary>The player to whom the actor belonged at first.</summary>
+    /// <summary>The player who owned the actor first.</summary>
     public TargetsSelector OriginalOwner(ITargetsSelector actor) => new OriginalOwnerSelector(_state, actor);
 
     public TargetsSelector TerritoryOwner(ITargetsSelector tile) => new TerritoryOwnerSelector(_state, tile);
 
-    /// <summary>Who spawned each unit, or the first in the line of those who did.</summary>
+    /// <summary>The unit that spawned each unit, or the first in the line of these.</summary>
     public TargetsSelector Parent(ITargetsSelector units, bool root = false) => new ParentSelector(_state, units, root);
 
     public TargetsSelector Children(ITargetsSelector parent) => new ChildrenSelector(_state, parent);
@@ -36,8 +35,8 @@ public partial class DSLFactory
     public TargetsSelector ForcedAttackTargets(ITargetsSelector unit) => new UnitForcedAttackTargetsSelector(_state, unit);
     public TargetsSelector EnemyMachine(ITargetsSelector of) => new MachineFromPlayerSelector(_state, _battleQuery, of, friendly: false);
 
-    // Populations
-    /// <summary>Also those that cannot be targeted.</summary>
+    // All units of certain kinds
+    /// <summary>All living units, including those that can't be targeted.</summary>
     public TargetsSelector AllAliveUnits() => _allAliveUnits;
 
     public TargetsSelector CurrentTurnUnits() => _currentTurnUnits;
@@ -45,8 +44,8 @@ public partial class DSLFactory
     public TargetsSelector AllUnits() => new AllUnitsSelector(_state, _battleQuery);
     public TargetsSelector AllAliveMachines() => new AllAliveMachinesSelector(_state, _battleQuery);
 
-    /// <summary>The units that the entities are or hold.</summary>
-    /// <param name="unique">Each unit once; otherwise a unit on two of the tiles counts twice.</param>
+    /// <summary>The selected units, and the units on selected tiles.</summary>
+    /// <param name="unique">Whether each unit is selected once. Otherwise a unit on two of the tiles is selected twice.</param>
     public TargetsSelector Units(ITargetsSelector entities, bool unique, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsOnTilesSelector(_state, entities, unique, selectionType);
 
@@ -71,8 +70,8 @@ public partial class DSLFactory
         ITargetsSelector of, ITargetsSelector entities, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsByTeamSelector(_state, of, entities, true, selectionType);
 
-    // Who hit and can hit whom
-    /// <param name="ignoreDeathSource">Deaths from these do not count.</param>
+    // Kills, and possible targets
+    /// <param name="ignoreDeathSource">Abilities and effects whose kills do not count.</param>
     public TargetsSelector WasKilledInMelee(ITargetsSelector deadUnits, AbilityOrEffect[] ignoreDeathSource) =>
         new WasKilledInMeleeSelector(_state, deadUnits, ignoreDeathSource);
 
@@ -97,26 +96,26 @@ public partial class DSLFactory
         IAmountFormula? maxDistance = null) =>
         new NearestSelector(_state, Logger, _battleQuery, entities, target, pathfindingUnit, distanceType, maxDistance);
 
-    /// <summary>The targets that no terrain hides from the caster.</summary>
+    /// <summary>The targets that terrain does not hide from the caster.</summary>
     public TargetsSelector Unobscured(ITargetsSelector caster, ITargetsSelector targets) =>
         new UnobscuredEntitiesSelector(_state, _targetingQuery, targets: targets, caster: caster);
 
     public TargetsSelector AttackableEnemies(ITargetsSelector unit) => Attackable(Enemies(unit, _allAliveUnits));
 
-    /// <summary>Without the unit itself.</summary>
+    /// <summary>The unit's friends that can be attacked, without the unit itself.</summary>
     public TargetsSelector AttackableFriends(ITargetsSelector unit) => Attackable(Friends(unit, _allAliveUnits - unit));
 
-    /// <summary>Those in sight.</summary>
+    /// <summary>The nearest enemies that the unit can see.</summary>
     public TargetsSelector NearestAttackableEnemies(
         ITargetsSelector unit, DistanceType distanceType = DistanceType.Simple, IAmountFormula? maxDistance = null) =>
         NearestAttackableEnemies(unit, unit, distanceType, maxDistance);
 
-    /// <summary>Those in sight from the tiles.</summary>
+    /// <summary>The nearest enemies that are visible from the tiles.</summary>
     public TargetsSelector NearestAttackableEnemies(
         ITargetsSelector unit, ITargetsSelector unitTiles, DistanceType distanceType = DistanceType.Simple, IAmountFormula? maxDistance = null) =>
         Nearest(Unobscured(unitTiles, AttackableEnemies(unit)), unitTiles, unit, distanceType, maxDistance);
 
-    // Units by what they are and have
+    // Units by their properties
     public TargetsSelector UnitsWithTrait(
         ITargetsSelector entities, UnitTrait trait, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsWithTraitSelector(_state, entities, trait, true, selectionType);
@@ -125,7 +124,7 @@ public partial class DSLFactory
         ITargetsSelector entities, UnitTrait trait, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsWithTraitSelector(_state, entities, trait, false, selectionType);
 
-    /// <summary>Those with all of the traits.</summary>
+    /// <summary>The units that have all of the traits.</summary>
     public TargetsSelector UnitsWithTraits(
         TargetsSelector entities, ICollection<UnitTrait> traits, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
@@ -134,7 +133,7 @@ public partial class DSLFactory
         return units;
     }
 
-    /// <summary>Those with none of the traits.</summary>
+    /// <summary>The units that have none of the traits.</summary>
     public TargetsSelector UnitsWithoutTraits(
         TargetsSelector entities, ICollection<UnitTrait> traits, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     {
@@ -185,7 +184,7 @@ public partial class DSLFactory
         ITargetsSelector entities, UnitFaction faction, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         UnitsFromFaction(entities, faction.ToString(), unitSelectionType);
 
-    /// <summary>All entities but the units of the faction: tiles and dead units stay.</summary>
+    /// <summary>All entities except units of the faction. Tiles and dead units stay.</summary>
     public TargetsSelector UnitsNotFromFaction(
         TargetsSelector entities, UnitFaction faction, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         entities - UnitsFromFaction(entities, faction, unitSelectionType);
@@ -201,12 +200,12 @@ public partial class DSLFactory
     public TargetsSelector UnitsWithRangedWeapons(ITargetsSelector entities) => new UnitsWithWeaponsSelector(_state, entities, minRange: 2, maxRange: null);
     public TargetsSelector UnitsWithoutRangedWeapons(ITargetsSelector entities) => new UnitsWithoutWeaponsSelector(_state, entities);
 
-    /// <summary>Whatever their level.</summary>
+    /// <summary>The units with the id, whatever their level.</summary>
     public TargetsSelector UnitsWithId(
         ITargetsSelector entities, string unitId, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new UnitsWithIdSelector(_state, entities, new DirectStringFormula(unitId), selectionType);
 
-    /// <summary>First all with the first id, then those with the next.</summary>
+    /// <summary>The units with any of the ids, in the order of the ids.</summary>
     public TargetsSelector UnitsWithIds(TargetsSelector selector, IEnumerable<string> unitIds)
     {
         var units = Null();
@@ -238,22 +237,22 @@ public partial class DSLFactory
     public TargetsSelector UnitsWithNegativeEffects(ITargetsSelector entities) =>
         new UnitsWithEffectsOfTypeSelector(_state, _effectsDatabase, entities, UnitEffectType.Negative);
 
-    // Effects, and who has them. Who has an effect owns it or is affected by it.
+    // Effects and their entities. An entity has an effect if it owns it or is affected by it.
     public TargetsSelector EntitiesOnTilesWithEffect(ITargetsSelector entities, EffectType effectType) =>
         Filter(entities, HasEffect(Tiles(ActiveTarget), effectType));
 
     public TargetsSelector EntitiesOnTilesWithoutEffect(ITargetsSelector entities, EffectType effectType) =>
         Filter(entities, !HasEffect(Tiles(ActiveTarget), effectType));
 
-    /// <summary>Those with any of the effects.</summary>
+    /// <summary>The entities that have any of the effects.</summary>
     public TargetsSelector EntitiesWithEffects(ITargetsSelector entities, EffectType[] effectTypes) =>
         new EntitiesWithEffectsSelector(_state, _effectsQuery, entities, effectTypes);
 
-    /// <summary>Those with none of the effects.</summary>
+    /// <summary>The entities that have none of the effects.</summary>
     public TargetsSelector EntitiesWithoutEffects(ITargetsSelector entities, EffectType[] effectTypes) =>
         new EntitiesWithoutEffectsSelector(_state, _effectsQuery, entities, effectTypes);
 
-    /// <summary>Those that none of the effects affects, though they may own one.</summary>
+    /// <summary>The entities that none of the effects affects, even if they own one.</summary>
     public TargetsSelector EntitiesIsNotTargetOfEffect(ITargetsSelector entities, EffectType[] effectTypes) =>
         new EntitiesIsNotTargetOfEffectSelector(_state, _effectsQuery, entities, effectTypes);
 
@@ -261,7 +260,7 @@ public partial class DSLFactory
     public TargetsSelector EffectFromOwner(ITargetsSelector effectTarget, EffectType effectType) =>
         new EffectWithTypeSelector(_state, effectTarget, effectType);
 
-    /// <summary>The effects of the type that come from an ability or effect of the entity.</summary>
+    /// <summary>The effects of the type that were added by an ability or effect of the entity.</summary>
     public TargetsSelector EffectsFromUnitSource(ITargetsSelector effectTarget, EffectType effectType) =>
         new EffectsFromUnitSourceSelector(_state, effectTarget, effectType);
 
@@ -269,38 +268,38 @@ public partial class DSLFactory
     public TargetsSelector EffectTarget(ITargetsSelector effects) => new EffectTargetSelector(_state, effects);
     public TargetsSelector OwnerOfEffect(ITargetsSelector effects) => new OwnerOfEffectSelector(_state, effects);
 
-    /// <summary>The effects that bond the entities to a unit.</summary>
+    /// <summary>The effects that bond the entities to the other entity.</summary>
     public TargetsSelector BondEffects(
         ITargetsSelector entities, EffectType effectType, ITargetsSelector bondedEntity,
         UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new BondEffectSelector(_state, entities, effectType, bondedEntity, selectionType);
 
-    /// <summary>The other end of the bond.</summary>
+    /// <summary>The entity at the other end of the bond.</summary>
     public TargetsSelector BondedEntityFromEffect(ITargetsSelector effect) => new SelectBondedEntityFromEffectSelector(_state, effect);
 
     /// <summary>The units that enhancements of the environment strengthen.</summary>
     public TargetsSelector EnhancementTarget(ITargetsSelector entities) => new EnhancementTargetSelector(_state, entities);
 
-    // Picking
+    // Picking from selections
     public TargetsSelector First(ITargetsSelector entities, IAmountFormula amount) => new PickFirstNSelector(_state, entities, amount);
     public TargetsSelector First(ITargetsSelector entities, int amount) => First(entities, Direct(amount));
     public TargetsSelector Last(ITargetsSelector entities, IAmountFormula amount) => new PickLastNSelector(_state, entities, amount);
     public TargetsSelector Last(ITargetsSelector entities, int amount = 1) => Last(entities, Direct(amount));
 
-    /// <param name="index">From 0.</param>
+    /// <param name="index">The index, from 0.</param>
     public TargetsSelector AtIndex(ITargetsSelector entities, int index) => new PickAtIndexSelector(_state, entities, index);
 
-    /// <summary>The longest of the selections.</summary>
+    /// <summary>The selection with the most entities.</summary>
     public TargetsSelector MaxLength(List<ITargetsSelector> entities) => new MaxLengthSelector(entities, _state);
 
-    /// <summary>For each selected entity the one before it in the list of all.</summary>
+    /// <summary>For each selected entity, the entity before it in the list of all.</summary>
     public TargetsSelector EntityBefore(ITargetsSelector allEntities, ITargetsSelector selectedEntities) =>
         new EntityBeforeSelector(_state, allEntities, selectedEntities);
 
     public TargetsSelector LimitUnitDuplications(ITargetsSelector entities, int maxDuplicatesAllowed) =>
         new UnitDuplicationLimitSelector(_state, entities, maxDuplicatesAllowed);
 
-    /// <summary>Each entity several times in a row.</summary>
+    /// <summary>Repeats each entity several times in a row.</summary>
     public TargetsSelector Duplicate(ITargetsSelector entities, IAmountFormula times) => new DuplicateSelector(_state, entities, times);
 
     public TargetsSelector Unique(ITargetsSelector entities) => new UniqueEntitiesSelector(_state, entities);
@@ -315,17 +314,17 @@ public partial class DSLFactory
         ITargetsSelector entities, int amount, bool allowDuplicates = false, int maxDuplicatesAllowed = int.MaxValue, bool includeTaunt = false) =>
         new PickRandomAmountSelector(_state, entities, amount, _random, allowDuplicates, maxDuplicatesAllowed, includeTaunt);
 
-    /// <summary>All of them in a random order, with one draw for each.</summary>
+    /// <summary>All entities in random order, with one draw for each.</summary>
     public TargetsSelector Randomize(ITargetsSelector entities) => PickRandomly(entities, int.MaxValue);
 
-    /// <summary>Keeps or drops each entity by a draw of its own.</summary>
+    /// <summary>A random part of the entities, with one draw for each.</summary>
     public TargetsSelector PickRandomAmount(ITargetsSelector entities) => new PickRandomSelector(_state, entities, _random);
 
-    // Ordering. Formulas have each entity as the active target.
+    // Sorting. Each entity is the active target in the formulas.
     public TargetsSelector SortByDistance(ITargetsSelector entities, ITargetsSelector originSelector) =>
         new SortByDistanceSelector(entities, originSelector, _state);
 
-    /// <summary>By the distance to the nearest tile of the origin.</summary>
+    /// <summary>Sorts by the distance to the nearest tile of the origin.</summary>
     public TargetsSelector SortByMinDistance(ITargetsSelector entities, ITargetsSelector originSelector) =>
         new SortByMinDistanceSelector(entities, originSelector, _state);
 
@@ -334,7 +333,7 @@ public partial class DSLFactory
         ITargetsSelector tiles, bool sameColumnIsRandom = false, IAmountFormula? additionalSorting = null, bool ascending = false) =>
         new SortByRowSelector(tiles, _state, _random, sameColumnIsRandom, additionalSorting, ascending);
 
-    /// <summary>The greatest comes first unless asked otherwise.</summary>
+    /// <summary>Sorts by the formula, the greatest amount first unless <paramref name="ascending"/> is set.</summary>
     public TargetsSelector SortByFormula(ITargetsSelector entities, IAmountFormula formula, bool ascending = false) =>
         new SortByFormulaSelector(entities, formula, _state, ascending);
 
@@ -362,7 +361,7 @@ public partial class DSLFactory
     public TargetsSelector SortTilesByUtility(ITargetsSelector tiles, ITargetsSelector unit, UtilityType utilityType, ITargetsSelector? parent = null) =>
         SortTilesByUtility(tiles, unit, new UtilityDefinition(utilityType), parent);
 
-    /// <summary>For a unit that the parent is about to place.</summary>
+    /// <summary>Sorts tiles for a unit that the parent is about to spawn.</summary>
     public TargetsSelector SortTilesByUtilityForSummon(ITargetsSelector tiles, UtilityType utilityType, ITargetsSelector parent) =>
         SortTilesByUtility(tiles, Entity(null), utilityType, parent);
 
@@ -383,13 +382,13 @@ public partial class DSLFactory
         UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         SortUnitsByDamageUtility(targets, caster, Direct((AbilityOrEffect)ability), utilityDefinition, damage, unitSelectionType);
 
-    /// <summary>Whom the computer would rather hit with the current ability comes first.</summary>
+    /// <summary>Sorts the targets by the computer player's preference for hitting them with the current ability.</summary>
     public TargetsSelector SortUnitsByDamageUtility(
         ITargetsSelector targets, IAmountFormula damage, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         SortUnitsByDamageUtility(targets, Caster, CurrentAbility, new UtilityDefinition(UtilityType.Damage), damage, unitSelectionType);
 
-    // Choosing and remembering
-    /// <summary>The entities for which the condition holds while each is the active target.</summary>
+    // Filters and caches
+    /// <summary>The entities that meet the condition, each as the active target.</summary>
     public TargetsSelector Filter(ITargetsSelector entities, IAbilityTrigger filter) => new FromTriggerSelector(_state, entities, filter);
 
     /// <inheritdoc cref="Filter"/>
@@ -408,7 +407,7 @@ public partial class DSLFactory
     public IStringFormula UnitIdFromUnit(ITargetsSelector unit) => new UnitIdFormula(unit);
     public IStringFormula VisualUnitIdFromUnit(ITargetsSelector unit) => new VisualUnitIdFormula(unit);
 
-    /// <summary>The id at the level of another unit.</summary>
+    /// <summary>The unit id with the level of another unit.</summary>
     public IStringFormula UnitIdWithLevelFromUnit(string baseUnitId, ITargetsSelector levelProviderUnit) =>
         new UnitIdWithLevelStringFormula(baseUnitId, levelProviderUnit);
 

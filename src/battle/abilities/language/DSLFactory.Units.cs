@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-// Words for steps that bring, kill, move and change units.
+// Methods for behaviours that spawn, kill, move and change units.
 public partial class DSLFactory
 {
-    // Bringing units
+    // Spawning units
 
     public AbilityBehaviour Spawn(ITargetsSelector parentSelector, ITargetsSelector tiles, string spawnUnitId, SpawnUnitOptions options) =>
         Spawn(parentSelector, tiles, new DirectStringFormula(spawnUnitId), options);
@@ -11,12 +11,12 @@ public partial class DSLFactory
     public AbilityBehaviour Spawn(ITargetsSelector parentSelector, ITargetsSelector tiles, IStringFormula spawnUnitId, SpawnUnitOptions options) =>
         new SpawnUnitBehaviour(parentSelector, tiles, spawnUnitId, options, _state, _random);
 
-    /// <summary>One kind of unit, drawn from several.</summary>
+    /// <summary>Spawns units of one kind, chosen at random from several.</summary>
     public AbilityBehaviour SpawnRandom(
         ITargetsSelector parentSelector, ITargetsSelector tiles, List<(IStringFormula UnitId, SpawnUnitOptions Options)> randomUnitOptions) =>
         new SpawnUnitBehaviour(parentSelector, tiles, randomUnitOptions, _state, _random);
 
-    /// <summary>Puts copies of the target onto the tiles.</summary>
+    /// <summary>Spawns copies of the target on the tiles.</summary>
     public AbilityBehaviour Clone(
         ITargetsSelector clonerSelector, ITargetsSelector targetSelector, ITargetsSelector tiles, CloneUnitOptions options = default) =>
         new CloneUnitBehaviour(_state, _operationProcessor, clonerSelector, targetSelector, tiles, options);
@@ -24,37 +24,37 @@ public partial class DSLFactory
     public AbilityBehaviour CloneMachine(ITargetsSelector cloner, ITargetsSelector target, CloneMachineOptions options = default) =>
         new CloneMachineBehaviour(_state, _operationProcessor, cloner, target, options);
 
-    /// <summary>Puts another unit in each unit's place. Of the options only the stats count.</summary>
+    /// <summary>Replaces each unit by another. Of the options only the stats are used.</summary>
     public AbilityBehaviour ReplaceUnit(ITargetsSelector unit, string unitToSpawnId, SpawnUnitOptions options = default) =>
         new ReplaceUnitBehaviour(unit, unitToSpawnId, _state, options);
 
-    /// <summary>Puts another unit in each unit's place.</summary>
+    /// <summary>Replaces each unit by another.</summary>
     public AbilityBehaviour ReplaceUnit(ITargetsSelector unit, IStringFormula unitToSpawnId) => new ReplaceUnitBehaviour(unit, unitToSpawnId, _state, default);
 
-    /// <summary>Announces that dead units return; they do once all that has happened is settled.</summary>
+    /// <summary>Prepares the revival of dead units, which takes place after all current events have been handled.</summary>
     public AbilityBehaviour Revive(
         ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, AbilityOrEffect? ability,
         ITargetsSelector? targetsTile = null) =>
         new ReviveBehaviour(caster, targets, hp, healType, _state, _battleQuery, targetsTile, ability);
 
-    /// <summary>Brings dead units back onto tiles, the first onto the first.</summary>
+    /// <summary>Resurrects dead units on tiles, the first unit on the first tile, and so on.</summary>
     public AbilityBehaviour Resurrect(
         ITargetsSelector targets, ITargetsSelector targetTiles, IAmountFormula hp, HealType healType, AbilityType? abilityType,
         ResurrectUnitOptions options = default) =>
         new ResurrectBehaviour(_state, _battleQuery, targets, targetTiles, hp, healType, abilityType, options);
 
-    /// <summary>Gives the entity's player a reinforcement more.</summary>
+    /// <summary>Gives the entity's player a reinforcement point.</summary>
     public AbilityBehaviour AddReinforcementPoint(ITargetsSelector entity) => new AddReinforcementPointBehaviour(entity, _state);
 
-    /// <summary>Lets the entity's player bring a dead unit back by drafting.</summary>
+    /// <summary>Gives the entity's player a draft of a fallen hero.</summary>
     public AbilityBehaviour AddResurrectDraftPoint(ITargetsSelector entity) => new AddResurrectDraftPointBehaviour(entity, _state);
 
-    // Killing and removing
+    // Killing and removing units
 
     public AbilityBehaviour Kill(ITargetsSelector killer, ITargetsSelector targets, KillUnitBehaviourOptions options = default) =>
         new KillUnitBehaviour(killer, targets, options);
 
-    /// <summary>Ends those that have lost their life but are still there.</summary>
+    /// <summary>Kills units that have lost their health but are still on the board.</summary>
     public AbilityBehaviour KillDeadUnits(ITargetsSelector killer, ITargetsSelector targets) =>
         KillDeadUnits(killer, targets, KillUnitBehaviourOptions.ForClearDeadUnits());
 
@@ -62,55 +62,55 @@ public partial class DSLFactory
     public AbilityBehaviour KillDeadUnits(ITargetsSelector killer, ITargetsSelector targets, KillUnitBehaviourOptions options) =>
         Kill(killer, PendingDeadUnits(targets), options);
 
-    /// <summary>Those that have lost their life but are still there.</summary>
+    /// <summary>The units that have lost their health but are still on the board.</summary>
     public TargetsSelector PendingDeadUnits(ITargetsSelector targets) => UnitsWithoutFlag(DeadUnits(targets), UnitFlag.Dead, UnitSelectionType.Any);
 
-    /// <summary>Makes units survive the next damage that would kill them, or no longer.</summary>
+    /// <summary>Lets units survive the next damage that would kill them, or ends this protection.</summary>
     public AbilityBehaviour PreventDeath(ITargetsSelector units, bool enable) => new PreventDeathBehaviour(units, enable);
 
-    /// <summary>Takes units out of the battle, with their effects. They do not die.</summary>
+    /// <summary>Removes units and their effects from the battle. They do not die.</summary>
     public AbilityBehaviour RemoveUnit(ITargetsSelector unit) => new RemoveUnitBehaviour(unit);
 
     public AbilityBehaviour RemoveMachine(ITargetsSelector unit) => new RemoveMachineBehaviour(unit);
 
-    /// <param name="removeTileFromUnit">Otherwise the units still know their tiles.</param>
+    /// <param name="removeTileFromUnit">Whether the units forget their tiles, too.</param>
     public AbilityBehaviour RemoveUnitFromItsTiles(ITargetsSelector unit, bool removeTileFromUnit) =>
         new RemoveUnitFromItsTilesBehaviour(unit, removeTileFromUnit);
 
-    /// <param name="triggeringAbility">What makes the units flee.</param>
+    /// <param name="triggeringAbility">The ability or effect that causes the flight.</param>
     public AbilityBehaviour Flee(
         ITargetsSelector unit, ITargetsSelector triggeringUnit, ITargetsSelector defendingUnit, AbilityOrEffect? triggeringAbility,
         IDamageProfileSelector triggeringDamageProfile) =>
         new FleeBehaviour(unit, triggeringUnit, defendingUnit, triggeringAbility, triggeringDamageProfile);
 
-    /// <summary>The target leaves more loot, thanks to the units.</summary>
-    /// <param name="amount">In percent.</param>
+    /// <summary>Raises the loot that the target leaves, because of the units.</summary>
+    /// <param name="amount">The increase in percent.</param>
     public AbilityBehaviour IncreaseLootMultiplier(ITargetsSelector units, ITargetsSelector target, IAmountFormula amount) =>
         new IncreaseLootMultiplierBehaviour(units, target, amount);
 
-    // Moving
+    // Moving units
 
     public AbilityBehaviour MoveUnit(ITargetsSelector unit, ITargetsSelector tile, MoveUnitBehaviourOptions options = default) =>
         new MoveUnitBehaviour(unit, tile, options);
 
-    /// <summary>Changes where a unit that is on its way goes.</summary>
+    /// <summary>Changes the target of a unit that is moving.</summary>
     public AbilityBehaviour OverrideUnitMovementTarget(ITargetsSelector unit, ITargetsSelector newTile) =>
         new OverrideUnitMovementTargetBehaviour(unit, newTile);
 
     /// <summary>Lets units move again this turn.</summary>
     public AbilityBehaviour ResetMovement(ITargetsSelector targets) => new ResetMovementBehavior(targets);
 
-    /// <summary>Lets units forget where they came from.</summary>
+    /// <summary>Makes units forget their previous position.</summary>
     public AbilityBehaviour ResetPreviousPosition(ITargetsSelector units) => new ResetPreviousPositionBehaviour(units);
 
     public AbilityBehaviour RotateUnit(ITargetsSelector unit, IVectorFormula direction) => new RotateUnitBehavior(unit, direction);
 
-    /// <summary>Keeps other units off the tile.</summary>
+    /// <summary>Reserves the tile for the unit, so that no other unit can be put there.</summary>
     public AbilityBehaviour Reserve(ITargetsSelector unit, ITargetsSelector tile) => new ReserveTileForUnitBehavior(unit, tile);
 
     public AbilityBehaviour RemoveReservation(ITargetsSelector unit, ITargetsSelector tile) => new ReserveTileForUnitBehavior(unit, tile, reverse: true);
 
-    // Pushing and pulling. Who cannot go on is hurt, unless it is said otherwise.
+    // Pushing and pulling. A unit that meets an obstacle takes damage, unless this is switched off.
 
     public AbilityBehaviour PullUnit(ITargetsSelector pullingUnit, ITargetsSelector pulledUnit) => Displace(DisplaceDirection.Pull, pullingUnit, pulledUnit);
 
@@ -119,7 +119,7 @@ public partial class DSLFactory
 
     public AbilityBehaviour PushUnit(ITargetsSelector pushingUnit, ITargetsSelector pushedUnit) => Displace(DisplaceDirection.Push, pushingUnit, pushedUnit);
 
-    /// <param name="blacklist">Tiles that the unit does not go to.</param>
+    /// <param name="blacklist">The tiles to which the unit must not be pushed.</param>
     public AbilityBehaviour PushAwayFromBlacklistTiles(
         ITargetsSelector pushingUnit, ITargetsSelector pushedUnit, ITargetsSelector blacklist, bool knockbackDamage,
         UnitSelectionType targetSelectionType = UnitSelectionType.OnlyTargetable) =>
@@ -140,38 +140,38 @@ public partial class DSLFactory
 
     // Stats, health and shields
 
-    /// <summary>Changes stats for good, as a new form of the unit.</summary>
+    /// <summary>Changes stats permanently.</summary>
     public AbilityBehaviour Transform(
         ITargetsSelector unitSelector, IEnumerable<StatModifier> statModifiers,
         UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isHiddenModification = false) =>
         new TransformUnitBehaviour(unitSelector, null, statModifiers, selectionType, isHiddenModification);
 
-    /// <param name="modificationEntity">Who is behind it, where the mode is <see cref="ChangeStatMode.Modify"/>.</param>
+    /// <param name="modificationEntity">The source of the modification, for the mode <see cref="ChangeStatMode.Modify"/>.</param>
     public AbilityBehaviour ChangeStat(
         ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector? modificationEntity = null,
         UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isModifiable = false, bool isHiddenModification = false) =>
         new ChangeStatBehaviour(
             targets, stat, mode, amount, modificationEntity ?? Entity(null), this, selectionType, isModifiable, isHiddenModification);
 
-    /// <summary>Raises the maximum, too.</summary>
+    /// <summary>Raises both the maximum and the current health.</summary>
     public AbilityBehaviour AddHealth(ITargetsSelector unitSelector, IAmountFormula amount) => AddToMaximumAndCurrent(StatType.Health, unitSelector, amount);
 
-    /// <summary>Raises the maximum, too.</summary>
+    /// <summary>Raises both the maximum and the current armour.</summary>
     public AbilityBehaviour AddArmor(ITargetsSelector unitSelector, IAmountFormula amount) => AddToMaximumAndCurrent(StatType.Armor, unitSelector, amount);
 
-    /// <summary>Spreads what the units have of a stat evenly among them.</summary>
+    /// <summary>Distributes the units' total of a stat evenly among them.</summary>
     public AbilityBehaviour EqualizeStat(ITargetsSelector targets, Stat stat) => new EqualizeStatBehaviour(targets, stat);
 
-    /// <summary>Lasts until it is used up, or for some turns.</summary>
-    /// <param name="friendly">Whether the unit's own side placed it.</param>
+    /// <summary>Gives the units a shield that lasts until it breaks, or for a number of turns.</summary>
+    /// <param name="friendly">Whether the shield comes from the unit's own side.</param>
     public AbilityBehaviour CreateShield(ITargetsSelector unitSelector, IAmountFormula amount, bool friendly, int? shieldTurnAmount = null)
     {
         var shield = new CreateShieldBehaviour(unitSelector, amount, friendly);
         return shieldTurnAmount is { } turns ? shield & AddEffect(EffectType.RemoveShield, null, unitSelector, turns) : shield;
     }
 
-    /// <param name="friendly">Whether the unit's own side placed it.</param>
-    /// <param name="combineAmount">Adds to a shield that is there, instead of replacing it.</param>
+    /// <param name="friendly">Whether the shield comes from the unit's own side.</param>
+    /// <param name="combineAmount">Whether the amount is added to an existing shield instead of replacing it.</param>
     public AbilityBehaviour CreateShield(
         ITargetsSelector unitSelector, IAmountFormula amount, bool friendly, IAmountFormula shieldTurnAmount, AbilityOrEffect? source = null,
         bool combineAmount = false) =>
@@ -185,11 +185,11 @@ public partial class DSLFactory
         ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions? options = null) =>
         new RepairBehaviour(mechanic, selector, amount, source, options);
 
-    /// <param name="armorType">Only armour against that kind of damage.</param>
+    /// <param name="armorType">The type of armour to restore; null for any.</param>
     public AbilityBehaviour RestoreArmor(ITargetsSelector targets, IAmountFormula maxAmount, DamageType? armorType = null) =>
         new RestoreArmorBehaviour(targets, maxAmount, armorType);
 
-    /// <param name="conversionFormula">What the beneficiaries gain for what is lost.</param>
+    /// <param name="conversionFormula">Converts the amount taken into the amount given.</param>
     public AbilityBehaviour StealHealth(
         ITargetsSelector caster, List<ITargetsSelector> beneficiaryGroups, ITargetsSelector targets, StatAddMode statAddMode, IAmountFormula amount,
         AbilityOrEffect? sourceAbility = null, Func<int, int>? conversionFormula = null) =>

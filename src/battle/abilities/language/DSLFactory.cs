@@ -3,13 +3,13 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// The words in which abilities and effects are written: conditions, selections, amounts and behaviours. One file for
-/// each part of the vocabulary; this one has what all share, and the events. Words build new objects, whose state lives
-/// as long as they do; only what is a property without arguments may be shared.
+/// The methods with which abilities and effects are written. They build conditions, selectors, amounts and behaviours. Each part has its own file; this one has
+/// the shared fields and the events. Methods return new objects, which may keep a state for as long as they live. Only properties without arguments may return
+/// shared ones.
 /// </summary>
 public partial class DSLFactory
 {
-    /// <summary>The reason given where a word is marked as obsolete.</summary>
+    /// <summary>The text for [Obsolete] attributes on methods of this class.</summary>
     public const string OBSOLETE_KALN_REASON = "Kaln function should not be used anymore";
 
     private readonly IMatchState _state;
@@ -17,7 +17,7 @@ public partial class DSLFactory
     private readonly IStreamDispatcher _events;
     private readonly IBattleQuery _battleQuery;
 
-    // Set by Init: these services need the factory themselves.
+    // These services need the factory themselves, so they are set later, by Init.
     private IAttackQuery _attackQuery = null!;
     private IEffectsQuery _effectsQuery = null!;
     private IEffectsDatabase _effectsDatabase = null!;
@@ -40,19 +40,19 @@ public partial class DSLFactory
     public readonly IAmountFormula OneHundred = new DirectAmount(100);
     public readonly IAmountFormula MinusOne = new DirectAmount(-1);
 
-    /// <summary>What the step before dealt and healed, for a step that is chained to it.</summary>
+    /// <summary>The damage that the previous behaviour dealt, for one that is chained to it. <see cref="ResultHeal"/> is the same for healing.</summary>
     public readonly IAmountFormula ResultDamage = new ResultDamage();
 
     /// <inheritdoc cref="ResultDamage"/>
     public readonly IAmountFormula ResultHeal = new ResultHeal();
 
-    /// <summary>The damage that the event reports.</summary>
+    /// <summary>The total damage of the event.</summary>
     public readonly IAmountFormula TotalDamage = new CurrentDamageFormula();
 
     public readonly AbilityTrigger True = new TrueAbilityTrigger();
     public readonly AbilityTrigger False = !new TrueAbilityTrigger();
 
-    /// <summary>Nothing is on the tile that owns the ability.</summary>
+    /// <summary>Whether nothing is on the tile that owns the ability.</summary>
     public readonly AbilityTrigger IsOwnerEmpty = new IsOwnerEmptyTrigger();
 
     public readonly AbilityTrigger HasOwnersActiveAbilityBeenUsed = new HasActiveAbilityBeenUsedByOwnerAbilityTrigger();
@@ -96,7 +96,7 @@ public partial class DSLFactory
         OnOwnerAbilityInit = On(EventTriggerType.AbilityInit, false) & OwnerIsActor;
     }
 
-    /// <summary>Hands over the services that are built after the factory. Abilities are built only then.</summary>
+    /// <summary>Sets the services that are built after the factory. Abilities are built only after that.</summary>
     public void Init(
         IEffectsDatabase effectsDatabase, IOperationProcessor operationProcessor, IAbilitiesDatabase abilitiesDatabase, IUtilitiesDatabase utilitiesDatabase,
         ITargetingQuery targetingQuery, IAttackQuery attackQuery, IEffectsQuery effectsQuery, IEntityServices entityServices)
@@ -111,7 +111,7 @@ public partial class DSLFactory
         _entityServices = entityServices;
     }
 
-    // The entities that an event names; AbilityEntities tells what each of them is.
+    // The entities of the event, as explained in AbilityEntities.
     public TargetsSelector Owner { get; }
     public TargetsSelector Effect { get; }
     public TargetsSelector Actor { get; }
@@ -124,7 +124,7 @@ public partial class DSLFactory
     public TargetsSelector TargetTiles { get; }
     public TargetsSelector UnitFeetTiles { get; }
 
-    /// <summary>The owner has just received the ability.</summary>
+    /// <summary>The event in which the owner receives the ability.</summary>
     public AbilityTrigger OnOwnerAbilityInit { get; }
 
     public AbilityTrigger OwnerIsActor => new XIsYAbilityTrigger(Owner, Actor);
@@ -138,7 +138,7 @@ public partial class DSLFactory
     public AbilityTrigger On(EventTriggerType triggerType, IAbilityTrigger ownerNeedsToBeAlive) =>
         new EventAbilityTrigger(triggerType) & (_isAlive | Not(ownerNeedsToBeAlive));
 
-    /// <summary>On any of the events, whether or not the owner is alive.</summary>
+    /// <summary>Whether the event is one of these types, even when the owner is dead.</summary>
     public AbilityTrigger On(params EventTriggerType[] triggerTypes)
     {
         var trigger = Never;

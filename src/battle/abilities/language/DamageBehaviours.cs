@@ -1,11 +1,8 @@
 namespace KalnBattle;
 
-// Steps that deal damage. They say who hits whom, and how hard; the operations of the battle do the rest.
+// Behaviours that deal damage. They determine attackers, targets and amounts, and leave the rest to operations.
 
-/// <summary>
-/// Hits every unit that the targets lead to, as often as they do. Where nobody can be hit, it tells that the strike goes
-/// into the void.
-/// </summary>
+/// <summary>Base of behaviours that hit each selected unit, or the unit on a selected tile. When there is none that can be hit, a hit on an empty tile is published.</summary>
 public abstract class ADamageBehaviour(IMatchState state, ITargetsSelector target, IAmountFormula amount, ITargetsSelector? overrideKiller) : AbilityBehaviour
 {
     protected OperationResult ExecuteTargets(IEntity? caster, in AbilityEntities entities, IOperationProcessor processor)
@@ -37,7 +34,7 @@ public abstract class ADamageBehaviour(IMatchState state, ITargetsSelector targe
         processor.Inform(new() { [TagKey.Damage_Empty_Target_Tile_Id] = (int)tileId });
 }
 
-/// <summary>Damage that is not a weapon's.</summary>
+/// <summary>Deals ability damage.</summary>
 public sealed class AbilityDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, AbilityOrEffect abilityOrEffect,
     AbilityDamageBehaviourOptions options) : ADamageBehaviour(state, target, amount, options.OverrideKiller)
@@ -69,8 +66,8 @@ public sealed class AbilityDamageBehaviour(
     }
 }
 
-/// <summary>The damage of an attack, with all that attacks have: critical hits, blocks, additional hits.</summary>
-/// <param name="hits">Those of the caster's weapon when absent.</param>
+/// <summary>Deals attack damage, with critical hits, blocks and additional hits.</summary>
+/// <param name="hits">The number of hits; null for that of the caster's weapon.</param>
 public sealed class AttackDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amountFormula, IDamageProfileSelector damageProfile,
     IAmountFormula hits, AbilityOrEffect abilityOrEffect, AttackDamageBehaviourOptions? options = null)
@@ -111,7 +108,7 @@ public sealed class AttackDamageBehaviour(
     }
 }
 
-/// <summary>Takes an amount that nothing changes from every unit, also from those that cannot be targeted.</summary>
+/// <summary>Takes a fixed amount of health from every unit, even from those that can't be targeted.</summary>
 public sealed class DirectDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amountFormula, AbilityOrEffect abilityOrEffect,
     DirectBehaviourOptions options) : AbilityBehaviour
@@ -148,7 +145,7 @@ public sealed class MachineDamageBehaviour(ITargetsSelector caster, ITargetsSele
     }
 }
 
-/// <summary>Shows that tiles are struck. Hurts nobody.</summary>
+/// <summary>Displays hits on the tiles, without any damage.</summary>
 public sealed class AttackTilesBehaviour(ITargetsSelector tileSelector) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -158,14 +155,14 @@ public sealed class AttackTilesBehaviour(ITargetsSelector tileSelector) : Abilit
     }
 }
 
-/// <summary>The hit that is about to strike the target does not.</summary>
+/// <summary>Makes the next hit on the target miss.</summary>
 public sealed class DiscardHitBehaviour(ITargetsSelector target) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
         target.SelectUnit(entities) is { } unit ? processor.DiscardHit(unit) : default;
 }
 
-/// <summary>Strikes the hits that effects add to attacks.</summary>
+/// <summary>Deals the hits that effects add to attacks.</summary>
 public sealed class ExecuteAdditionalHitsWithDamageProfileTypeBehavior(
     ITargetsSelector caster, ITargetsSelector target, AbilityOrEffect source, IDamageProfileSelector damageProfileSelector, EffectType? onlyEffectType,
     bool excludeAdditionalHits) : AbilityBehaviour
@@ -178,7 +175,7 @@ public sealed class ExecuteAdditionalHitsWithDamageProfileTypeBehavior(
     }
 }
 
-/// <summary>Adds hits to those that the unit is striking now.</summary>
+/// <summary>Adds hits to the unit's current series of hits.</summary>
 public sealed class AddBonusHitsToCurrentHitGroupBehaviour(ITargetsSelector unit, IAmountFormula amount) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

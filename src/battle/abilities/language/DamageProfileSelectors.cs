@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-// Selectors of damage profiles. Those that look at weapons answer None where they find no weapon, the others nothing.
+// Selectors of damage profiles. Without a weapon, those that depend on one return None; without a result, the others return null.
 
 public sealed class DirectDamageProfileSelector(DamageProfileType? damageProfileType) : IDamageProfileSelector
 {
     public DamageProfileType? Select(in AbilityEntities entities) => damageProfileType;
 }
 
-/// <summary>That of the event.</summary>
+/// <summary>The profile of the event.</summary>
 public sealed class CurrentAttackDamageProfileSelector : IDamageProfileSelector
 {
     public DamageProfileType? Select(in AbilityEntities entities) => entities.DamageProfile;
@@ -18,7 +18,7 @@ public sealed class FromConfigDamageProfileSelector(AbilityConfiguration config,
     public DamageProfileType? Select(in AbilityEntities entities) => config.GetEnumConstant<DamageProfileType>(constantType);
 }
 
-/// <summary>That of the unit's latest death.</summary>
+/// <summary>The profile that caused the unit's latest death.</summary>
 public sealed class KillingDamageProfileSelector(ITargetsSelector unit) : IDamageProfileSelector
 {
     public DamageProfileType? Select(in AbilityEntities entities) =>
@@ -27,7 +27,7 @@ public sealed class KillingDamageProfileSelector(ITargetsSelector unit) : IDamag
             : null;
 }
 
-/// <summary>That of the weapon with which the caster would attack the target from where it stands.</summary>
+/// <summary>The profile of the weapon with which the caster would attack the target from its position.</summary>
 public sealed class NormalAttackDamageProfileSelector(IMatchState state, IBattleQuery query, ITargetsSelector caster, ITargetsSelector target)
     : IDamageProfileSelector
 {

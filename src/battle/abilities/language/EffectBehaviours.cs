@@ -2,29 +2,29 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Steps that add, change and remove effects. Each goes through the operations of the battle.
+// Behaviours that add, change and remove effects.
 
-/// <summary>How an effect is added. Without turns it lasts as long as is usual for its type.</summary>
+/// <summary>How an effect is added. Without a number of turns the default of its type is used.</summary>
 public struct AddEffectBehaviourOptions
 {
-    /// <summary>The other end, for a bond.</summary>
+    /// <summary>The entity at the other end, for a bond.</summary>
     public ITargetsSelector? BondedEntity;
 
     public IAmountFormula? Turns;
 
-    /// <summary>1 when absent.</summary>
+    /// <summary>The initial level; 1 when null.</summary>
     public IAmountFormula? StartLevel;
 
-    /// <summary>An effect that the new ones go with.</summary>
+    /// <summary>The effect of which the new ones are parts. They end together with it.</summary>
     public ITargetsSelector? PartOf;
 }
 
-/// <summary>The base of what adds effects. Without a source, everybody is the source of their own.</summary>
+/// <summary>Base of behaviours that add effects. Without a source each target is the source of its own effect.</summary>
 public abstract class AddEffectBehaviourBase(ITargetsSelector? source, ITargetsSelector targets, EffectType effectType) : AbilityBehaviour
 {
     protected EffectType EffectType => effectType;
 
-    /// <summary>Selected before the first effect is added, which may change the selection.</summary>
+    /// <summary>The targets with their sources. They are selected before the first effect is added, because that may change the selection.</summary>
     protected List<(IEntity Source, IEntity Owner)> SelectOwners(in AbilityEntities entities)
     {
         var owners = new List<(IEntity, IEntity)>();
@@ -56,7 +56,7 @@ public sealed class AddEffectBehaviour(
         return default;
     }
 
-    /// <summary>Builds effects with that ability behind them, bonded to the entity when there is one.</summary>
+    /// <summary>Builds effects with the state of the ability, bonded to the entity if there is one.</summary>
     public static EffectBuilder GetEffectBuilder(AbilityStateReference abilityState, EntityId bondedEntityId) =>
         bondedEntityId == EntityId.NO_ENTITY ? DefaultEffectBuilder(abilityState) : DefaultBondEffectBuilder(abilityState, bondedEntityId);
 
@@ -90,7 +90,7 @@ public sealed class AddEffectBehaviour(
     }
 }
 
-/// <summary>Adds an effect that changes a value of the unit's abilities.</summary>
+/// <summary>Adds an effect that changes a variable or constant of the unit's abilities.</summary>
 public sealed class AddAbilityStatModifierEffectBehaviour(
     TargetsSelector? source, TargetsSelector targets, EffectType effectType, AbilityVarOrConst statType, IAmountFormula amount, int? turns)
     : AddEffectBehaviourBase(source, targets, effectType)
@@ -112,7 +112,7 @@ public sealed class AddAbilityStatModifierEffectBehaviour(
     }
 }
 
-/// <summary>Keeps units from entering the owner, a tile.</summary>
+/// <summary>Adds an effect that keeps units from entering the owner, which is a tile.</summary>
 public sealed class AddBlockEnteringUnitsEffectBehaviour(int? turns = null) : AbilityBehaviour
 {
     private static readonly EffectBuilder _builder = static (id, _) => Blueprints.Effect(id);
@@ -126,7 +126,7 @@ public sealed class AddBlockEnteringUnitsEffectBehaviour(int? turns = null) : Ab
 
 public readonly record struct MultiValueStatEntryEffectData(StatType StatType, IAmountFormula Amount);
 
-/// <summary>Adds an effect that is one of several contributions to stats. The amounts are worked out where an effect is really new.</summary>
+/// <summary>Adds an effect that gives values to multi-value stats. The amounts are only calculated when the effect is really new.</summary>
 public sealed class AddMultiValueStatEntryEffectBehaviour(
     ITargetsSelector targets, EffectType effectType, List<MultiValueStatEntryEffectData> stats, int? turns)
     : AddEffectBehaviourBase(null, targets, effectType)
@@ -147,7 +147,7 @@ public sealed class AddMultiValueStatEntryEffectBehaviour(
     }
 }
 
-/// <summary>Adds an effect that changes a stat, by a fixed amount or by one that the effect works out itself.</summary>
+/// <summary>Adds an effect that changes a stat, by a given amount or by one that the effect computes itself.</summary>
 public sealed class AddStatModifierEffectBehaviour(
     IKalnLogger logger, bool isDynamic, ITargetsSelector? source, ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula? amount,
     IAmountFormula? turns, bool isHidden) : AddEffectBehaviourBase(source, targets, effectType)
@@ -180,7 +180,7 @@ public sealed class AddStatModifierEffectBehaviour(
     }
 }
 
-/// <summary>Adds an effect that replaces a stat. The amount is worked out for each target, which is the active one then.</summary>
+/// <summary>Adds an effect that overrides a stat. The amount is calculated for each target, as the active target.</summary>
 public sealed class AddStatOverrideEffectBehaviour(
     ITargetsSelector targets, EffectType effectType, StatType statType, IAmountFormula amount, int? turns, bool isHidden = false)
     : AddEffectBehaviourBase(null, targets, effectType)
@@ -204,7 +204,7 @@ public sealed class AddStatOverrideEffectBehaviour(
     }
 }
 
-/// <summary>Switches on the effects of the targets, or those among them of a type.</summary>
+/// <summary>Activates the effects of the targets, or only those of a type.</summary>
 public sealed class ActivateEffectBehaviour(ITargetsSelector targetsSelector, EffectType? effectType) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -215,7 +215,7 @@ public sealed class ActivateEffectBehaviour(ITargetsSelector targetsSelector, Ef
     }
 }
 
-/// <summary>Switches off the effects of the targets, or those among them of a type.</summary>
+/// <summary>Deactivates the effects of the targets, or only those of a type.</summary>
 public sealed class DeactivateEffectBehaviour(ITargetsSelector targetsSelector, EffectType? effectType) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -226,7 +226,7 @@ public sealed class DeactivateEffectBehaviour(ITargetsSelector targetsSelector, 
     }
 }
 
-/// <summary>Removes the effects of the targets, or those among them of a type or group.</summary>
+/// <summary>Removes the effects of the targets, or only those of a type or group.</summary>
 public sealed class RemoveEffectsBehaviour(ITargetsSelector targetsSelector, EffectType? effectType, ReplaceableEffectType? replaceableEffectType)
     : AbilityBehaviour
 {
@@ -283,7 +283,7 @@ public sealed class SetEffectLevelBehaviour(ITargetsSelector effect, IAmountForm
     }
 }
 
-/// <summary>Lets every effect in play look at the board again.</summary>
+/// <summary>Refreshes every effect in play.</summary>
 public sealed class RefreshEffectsBehaviour : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -293,7 +293,7 @@ public sealed class RefreshEffectsBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Raises or lowers a value of all abilities of a unit.</summary>
+/// <summary>Raises or lowers a variable or constant of all abilities of a unit.</summary>
 public sealed class AddAbilityModificationBehaviour(ITargetsSelector unit, AbilityVarOrConst varType, IAmountFormula amount) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

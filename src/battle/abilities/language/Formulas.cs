@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Computes a whole number. The result is that of the step before.</summary>
+/// <summary>Calculates a whole number. The parameter result is that of the previous behaviour.</summary>
 public interface IAmountFormula
 {
-    /// <summary>Chance plays no part: minimum, maximum and average equal the value.</summary>
+    /// <summary>Whether the amount does not depend on chance, so that minimum, maximum and average are the same.</summary>
     bool IsSimple();
 
     int Calculate(in AbilityEntities entities = default, in OperationResult result = default);
@@ -19,7 +19,7 @@ public interface IStringFormula
     NullableRef<string> Calculate(in AbilityEntities entities);
 }
 
-/// <summary>Selects the state, and so the level, at which an ability or an effect counts.</summary>
+/// <summary>Selects the state, with the level, for an ability or an effect.</summary>
 public interface IAbilityStateSelector
 {
     AbilityStateReference? Select(in AbilityEntities entities);
@@ -39,6 +39,6 @@ public interface IAbilityTypeSelector
 {
     AbilityOrEffect? Select(in AbilityEntities entities);
 
-    /// <summary>None for a triggered ability or an effect.</summary>
+    /// <summary>Null for a triggered ability or an effect.</summary>
     ActiveAbilityType? SelectActive(in AbilityEntities entities);
 }

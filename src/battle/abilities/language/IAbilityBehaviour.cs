@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>A step that changes the battle.</summary>
+/// <summary>A step of an ability, which changes the battle.</summary>
 public interface IAbilityBehaviour
 {
-    /// <summary>Hands over what the step before did.</summary>
+    /// <summary>Passes the result of the previous behaviour to this one.</summary>
     void SetResult(OperationResult previousResult);
 
-    /// <returns>What it did. A set <see cref="OperationResult.Stop"/> keeps what follows from running.</returns>
+    /// <returns>The result. If <see cref="OperationResult.Stop"/> is set, the behaviours that follow are skipped.</returns>
     OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor);
 }

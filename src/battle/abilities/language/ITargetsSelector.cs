@@ -1,27 +1,24 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Selects entities, in an order. Lists may be the selector's own: never change one that you did not build.
-/// All but <see cref="Select"/> pass over absent entities, and take a tile or a foot for the unit on it.
+/// Selects entities, in an order. A returned list may belong to the selector, so callers must not change it. All methods except <see cref="Select"/> skip null entities, and replace a tile or a foot by the unit on it.
 /// </summary>
 public interface ITargetsSelector
 {
     List<IEntity> Select(in AbilityEntities entities = default);
 
-    /// <summary>
-    /// Adds the same to a list of the caller. Selectors ask each other in this way: sentences consist of many, and each would make a list.
-    /// </summary>
+    /// <summary>Adds the selected entities to a list of the caller. Selectors call each other in this way, so that a combination of many does not need a list for each.</summary>
     void Collect(List<IEntity> selected, in AbilityEntities entities);
 
     IEntity? SelectFirst(in AbilityEntities entities = default);
 
-    /// <summary>The number of entities, with repeated and absent ones.</summary>
+    /// <summary>The number of entities, including repeated and null ones.</summary>
     int Count(in AbilityEntities entities = default);
 
     List<IEntity> SelectAllUnits(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
     List<IEntity> SelectUniqueUnits(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
 
-    /// <summary>Units and machines.</summary>
+    /// <summary>The selected units and machines.</summary>
     List<IEntity> SelectAllActors(in AbilityEntities entities = default, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable);
 
     /// <inheritdoc cref="SelectAllActors"/>

@@ -2,8 +2,7 @@ using System.Globalization;
 
 namespace KalnBattle;
 
-// What units remember from one event to the next. A unit has one memory for all its active abilities and one for all its
-// triggered ones; the ability given only says which of the two is meant.
+// Data that units keep from one event to the next. A unit has one store for all its active abilities and one for all its triggered ones; the ability parameter only selects the store.
 
 internal static class AbilityMemory
 {
@@ -15,7 +14,7 @@ internal static class AbilityMemory
     public static string KeyFrom(IAmountFormula key, in AbilityEntities entities) => key.Calculate(entities).ToString(CultureInfo.InvariantCulture);
 }
 
-/// <summary>Lets an actor remember a number.</summary>
+/// <summary>Stores a number for an actor.</summary>
 public sealed class SetPersistentDataBehavior : AbilityBehaviour
 {
     private readonly AbilityOrEffect _abilityType;
@@ -41,7 +40,7 @@ public sealed class SetPersistentDataBehavior : AbilityBehaviour
     }
 }
 
-/// <summary>Adds to a number that an actor remembers.</summary>
+/// <summary>Adds to a stored number of an actor.</summary>
 public sealed class AddPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IStringFormula key, IAmountFormula value) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -54,7 +53,7 @@ public sealed class AddPersistentDataBehavior(AbilityOrEffect abilityType, ITarg
     }
 }
 
-/// <summary>The number that an actor remembers, 0 at first.</summary>
+/// <summary>A stored number of an actor; initially 0.</summary>
 public sealed class GetPersistentDataFormula : ASimpleAmountFormula
 {
     private readonly AbilityOrEffect _abilityType;
@@ -76,7 +75,7 @@ public sealed class GetPersistentDataFormula : ASimpleAmountFormula
     }
 }
 
-/// <summary>Adds a number to a list that an actor remembers, another time if it is there already.</summary>
+/// <summary>Adds a number to a stored list of an actor, even if the list has it already.</summary>
 public sealed class AddToPersistentDataListBehaviour(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula intKey, IAmountFormula value)
     : AbilityBehaviour
 {

@@ -1,16 +1,16 @@
 namespace KalnBattle;
 
-// Steps that copy, replace and resurrect units, and change what may come later.
+// Behaviours that copy, replace and resurrect units, and that give points for drafts and reinforcements.
 
 public struct CloneUnitOptions
 {
-    /// <summary>Runs for each clone once all are there, with the clone as the target.</summary>
+    /// <summary>Runs for each clone when all of them are on the board, with the clone as the target.</summary>
     public IAbilityBehaviour? Behaviour;
 
     public List<StatModifierFormula>? OverrideStatsFormulas;
 }
 
-/// <summary>Puts copies of a unit onto tiles, for the player to whom the cloner belonged at first. They do not act this turn.</summary>
+/// <summary>Spawns copies of a unit on tiles, for the cloner's first owner. They do not act this turn.</summary>
 public sealed class CloneUnitBehaviour(
     IMatchState state, IOperationProcessor operationProcessor, ITargetsSelector clonerSelector, ITargetsSelector targetSelector,
     ITargetsSelector tilesSelector, CloneUnitOptions options = default) : AbilityBehaviour
@@ -48,7 +48,7 @@ public struct CloneMachineOptions
     public IAbilityBehaviour? Behaviour;
 }
 
-/// <summary>Gives the player to whom the cloner belonged at first a copy of a machine. It does not act this turn.</summary>
+/// <summary>Gives the cloner's first owner a copy of a machine. It does not act this turn.</summary>
 public sealed class CloneMachineBehaviour(
     IMatchState state, IOperationProcessor operationProcessor, ITargetsSelector clonerSelector, ITargetsSelector targetSelector,
     CloneMachineOptions options = default) : AbilityBehaviour
@@ -69,7 +69,7 @@ public sealed class CloneMachineBehaviour(
     }
 }
 
-/// <summary>Puts another unit in each unit's place. Of the options only the stats count.</summary>
+/// <summary>Replaces each unit by another. Of the options only the stats are used.</summary>
 public sealed class ReplaceUnitBehaviour(ITargetsSelector unit, IStringFormula unitToSpawnId, IMatchState state, SpawnUnitOptions options) : AbilityBehaviour
 {
     public ReplaceUnitBehaviour(ITargetsSelector unit, string unitToSpawnId, IMatchState state, SpawnUnitOptions options)
@@ -81,7 +81,7 @@ public sealed class ReplaceUnitBehaviour(ITargetsSelector unit, IStringFormula u
         foreach (var replaced in unit.SelectUniqueUnits(entities))
         {
             var tileId = replaced.GetMainTileId(state);
-            // Whoever is off the board, burrowed or between two places, has no place to give.
+            // A unit that is off the board, for example because it has burrowed, has no tile for a replacement.
             if (tileId == EntityId.NO_ENTITY) continue;
             var playerId = replaced.GetOriginalPlayer(state)?.Id ?? EntityId.NO_ENTITY;
             var group = replaced.GetComponent<UnitComponent>().Group;
@@ -94,7 +94,7 @@ public sealed class ReplaceUnitBehaviour(ITargetsSelector unit, IStringFormula u
     }
 }
 
-/// <summary>Brings dead units back onto tiles, the first onto the first.</summary>
+/// <summary>Resurrects dead units on tiles, the first unit on the first tile, and so on.</summary>
 public sealed class ResurrectBehaviour(
     IMatchState state, IBattleQuery battleQuery, ITargetsSelector targets, ITargetsSelector targetTiles, IAmountFormula hp, HealType healType,
     AbilityType? abilityType, ResurrectUnitOptions options = default) : AbilityBehaviour
@@ -111,8 +111,8 @@ public sealed class ResurrectBehaviour(
     public bool IsValidTarget(IEntity target) => !target.IsAlive(state) && battleQuery.CanBeResurrected(target, healType);
 }
 
-/// <summary>A chain whose targets are where something spawns.</summary>
-/// <param name="extraBehaviour">Learns what was spawned at each target.</param>
+/// <summary>A chain that spawns units at its targets.</summary>
+/// <param name="extraBehaviour">A further behaviour that gets the units spawned at each target.</param>
 public sealed class ChainSpawnBehaviour(
     DSLFactory dsl, IAmountFormula maxTargets, AbilityBehaviour spawnUnitBehaviour, ITargetsSelector preselectedTargetsSelector,
     Func<TargetsSelector, TargetsSelector> targetsSelector, AbilityBehaviour? extraBehaviour = null,
@@ -120,7 +120,7 @@ public sealed class ChainSpawnBehaviour(
     : ChainBehaviourBehaviour(
         dsl, maxTargets, preselectedTargetsSelector, targetsSelector, spawnUnitBehaviour & (extraBehaviour ?? dsl.Nothing()), chainOptions, maxTargetsExtra);
 
-/// <summary>Gives the entity's player a reinforcement more.</summary>
+/// <summary>Gives the entity's player a reinforcement point.</summary>
 public sealed class AddReinforcementPointBehaviour(ITargetsSelector entitySelector, IMatchState state) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -130,7 +130,7 @@ public sealed class AddReinforcementPointBehaviour(ITargetsSelector entitySelect
     }
 }
 
-/// <summary>Lets the entity's player bring a dead unit back by drafting.</summary>
+/// <summary>Gives the entity's player a draft of a fallen hero.</summary>
 public sealed class AddResurrectDraftPointBehaviour(ITargetsSelector entitySelector, IMatchState state) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
@@ -140,7 +140,7 @@ public sealed class AddResurrectDraftPointBehaviour(ITargetsSelector entitySelec
     }
 }
 
-/// <summary>The target leaves more loot, thanks to the units.</summary>
+/// <summary>Raises the loot that the target leaves, because of the units.</summary>
 public sealed class IncreaseLootMultiplierBehaviour(ITargetsSelector units, ITargetsSelector target, IAmountFormula amount) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

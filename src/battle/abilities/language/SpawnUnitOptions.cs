@@ -1,20 +1,20 @@
 namespace KalnBattle;
 
-/// <summary>Sets a part of a stat to an amount worked out on the spot.</summary>
-/// <param name="Entity">On whose behalf, if anybody's.</param>
+/// <summary>Sets a part of a stat to an amount that is calculated when the unit is spawned.</summary>
+/// <param name="Entity">The source of the change; null for none.</param>
 public readonly record struct StatModifierFormula(Stat Stat, IAmountFormula Formula, ITargetsSelector? Entity = null)
 {
     public StatModifierFormula(StatType statType, StatPart statPart, IAmountFormula formula, ITargetsSelector? entity = null)
         : this(new Stat(statType, statPart), formula, entity) { }
 }
 
-/// <summary>What a spawned unit has other than its configuration says, and what happens to it at once.</summary>
+/// <summary>The properties of a spawned unit that differ from its configuration, and the behaviours that run on it at once.</summary>
 public struct SpawnUnitOptions
 {
-    /// <summary>Runs as soon as the unit is there, before others react to it.</summary>
+    /// <summary>Runs as soon as the unit is on the board, before other abilities react to it.</summary>
     public IAbilityBehaviour? BehaviourBeforeTriggers;
 
-    /// <summary>Runs once all units are there, with the unit as the active target.</summary>
+    /// <summary>Runs when all units are on the board, with the unit as the active target.</summary>
     public IAbilityBehaviour? Behaviour;
 
     public List<StatModifier>? OverrideStats;
@@ -26,7 +26,7 @@ public struct SpawnUnitOptions
     public string? QuestId;
     public int Level;
 
-    /// <summary>One unit stands on all the tiles; otherwise one comes to each.</summary>
+    /// <summary>Whether one unit covers all the tiles. Otherwise each tile gets its own unit.</summary>
     public bool IsMultiTileUnit;
 
     public bool TransformToCurrentRarity;
@@ -52,7 +52,7 @@ public struct SpawnUnitOptions
         Level = abilityState.Level.GetValue(),
     };
 
-    /// <summary>With the stats that the ability's "summon..." variables give for its level.</summary>
+    /// <summary>The stats from the ability's "summon..." variables at its level.</summary>
     public static SpawnUnitOptions WithStatsFromConfig(
         AbilityConfiguration config, AbilityState abilityState, IAmountFormula? abilitiesLevel = null, IAmountFormula? variableMultiplierPercentage = null) =>
         WithStatsFromConfig(config, abilityState, 1, abilitiesLevel, variableMultiplierPercentage);
@@ -76,7 +76,7 @@ public struct SpawnUnitOptions
         return options;
     }
 
-    /// <summary>With the stats that the ability's "spawn..." variables give for its level.</summary>
+    /// <summary>The stats from the ability's "spawn..." variables at its level.</summary>
     public static SpawnUnitOptions WithStatsFromConfigSpawn(
         AbilityConfiguration config, AbilityState abilityState, int ordinal, IAmountFormula? abilitiesLevel = null,
         IAmountFormula? variableMultiplierPercentage = null, UnitOverrideType? overrideType = null)

@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-// Steps that change stats, shields, health and armour.
+// Behaviours that change stats, shields, health and armour.
 
-/// <summary>Changes a stat of each target. Its amount learns by how much the stat has changed before it, in all; the step reports that too.</summary>
-/// <param name="modificationEntity">Who is behind a modification.</param>
+/// <summary>Changes a stat of each target. The amount gets the sum of the changes so far as its result, and this behaviour returns the sum.</summary>
+/// <param name="modificationEntity">The source of a modification.</param>
 public sealed class ChangeStatBehaviour(
     ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector? modificationEntity, DSLFactory dsl,
     UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isModifiable = false, bool isHiddenModification = false)
@@ -53,15 +53,15 @@ public sealed class ChangeStatBehaviour(
     }
 }
 
-/// <summary>Spreads what the units have of a stat evenly among them.</summary>
+/// <summary>Distributes the units' total of a stat evenly among them.</summary>
 public sealed class EqualizeStatBehaviour(ITargetsSelector targets, Stat stat) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) =>
         targets.SelectUniqueUnits(entities) is { Count: > 0 } units ? processor.EqualizeStats([.. units], stat) : default;
 }
 
-/// <param name="friendly">Whether the unit's own side placed it.</param>
-/// <param name="combineAmount">Adds to a shield that is there, instead of replacing it.</param>
+/// <param name="friendly">Whether the shield comes from the unit's own side.</param>
+/// <param name="combineAmount">Whether the amount is added to an existing shield instead of replacing it.</param>
 public sealed class CreateShieldBehaviour(
     ITargetsSelector targets, IAmountFormula amount, bool friendly, AbilityOrEffect? source = null, bool combineAmount = false) : AbilityBehaviour
 {
@@ -81,13 +81,13 @@ public sealed class HealBehaviourOptions
     public bool HealerIsTile;
     public bool HealerIsPlayer;
 
-    /// <summary>Negative effects go, too.</summary>
+    /// <summary>Whether negative effects are removed too.</summary>
     public bool RemoveEffects = true;
 
     public UnitSelectionType UnitsToTarget = UnitSelectionType.OnlyAliveAndTargetable;
 }
 
-/// <summary>Heals each target as often as it is selected. Reports what was to be healed, not what was missing.</summary>
+/// <summary>Heals each target as often as it is selected. The result is the full amount, even if less health was missing.</summary>
 public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions? options) : AbilityBehaviour
 {
     private readonly HealBehaviourOptions _options = options ?? new();
@@ -118,14 +118,14 @@ public sealed class RepairBehaviourOptions
     public HealScope Scope = HealScope.Unit;
     public bool AllowDeadMechanic;
 
-    /// <summary>Negative effects go, too.</summary>
+    /// <summary>Whether negative effects are removed too.</summary>
     public bool RemoveEffects = true;
 
     public bool HealerIsPlayer;
     public UnitSelectionType UnitsToTarget = UnitSelectionType.OnlyAliveAndTargetable;
 }
 
-/// <summary>Repairs each target once. Reports what was really repaired.</summary>
+/// <summary>Repairs each target once. The result is the amount that was really repaired.</summary>
 public sealed class RepairBehaviour(
     ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions? options) : AbilityBehaviour
 {
@@ -149,7 +149,7 @@ public sealed class RepairBehaviour(
     }
 }
 
-/// <param name="armorType">Only armour against that kind of damage.</param>
+/// <param name="armorType">The type of armour to restore; null for any.</param>
 public sealed class RestoreArmorBehaviour(ITargetsSelector targets, IAmountFormula amount, DamageType? armorType) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Numbers about what has happened in the battle, and about turns. The operations of the battle keep count.
+// Amounts about events of the battle so far, and about turns.
 
-/// <summary>The base of amounts that one unit knows. 0 without it.</summary>
+/// <summary>Base of amounts that are read from one unit. They are 0 without a unit.</summary>
 public abstract class AUnitAmountFormula(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     : ASimpleAmountFormula
 {
@@ -52,7 +52,7 @@ public sealed class TotalTurnsWithAttacksMadeFormula(ITargetsSelector unit) : AU
     protected override int Read(IEntity unit) => unit.GetComponent<UnitComponent>().TotalTurnsWithAttacksMade;
 }
 
-/// <summary>0 while the unit is not defeated.</summary>
+/// <summary>The turn in which the unit was defeated; 0 while it is not.</summary>
 public sealed class TurnDefeatedFormula(IMatchState state, ITargetsSelector unit) : AUnitAmountFormula(unit, UnitSelectionType.Any)
 {
     protected override int Read(IEntity unit) => unit.IsDefeated(state) ? unit.GetComponent<UnitComponent>().DefeatedTurnNumber : 0;
@@ -63,13 +63,13 @@ public sealed class UnitTurnsStartedFormula(ITargetsSelector unitsSelector) : AU
     protected override int Read(IEntity unit) => unit.GetStat(StatType.TurnsStarted, StatPart.Current);
 }
 
-/// <summary>The turns that the unit's own player has started.</summary>
+/// <summary>The number of turns that the unit's first owner has started.</summary>
 public sealed class UnitsPlayerTurnsStartedFormula(IMatchState state, ITargetsSelector unitsSelector) : AUnitAmountFormula(unitsSelector, UnitSelectionType.Any)
 {
     protected override int Read(IEntity unit) => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(unit.GetOriginalOwnerEntityId());
 }
 
-/// <summary>Hits that found the unit dead already.</summary>
+/// <summary>The number of hits after the unit was already dead.</summary>
 public sealed class NumLeftOverHitsFormula(ITargetsSelector unit, AbilityOrEffect sourceAbility) : AUnitAmountFormula(unit, UnitSelectionType.Any)
 {
     protected override int Read(IEntity unit)
@@ -112,7 +112,7 @@ public sealed class RoundsStartedFormula(ITargetsSelector unitsSelector) : ASimp
     }
 }
 
-/// <summary>A unit that is selected twice counts twice.</summary>
+/// <summary>The number of repairs by the units. A unit that is selected twice counts twice.</summary>
 public sealed class TotalRepairActionsAmountFormula(ITargetsSelector unitSelector) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -145,8 +145,8 @@ public sealed class UnitsDefeatedInFormula(ITargetsSelector units, bool melee) :
     }
 }
 
-/// <summary>The attacks on the unit this turn, or the number of attackers when some are given.</summary>
-/// <param name="onlyCrit">Means nothing when attackers are given.</param>
+/// <summary>The number of attacks on the unit this turn; when attackers are given, how many of them attacked it.</summary>
+/// <param name="onlyCrit">Whether only critical attacks count. It has no effect when attackers are given.</param>
 public sealed class TimesReceivedAttackedThisTurnFormula(ITargetsSelector unit, ITargetsSelector? attacker, bool onlyCrit) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -165,7 +165,7 @@ public sealed class TimesReceivedAttackedThisTurnFormula(ITargetsSelector unit, 
     }
 }
 
-/// <summary>All damage that the unit has dealt, or what it has taken from the target's health.</summary>
+/// <summary>All damage that the unit has dealt; when a target is given, the health that the unit has taken from it.</summary>
 public sealed class TotalDamageDealtFormula(ITargetsSelector unit, ITargetsSelector? target) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -192,7 +192,7 @@ public sealed class CurrentPlayerTurnsStartedFormula(IMatchState state) : ASimpl
         state.GetMatchTurn().GetAmountOfTurnsStartedByCurrentPlayer();
 }
 
-/// <summary>From 0; the greatest number there is for whom no turn belongs to.</summary>
+/// <summary>The player's place in the order of turns, from 0; the greatest number there is for an entity without turns.</summary>
 public sealed class PlayerTurnOrderFormula(IMatchState state, IBattleQuery query, ITargetsSelector entity) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -203,7 +203,7 @@ public sealed class PlayerTurnOrderFormula(IMatchState state, IBattleQuery query
     }
 }
 
-/// <summary>The turns in a number of rounds: one for each player who plays.</summary>
+/// <summary>The number of turns in some rounds: one for each active player.</summary>
 public sealed class TurnsFromRoundsFormula(IBattleQuery query, IAmountFormula rounds) : ASimpleAmountFormula
 {
     public TurnsFromRoundsFormula(IBattleQuery query, int rounds) : this(query, new DirectAmount(rounds)) { }
@@ -212,7 +212,7 @@ public sealed class TurnsFromRoundsFormula(IBattleQuery query, IAmountFormula ro
         query.ConvertRoundsToTurns(rounds.Calculate(entities));
 }
 
-/// <summary>The turns, the current one included, before the unit's own player has one. For the current player a whole round.</summary>
+/// <summary>The number of turns until the next one of the unit's first owner, including the current one. For the current player it is a whole round.</summary>
 public sealed class TurnsUntilUnitOwnerTurnFormula(IMatchState state, ITargetsSelector unit, IBattleQuery battleQuery) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
@@ -235,7 +235,7 @@ public sealed class TurnsUntilUnitOwnerTurnFormula(IMatchState state, ITargetsSe
     }
 }
 
-/// <summary>The turns that people and computers have finished.</summary>
+/// <summary>The number of turns that human and computer players have finished.</summary>
 public sealed class TotalTurnsFinishedFormula(IMatchState state) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default)
@@ -248,7 +248,7 @@ public sealed class TotalTurnsFinishedFormula(IMatchState state) : ASimpleAmount
     }
 }
 
-/// <summary>The units that took damage of the kind this turn.</summary>
+/// <summary>The units that took damage with this profile this turn.</summary>
 public sealed class UnitsThatTakenDamageThisTurnSelector(
     ITargetsSelector unitsSelector, DamageProfileType damageProfileType, IMatchState state, UnitSelectionType unitSelectionType)
     : UnitFilterSelector(state, unitsSelector, unitSelectionType, true)

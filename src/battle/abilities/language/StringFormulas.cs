@@ -24,13 +24,13 @@ public sealed class UnitIdFormula(ITargetsSelector unitSelector) : IStringFormul
     public NullableRef<string> Calculate(in AbilityEntities entities) => unitSelector.SelectUnit(entities)?.GetUnitId();
 }
 
-/// <summary>The id under which the unit is shown.</summary>
+/// <summary>The visual id of the unit.</summary>
 public sealed class VisualUnitIdFormula(ITargetsSelector unitSelector) : IStringFormula
 {
     public NullableRef<string> Calculate(in AbilityEntities entities) => unitSelector.SelectUnit(entities, UnitSelectionType.Any)?.GetVisualUnitId();
 }
 
-/// <summary>The id under which units of a configuration are shown: its own, where it has none for that.</summary>
+/// <summary>The visual id of a configured unit, or else its own id.</summary>
 public sealed class UnitVisualIdFromUnitId(IBattleQuery query, IStringFormula unitId) : IStringFormula
 {
     public NullableRef<string> Calculate(in AbilityEntities entities) =>

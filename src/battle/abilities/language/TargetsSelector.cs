@@ -3,16 +3,15 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>
-/// The base of all selectors; a new one only selects. They are joined with <c>&amp;</c> (what both select), <c>+</c>
-/// (both, with repeats), <c>-</c> (the left without the right) and <see cref="Otherwise"/>.
+/// Base of all selectors; a subclass only has to select. Selectors are combined with <c>&amp;</c> (the entities in both), <c>+</c> (all entities, with
+/// repeats), <c>-</c> (the left ones without the right ones) and <see cref="Otherwise"/>.
 /// </summary>
-/// <param name="state">The match that it reads.</param>
+/// <param name="state">The match from which the selector reads.</param>
 public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
 {
     protected readonly IMatchState State = state;
 
-    // A selector that says what it returns saves a pass over its list, and hands out the list itself. A list said to
-    // be of units is not filtered by the selection type either.
+    // Whether all selected entities are tiles, or all are units. Then their list can be returned directly, without a conversion. Units are not filtered by the selection type then, either.
     public virtual bool ReturnsOnlyTiles => false;
     public virtual bool ReturnsOnlyUnits => false;
     public virtual bool ReturnsOnlyActors => false;
@@ -169,10 +168,10 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     public static TargetsSelector operator -(TargetsSelector left, ITargetsSelector right) =>
         new CombinedSelector(left.State, left, right, CombinationType.Exclusion);
 
-    /// <summary>All that both select, with repeats.</summary>
+    /// <summary>The entities of both selectors, with repeats.</summary>
     public TargetsSelector And(ITargetsSelector right) => new CombinedSelector(State, this, right, CombinationType.Union);
 
-    /// <summary>What the other selects where this one selects nothing.</summary>
+    /// <summary>The entities of this selector, or those of the other one when this one selects none.</summary>
     public TargetsSelector Otherwise(ITargetsSelector right) => new OtherwiseSelector(State, this, right);
 
     private DisposableList<IEntity> CollectAll(in AbilityEntities entities)
@@ -204,7 +203,7 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
 
     private IEntity? ToActor(IEntity entity, UnitSelectionType selectionType) => entity.IsMachine() ? entity : ToUnit(entity, selectionType);
 
-    /// <summary>Whether the part of the list holds the entity. Few are selected at a time, and a set would take longer to build.</summary>
+    /// <summary>Whether a part of the list contains the entity. The lists are short, so a search is faster than building a set.</summary>
     protected static bool Contains(List<IEntity> entities, int start, int end, IEntity entity)
     {
         for (int i = start; i < end; i++)
@@ -215,8 +214,8 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
 }
 
 /// <summary>
-/// The base of selectors that are asked often: they make no list unless somebody wants to have one. Those that choose among what others
-/// select let them fill the caller's list, move what stays to the front of their part of it, and cut off the rest.
+/// Base of frequently used selectors, which only create a list when one is requested. Selectors that filter others let these add to the caller's list, move the
+/// entities to keep to the front of their part, and remove the rest.
 /// </summary>
 public abstract class CollectingSelector(IMatchState state) : TargetsSelector(state)
 {
@@ -235,7 +234,7 @@ public sealed class CombinedSelector(
 {
     public override bool ReturnsOnlyTiles => leftSelector.ReturnsOnlyTiles && rightSelector.ReturnsOnlyTiles;
 
-    /// <summary>Asks both sides, whatever the first finds: either may draw random numbers.</summary>
+    /// <summary>Both sides always select, whatever the first one finds, because either may draw random numbers.</summary>
     public override void Collect(List<IEntity> selected, in AbilityEntities entities)
     {
         int start = selected.Count;
@@ -264,7 +263,7 @@ public sealed class CombinedSelector(
 
 public sealed class OtherwiseSelector(IMatchState state, ITargetsSelector leftSelector, ITargetsSelector rightSelector) : TargetsSelector(state)
 {
-    /// <summary>A list that holds nothing but an absent entity counts as a selection.</summary>
+    /// <summary>A list with a single null entity counts as a selection.</summary>
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
         var left = leftSelector.Select(entities);

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Steps that bring units back, bring new ones, and change or turn those that are there.
+// Behaviours that revive, spawn, change and rotate units.
 
-/// <summary>Announces that dead units return; they do once all that has happened is settled.</summary>
+/// <summary>Prepares the revival of dead units, which takes place after all current events have been handled.</summary>
 public sealed class ReviveBehaviour(
     ITargetsSelector caster, ITargetsSelector targets, IAmountFormula hp, HealType healType, IMatchState state, IBattleQuery battleQuery,
     ITargetsSelector? targetsTile, AbilityOrEffect? triggeringAbility) : AbilityBehaviour
@@ -33,7 +33,7 @@ public sealed class ReviveBehaviour(
         battleQuery.GetMaximumReviveHealth(unit) > 0 && unit.GetMainTile(state) is { } tile && !tile.IsTemporary() && battleQuery.CanBeRevived(unit, healType);
 }
 
-/// <summary>Brings new units onto tiles. Those that come in their own side's turn do not act in it, unless they are heroes or steppable.</summary>
+/// <summary>Spawns units on tiles. Units that arrive in their own side's turn do not act in it, unless they are heroes or steppable.</summary>
 public sealed class SpawnUnitBehaviour : AbilityBehaviour
 {
     private readonly ITargetsSelector _parentSelector, _tilesSelector;
@@ -48,7 +48,7 @@ public sealed class SpawnUnitBehaviour : AbilityBehaviour
         IPseudoRNG random)
         : this(parentSelector, tilesSelector, null, state, random) => (_spawnUnitId, _options) = (spawnUnitId, options);
 
-    /// <summary>One kind of unit, drawn from several.</summary>
+    /// <summary>Spawns units of one kind, chosen at random from several.</summary>
     public SpawnUnitBehaviour(
         ITargetsSelector parentSelector, ITargetsSelector tilesSelector, List<(IStringFormula UnitId, SpawnUnitOptions Options)>? randomUnitOptions,
         IMatchState state, IPseudoRNG random)
@@ -88,7 +88,7 @@ public sealed class SpawnUnitBehaviour : AbilityBehaviour
 
         void Spawn(in AbilityEntities context, List<EntityId> feet)
         {
-            // Others who were called at the same moment may stand there by now.
+            // Another unit that was spawned at the same moment may have taken the tiles.
             if (feet.Exists(id => _state.Get(id) is { } tile && !tile.IsEmpty() && !tile.HasSteppableUnit(_state))) return;
             var unit = processor.AddUnit(unitId, feet, playerId, SpawnSource.Ability, new()
             {
@@ -107,7 +107,7 @@ public sealed class SpawnUnitBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Changes stats for good, as a new form of the unit.</summary>
+/// <summary>Changes stats permanently.</summary>
 public sealed class TransformUnitBehaviour(
     ITargetsSelector unitsSelector, IEnumerable<StatModifierFormula>? statModifierFormulas, IEnumerable<StatModifier>? statModifiers,
     UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable, bool isHiddenModification = false) : AbilityBehaviour
@@ -117,13 +117,13 @@ public sealed class TransformUnitBehaviour(
         var stats = new List<StatModifier>(statModifiers ?? []);
         foreach (var formula in statModifierFormulas ?? [])
             stats.Add(new(formula.Stat, formula.Formula.Calculate(entities), false, formula.Entity?.SelectFirst(entities)?.Id ?? EntityId.NO_ENTITY));
-        // The operation may adapt the list to one unit.
+        // Each unit gets its own copy of the list, because the operation may change it.
         foreach (var unit in unitsSelector.SelectUniqueActors(entities, selectionType)) processor.TransformUnit(unit, [.. stats], isHiddenModification);
         return default;
     }
 }
 
-/// <summary>Turns a unit to face a direction, if there is one.</summary>
+/// <summary>Turns a unit to face a direction. Does nothing without a direction.</summary>
 public sealed class RotateUnitBehavior(ITargetsSelector unitSelector, IVectorFormula directionFormula) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Conditions about the state of units, tiles and players. Without the entity that they are about they do not hold.
+// Conditions about the state of units, tiles and players. They are false without the entity in question.
 
-/// <summary>The base of conditions about one unit.</summary>
+/// <summary>Base of conditions about one unit.</summary>
 public abstract class AUnitTrigger(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityTrigger
 {
     public sealed override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
@@ -11,7 +11,7 @@ public abstract class AUnitTrigger(ITargetsSelector unit, UnitSelectionType sele
     protected abstract bool Holds(IEntity unit);
 }
 
-/// <summary>Holds for a living owner, and for one that is no unit.</summary>
+/// <summary>Whether the owner is alive; true for an owner that is no unit.</summary>
 public sealed class OwnerIsAliveAbilityTrigger(IMatchState state) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => !entities.Owner.IsUnit() || entities.Owner.IsAlive(state);
@@ -27,7 +27,7 @@ public sealed class IsAliveAbilityTrigger(ITargetsSelector unit, IMatchState sta
     protected override bool Holds(IEntity unit) => unit.IsAlive(state);
 }
 
-/// <param name="contains">Whether the unit must have the flag or must not.</param>
+/// <param name="contains">Whether the unit must have the flag; otherwise it must not have it.</param>
 public sealed class HasFlagAbilityTrigger(ITargetsSelector unit, UnitFlag flag, bool contains) : AUnitTrigger(unit, UnitSelectionType.Any)
 {
     protected override bool Holds(IEntity unit) => unit.HasFlag(flag) == contains;
@@ -48,7 +48,7 @@ public sealed class HasFactionTrigger(UnitFaction faction, ITargetsSelector unit
     protected override bool Holds(IEntity unit) => unit.HasFaction(_faction);
 }
 
-/// <summary>Whether all others are of the faction of the first; holds without others.</summary>
+/// <summary>Whether all others have the faction of the first entity; true without others.</summary>
 public sealed class IsSameFaction(ITargetsSelector source, ITargetsSelector others) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -86,7 +86,7 @@ public sealed class HasTileTrigger(ITargetsSelector unitSelector) : AbilityTrigg
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => unitSelector.SelectTile(entities) != null;
 }
 
-/// <summary>Whether the first entity is itself a unit, not one that stands for it.</summary>
+/// <summary>Whether the first entity is a unit itself, not a tile or foot of one.</summary>
 public sealed class IsUnitTrigger(ITargetsSelector unitSelector) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => unitSelector.SelectFirst(entities).IsUnit();
@@ -103,13 +103,13 @@ public sealed class CanBeRevivedTrigger(ITargetsSelector target, HealType healTy
     protected override bool Holds(IEntity unit) => query.CanBeRevived(unit, healType);
 }
 
-/// <summary>Whether something is missing that a repair gives back.</summary>
+/// <summary>Whether the unit has lost health or armour that a repair can restore.</summary>
 public sealed class IsRepairable(ITargetsSelector unitSelector, HealScope scope, IAttackQuery attackQuery) : AUnitTrigger(unitSelector)
 {
     protected override bool Holds(IEntity unit) => attackQuery.EntityCanBeRepaired(unit, scope, hasStatsMissing: true, removeEffects: false);
 }
 
-/// <summary>Whether all units have lost health; holds without units.</summary>
+/// <summary>Whether all units have lost health; true without units.</summary>
 public sealed class IsWoundedTrigger(ITargetsSelector targets) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -121,7 +121,7 @@ public sealed class IsWoundedTrigger(ITargetsSelector targets) : AbilityTrigger
     }
 }
 
-/// <summary>Whether one of the units is on its way.</summary>
+/// <summary>Whether one of the units is moving.</summary>
 public sealed class IsMovingTrigger(ITargetsSelector selector) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -138,8 +138,8 @@ public sealed class KilledThisTurnTrigger(ITargetsSelector unit) : AUnitTrigger(
     protected override bool Holds(IEntity unit) => unit.GetComponent<UnitComponent>().KilledThisTurn;
 }
 
-/// <summary>Whether one of the units died so.</summary>
-/// <param name="deathAbilityOrEffect">What must be behind it; anything when left out.</param>
+/// <summary>Whether one of the units died for this reason.</summary>
+/// <param name="deathAbilityOrEffect">The ability or effect behind the death; null for any.</param>
 public sealed class HasDeathReasonTrigger(ITargetsSelector selector, DamageReason deathReason, AbilityOrEffect? deathAbilityOrEffect = null) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
@@ -162,7 +162,7 @@ public sealed class HasTakenDamageOfDamageProfileThisTurnTrigger(ITargetsSelecto
     protected override bool Holds(IEntity unit) => unit.HasTakenDamageOfDamageProfileThisTurn(damageProfileType);
 }
 
-/// <summary>Exactly so many times.</summary>
+/// <summary>Whether the unit was damaged with this profile exactly this many times this turn.</summary>
 public sealed class HasTakenDamageOfDamageProfileThisTurnAmountOfTimesTrigger(
     ITargetsSelector unit, DamageProfileType damageProfileType, int times, UnitSelectionType unitSelectionType) : AUnitTrigger(unit, unitSelectionType)
 {
@@ -176,7 +176,7 @@ public sealed class UnitHasSpawnSourceTrigger(ITargetsSelector unit, SpawnSource
     protected override bool Holds(IEntity unit) => unit.GetComponent<UnitComponent>().SpawnSource == spawnSource;
 }
 
-/// <summary>Whether an enhancement strengthens the unit. Of each kind that it is for, the first one is: copies get nothing.</summary>
+/// <summary>Whether an enhancement applies to the unit. It applies to the first unit of each kind, not to copies.</summary>
 public sealed class IsEnhancementTargetTrigger(ITargetsSelector unit, ITargetsSelector enhancementTargets) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)

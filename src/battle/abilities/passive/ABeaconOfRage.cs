@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks make the owner more furious, up to a point. Once it has killed, its fury spreads to its friends.</summary>
+/// <summary>Each attack on the owner raises its extra damage, up to a limit. Once the owner has killed, adjacent friends get extra damage too.</summary>
 public abstract class ABeaconOfRageAbility : BaseTriggeredAbility
 {
     protected IAmountFormula GetMaxLevel() => Constant(Const.nrOfAttacks);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Whoever walks over a decoy of the owner's side springs a trap.</summary>
+/// <summary>Base of reactions to a unit that moves onto a decoy of the owner's side.</summary>
 public abstract class ADecoysAndMisdirectionAbility : BaseTriggeredAbility
 {
     /// <summary>The decoys that the actor has just destroyed by moving there.</summary>

@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Gives its owner an effect when the owner's abilities start, and does no more.</summary>
+/// <summary>Base of abilities that only give their owner an effect when its abilities are initialized.</summary>
 public abstract class AOwnerEffectTriggeredAbility : BaseTriggeredAbility
 {
     protected abstract EffectType GetEffectType();
 
-    /// <summary>Asked once, at the start.</summary>
+    /// <summary>The condition for the effect. It is checked once, during the initialization.</summary>
     protected virtual AbilityTrigger CreateCondition(AbilityState abilityState) => DSL.Yes;
 
     protected override IAbilityTrigger CreateTrigger() => DSL.OnOwnerAbilityInit;

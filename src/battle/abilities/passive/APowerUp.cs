@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Lies on a tile, as a small unit, and gives something to whoever steps on it. That one is the actor of the event; the owner is dying.
-/// A kind of power-up says only what it gives. A shield comes with each whose ability is configured to have one.
+/// Base of power-ups. A power-up is a steppable unit on a tile that gives a bonus to the unit that steps on it. That unit is the actor of the event, and the
+/// dying power-up is the owner. Subclasses say which bonus it is; a shield is added when the ability's configuration has one.
 /// </summary>
 public abstract class APowerUpAbility : BaseTriggeredAbility
 {
@@ -11,7 +11,7 @@ public abstract class APowerUpAbility : BaseTriggeredAbility
 
     public override bool AllowForDeadOwner => true;
 
-    /// <summary>An effect that needs to be told nothing.</summary>
+    /// <summary>An effect that needs no amount; null for none.</summary>
     protected virtual EffectType? SelfContainedBoostEffect => null;
 
     protected virtual PctBasedStatBoostType? PctBasedStatBoost => null;
@@ -40,7 +40,7 @@ public abstract class APowerUpAbility : BaseTriggeredAbility
         var add = DSL.AddStaticStatModifierEffect(target, boost.EffectType, boost.TargetStat, percentage);
         if (boost.TargetStat != StatType.Health) return add;
 
-        // The unit gains as much as its greatest health does.
+        // The current health rises by the same amount as the maximum.
         const UnitSelectionType alive = UnitSelectionType.OnlyAlive;
         var gain = DSL.Cache(DSL.PercentageOf(DSL.StatAmount(target, StatType.Health, StatPart.Initial, selectionType: alive), percentage));
         return DSL.SetCache(gain) & add & DSL.ChangeStat(target, new(StatType.Health, StatPart.Current), ChangeStatMode.Add, gain, selectionType: alive);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Creatures of two kinds pour in near the enemies at the end of every turn. Those of the one kind keep apart from each other.</summary>
+/// <summary>Spawns units of two kinds near the enemies at the end of every turn. Units of one of the kinds are not placed next to each other.</summary>
 public abstract class AUnbridledCarnageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & DSL.IsOwnersTurn();
@@ -23,7 +23,7 @@ public abstract class AUnbridledCarnageAbility : BaseTriggeredAbility
     private static SpawnUnitOptions WithStats(int attack, int health) =>
         new() { OverrideStats = [new(StatType.Attack, StatPart.Initial, attack), new(StatType.Health, StatPart.Initial, health)] };
 
-    /// <summary>Puts tiles first that have fewer units of a kind beside them.</summary>
+    /// <summary>Sorts tiles by the number of adjacent units with a certain id, the lowest first.</summary>
     public sealed class UnbridledCarnageUnitAvoidanceComparer(IBattleQuery query, string unitIdToAvoid) : IComparer<IEntity>
     {
         private readonly IBattleQuery _query = query;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Deaths by and among the faithful make the owner's critical hits stronger, up to the next one.
+// When friends of the Dominion kill or die, the owner's critical hits get stronger until its next critical hit.
 
 public sealed class ActOfFaithAbility : BaseTriggeredAbility
 {
@@ -15,7 +15,7 @@ public sealed class ActOfFaithAbility : BaseTriggeredAbility
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
-        // That is for the other part.
+        // Custom events are meant for the ability that removes the effect.
         if (triggerType == EventTriggerType.Custom) return DSL.Nothing();
         var add = AddActOfFaithEffect(DSL, AbilityStateReference, DSL.Owner);
         var isRepugnant = IsFaithfulFriend(DSL.Actor)
@@ -26,7 +26,7 @@ public sealed class ActOfFaithAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>The effect lasts until all that follows from the critical hit is done.</summary>
+/// <summary>Removes the effect after a critical hit, once all reactions to it are done.</summary>
 public sealed class ActOfFaith_RemoveEffectAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

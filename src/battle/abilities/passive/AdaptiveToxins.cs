@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Melee attacks weaken the target's armour for good.</summary>
+/// <summary>The owner's melee attacks lower the target's armour permanently.</summary>
 public sealed class AdaptiveToxinsAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

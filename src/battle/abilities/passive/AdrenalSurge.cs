@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Kills sharpen the owner's eye.</summary>
+/// <summary>Each kill raises the owner's chance of critical hits.</summary>
 public sealed class AdrenalSurgeAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & DSL.OwnerIsActor;

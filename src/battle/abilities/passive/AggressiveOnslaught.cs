@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Others charge with the owner, and are gone in its next turn.
+// Spawns units that attack together with the charging owner. They are removed in its next turn.
 
-/// <summary>The owner may no longer count as charging once it has struck.</summary>
+/// <summary>Stores before the attack whether the owner charges, because it may not count as charging afterwards.</summary>
 public sealed class AggressiveOnslaught_PrepareAbility : BaseTriggeredAbility
 {
     public static readonly string IS_CHARGING_KEY = "IsCharging";

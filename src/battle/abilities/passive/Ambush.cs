@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-// A unit that falls calls another one, once.
+// Spawns another unit when the owner is defeated, once.
 
 public sealed class Ambush_InitAbility() : OwnerEffect(EffectType.Ambush_CanResurrect)
 {
     protected override AbilityTrigger CreateCondition(AbilityState abilityState) => DSL.DoesNotHaveFlag(DSL.Owner, UnitFlag.Resurrected);
 }
 
-/// <summary>The other comes when all that has happened is settled, unless the victor has taken the place.</summary>
+/// <summary>The unit is spawned after all current events, unless the killer stands on the owner's tile.</summary>
 public sealed class Ambush_SummonAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

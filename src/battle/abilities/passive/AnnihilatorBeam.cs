@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes even when the attacker has died meanwhile.</summary>
+/// <summary>The announced strike of a beam. It takes place even when the attacker has died.</summary>
 public sealed class AnnihilatorBeam_AttackAbility : FiredPart
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// A shield that freezes the ground under those whom it blocks.
+// Gives the owner better blocks. A blocked attacker gets ice on its tiles.
 
 public sealed class AnvilShieldAbility_ApplyAdditionalBlockAndBlockChance : InitGrant
 {
@@ -27,7 +27,7 @@ public sealed class AnvilShieldAbility_ApplyIce : AnvilShieldPart
         DSL.AddEffect(EffectType.Ice, AbilityStateReference, DSL.Owner, DSL.Tiles(DSL.Caster));
 }
 
-/// <summary>Before an attacker on ice strikes.</summary>
+/// <summary>Raises the owner's chance to block before an attacker on ice strikes.</summary>
 public sealed class AnvilShieldAbility_FrozenAttackerAdvantage : AnvilShieldPart
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -39,7 +39,7 @@ public sealed class AnvilShieldAbility_FrozenAttackerAdvantage : AnvilShieldPart
             EffectType.AnvilShield_FrozenAttackerAdvantage, StatType.BlockChance, Variable(Var.blockChance, abilityState));
 }
 
-/// <summary>The stun lasts to the end of the attacker's next turn.</summary>
+/// <summary>Stuns a blocked melee attacker until the end of its next turn.</summary>
 public sealed class AnvilShieldAbility_ApplyStun : AnvilShieldPart
 {
     protected override IAbilityTrigger CreateTrigger() => OnBlock & DSL.IsMeleeAttack() & BlocksMoreOften;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shields a friend near the place where the owner stops: rather a near one, of its faction, of chaos. Alone it shields itself.</summary>
+/// <summary>After the owner's move, shields a friend near it: the nearest one, preferably of the owner's faction or of chaos. Without a friend it shields itself.</summary>
 public sealed class ArcaneShieldAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsCaster;
@@ -12,7 +12,7 @@ public sealed class ArcaneShieldAbility : BaseTriggeredAbility
         return DSL.CreateShield(chosen, Variable(Var.shieldHp, abilityState), friendly: true, DSL.TurnsFromRounds(1), AbilityType, combineAmount: true);
     }
 
-    /// <summary>A tile counts more than faction and trait together, and the owner comes after everybody.</summary>
+    /// <summary>The lowest score wins. One tile of distance counts more than faction and trait together, and the owner has the highest score.</summary>
     private IAmountFormula Score => DSL.Sum(
         DSL.Multiply(DSL.AverageDistance(DSL.Owner, DSL.ActiveTarget), DSL.Direct(3)),
         DSL.ConditionalAmount(DSL.IsSameFaction(DSL.Owner, DSL.ActiveTarget), DSL.Zero, DSL.One),

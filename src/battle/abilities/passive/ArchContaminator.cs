@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hurts all enemies beside the owner when its turn starts, summons twice as much.</summary>
+/// <summary>Damages all adjacent enemies at the start of the owner's turn. Summoned units take double damage.</summary>
 public sealed class ArchContaminatorAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();

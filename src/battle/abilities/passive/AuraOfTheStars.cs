@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Burns the enemies beside the owner, red and black ones twice as much.</summary>
+/// <summary>Damages all adjacent enemies at the start of the owner's turn. Those of red and black affinity take double damage.</summary>
 public sealed class AuraOfTheStarsAbility : BaseTriggeredAbility
 {
     public static readonly List<UnitAffinity> AFFINITIES_DOUBLE_DAMAGE = [UnitAffinity.Red, UnitAffinity.Black];

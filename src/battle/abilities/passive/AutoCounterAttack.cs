@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes back whenever it is attacked, but not against an answer of this kind: two who answer each other would never stop.</summary>
+/// <summary>Strikes back at every attack, except at counter-attacks of this ability: two units with it would never stop.</summary>
 public sealed class AutoCounterAttackAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Something hatches from living victims of the owner.</summary>
+/// <summary>Spawns a unit when the owner kills an enemy that is not mechanical.</summary>
 public sealed class BarbedOvipositorAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

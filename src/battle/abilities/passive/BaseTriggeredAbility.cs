@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// The base of triggered abilities. The condition is built once for all units that have the ability; the behaviour anew
-/// for each use.
-/// </summary>
+/// <summary>Base of triggered abilities. The condition is built once for all units with the ability, the behaviour anew for each use.</summary>
 public abstract class BaseTriggeredAbility : ITriggeredAbility
 {
     protected TriggeredAbilityType AbilityType;
@@ -47,19 +44,19 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     public virtual EffectForDeploymentData? GetEffectForDeploymentData() => null;
     public virtual Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => null;
 
-    /// <summary>Must not depend on one use or one unit.</summary>
+    /// <summary>The condition. It is shared by all units, so it must not depend on a single use or unit.</summary>
     protected abstract IAbilityTrigger CreateTrigger();
 
-    /// <summary>For abilities whose behaviour depends on the event; the others need only the next one.</summary>
+    /// <summary>The behaviour, for abilities that need the event's data. The others only override the next method.</summary>
     protected virtual IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType) =>
         CreateBehaviour(abilityState, triggerType);
 
     protected virtual IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
 
-    /// <summary>Needed by the few types that take part in simulations.</summary>
+    /// <summary>The behaviour during simulations, for the few abilities that take part in them.</summary>
     protected virtual IAbilityBehaviour CreateSimulationBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
 
-    /// <summary>Runs the behaviour, and then tells others that the ability has triggered.</summary>
+    /// <summary>Runs the behaviour, and then publishes that the ability was triggered.</summary>
     protected OperationResult Execute(IAbilityBehaviour behaviour, AbilityEntities entities)
     {
         entities.CurrentAbilityOrEffect = AbilityType;
@@ -69,7 +66,7 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
         return result;
     }
 
-    /// <summary>The state in which the owner has this ability.</summary>
+    /// <summary>Selects the state in which the owner has this ability.</summary>
     protected IAbilityStateSelector AbilityStateReference => DSL.AbilityState(DSL.Owner, AbilityType);
 
     protected IAmountFormula MinMaxDamage(AbilityState abilityState) =>
@@ -96,13 +93,13 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     /// <summary>The configured constant.</summary>
     protected IAmountFormula Constant(AbilityConstantType constant) => DSL.Direct(Config.GetNumberConstant(constant));
 
-    /// <summary>Adds an effect to the owner, with this ability behind it.</summary>
+    /// <summary>Adds an effect to the owner, with this ability as its source.</summary>
     protected AbilityBehaviour AddToOwner(EffectType effectType) => DSL.AddEffect(effectType, AbilityStateReference, DSL.Owner, DSL.Owner);
 
-    /// <summary>For units that the ability brings, with the stats that it has for them.</summary>
+    /// <summary>The options for units that the ability spawns, with the stats from its configuration.</summary>
     protected SpawnUnitOptions SummonOptions(AbilityState abilityState) => SpawnUnitOptions.WithStatsFromConfig(Config, abilityState);
 
-    /// <summary>For <see cref="SpawnUnitOptions.BehaviourBeforeTriggers"/>: at first nobody can aim at the unit.</summary>
+    /// <summary>For <see cref="SpawnUnitOptions.BehaviourBeforeTriggers"/>: the spawned unit can't be targeted at first.</summary>
     protected AbilityBehaviour MarkAsJustSummoned(EffectType effectType = EffectType.JustSummoned) => DSL.AddEffect(effectType, null, DSL.Target);
 
     private int Value(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner repairs in its own way.</summary>
+/// <summary>Replaces the owner's normal repair by <see cref="BattleTinkererRepairAbility"/>.</summary>
 public sealed class BattleTinkerer_ExchangeRepairAbility_Ability : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -8,7 +8,7 @@ public sealed class BattleTinkerer_ExchangeRepairAbility_Ability : InitGrant
         & DSL.AddActiveAbility(DSL.Owner, ActiveAbilityType.BattleTinkererRepair, abilityState);
 }
 
-/// <summary>Whom the owner has worked on attacks at once: enemies attack their own friends.</summary>
+/// <summary>Makes a unit that the owner has worked on attack at once. An enemy attacks its own friends.</summary>
 public sealed class BattleTinkererAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
@@ -22,7 +22,7 @@ public sealed class BattleTinkererAbility : FiredPart
     private AbilityBehaviour Add(EffectType effect) => DSL.AddEffect(effect, AbilityStateReference, DSL.Target);
 }
 
-/// <summary>Repairs friends. Enemies it only tinkers with.</summary>
+/// <summary>Repairs friends. It can also be used on enemies, which then only attack.</summary>
 public sealed class BattleTinkererRepairAbility : RepairAbility
 {
     private AbilityTrigger WillRepair => DSL.AreFriends(DSL.Caster, DSL.Target);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Something that a mission brings along. Its owner stands for the battlefield, not for a unit.</summary>
+/// <summary>Base of modifiers that belong to a mission. Their owner is an entity of the environment, not a unit.</summary>
 public abstract class BattlefieldModifier : BaseTriggeredAbility
 {
     protected TargetsSelector FirstPlayer => DSL.Player(TeamId.Team1_Default);
@@ -10,11 +10,11 @@ public abstract class BattlefieldModifier : BaseTriggeredAbility
     /// <summary>The configured variable at the level of the ability, as a number.</summary>
     protected int Number(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
 
-    /// <summary>Nothing that the step does to the units makes them react. Give a selection that remembers them.</summary>
+    /// <summary>Runs the behaviour while the units do not react to events. The selector must be cached, because it is evaluated twice.</summary>
     protected AbilityBehaviour WithoutReactions(TargetsSelector units, AbilityBehaviour step) =>
         DSL.AddEffect(EffectType.DisableTriggers, AbilityStateReference, DSL.Owner, units) & step & DSL.RemoveEffect(units, EffectType.DisableTriggers);
 
-    /// <summary>What units are like that come to help a player: as strong as those that the player has on average.</summary>
+    /// <summary>The ability state for units that help a player. Its level is the average level of that player's units.</summary>
     protected AbilityState GetSummonState(TargetsSelector player)
     {
         var reference = DSL.AbilityStateFromLevel(DSL.PlayerAverageUnitLevel(player)).Select(default);

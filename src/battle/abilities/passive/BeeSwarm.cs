@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>Stings back, also at other bees, but not at the owner, who would be stung for being stung.</summary>
+/// <summary>Strikes back at units that damage the owner.</summary>
 public sealed class BeeSwarmAbility : BaseTriggeredAbility
 {
-    // Two swarms that answer each other would not stop.
+    // Damage by this ability is excluded, because two swarms would strike back at each other without end.
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.PostDamageTaken) & DSL.OwnerIsTarget & DSL.IsUnit(DSL.Actor) & !DSL.OwnerIsActor & !DSL.CurrentAbilityIs(AbilityType);
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Of the others only the owner's master is hurt.</summary>
+/// <summary>The explosion kills summoned units. Of the other units only the one that spawned the owner is damaged.</summary>
 public sealed class BigBadaBoomReworkedAbility : DyingExplosion
 {
     protected override AbilityTrigger IsKilledOutright(TargetsSelector unit) => DSL.HasTrait(unit, UnitTrait.Summon);

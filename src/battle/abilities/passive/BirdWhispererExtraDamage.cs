@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>More damage for each enemy that died.</summary>
+/// <summary>Raises the damage of the owner's ability for each dead enemy.</summary>
 public sealed class BirdWhispererExtraDamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One more projectile for each turn of others that the owner has seen.</summary>
+/// <summary>Gives the owner's ability one more projectile after each turn of other players.</summary>
 public sealed class BirdWhispererExtraProjectilesAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & !DSL.IsOwnersTurn();

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A raging unit acts by itself.</summary>
+/// <summary>Makes a raging unit act on its own at the start of its turn.</summary>
 public sealed class BlackRage_ActivationAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

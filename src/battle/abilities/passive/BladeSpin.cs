@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all enemies beside it, those in darkness harder.</summary>
+/// <summary>After its move, the owner strikes all adjacent enemies, with extra damage in darkness.</summary>
 public sealed class BladeSpinAbility : AfterOwnMoveAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Last;

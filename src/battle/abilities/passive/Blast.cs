@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all around. Those who die of it are the killer's.</summary>
+/// <summary>Base of explosions that hit all adjacent units. Their kills are credited to the unit that caused the explosion.</summary>
 public abstract class BlastAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Drops a bomb on an enemy beside the way.</summary>
+/// <summary>After its move, the owner drops a bomb on an enemy next to its start or its target.</summary>
 public sealed class BombsAwayAbility : AfterOwnMoveAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

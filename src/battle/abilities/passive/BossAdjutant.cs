@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// A boss's helper, which malfunctions under fire.
+// Gives a boss a helper that lowers its damage. Attacks make the helper malfunction.
 
 public sealed class BossAdjutant_ReduceDamageAbility : InitGrant
 {
@@ -8,7 +8,7 @@ public sealed class BossAdjutant_ReduceDamageAbility : InitGrant
         DSL.AddEffect(EffectType.BossAdjutant, AbilityStateReference, DSL.Owner, DSL.Owner, new() { StartLevel = Constant(Const.nrOfAttacks) });
 }
 
-/// <summary>Each level of the effect turns one attack against its owner into a worse one.</summary>
+/// <summary>Each attack that hurts the owner costs it extra health and lowers the helper's level, until that is 0.</summary>
 public sealed class BossAdjutant_MalfunctionAbility : BaseTriggeredAbility
 {
     private TargetsSelector Helper => DSL.EffectFromOwner(DSL.Owner, EffectType.BossAdjutant);
@@ -23,7 +23,7 @@ public sealed class BossAdjutant_MalfunctionAbility : BaseTriggeredAbility
 
 public sealed class BossAdjutant_ReduceDamageAbility_Old() : OwnerEffect(EffectType.BossAdjutant_Old);
 
-/// <summary>At the end of each turn, once for each attack in it.</summary>
+/// <summary>Damages the owner at the end of each turn, once for each attack on it in that turn.</summary>
 public sealed class BossAdjutant_MalfunctionAbility_Old : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & DSL.HasBeenAttackedThisTurn(DSL.Owner);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>May jump away when it is attacked, preferably onto an enemy, whom it pushes aside and hurts.</summary>
+/// <summary>Gives the owner a chance to jump away when it is attacked, preferably onto an enemy, which is pushed aside and hurt.</summary>
 public sealed class BounceAbility : BaseTriggeredAbility
 {
     private const int Candidates = 3;
@@ -25,7 +25,7 @@ public sealed class BounceAbility : BaseTriggeredAbility
         var around = DSL.Walkable(DSL.SurroundingTiles(DSL.Owner, includeCenter: false, Constant(Const.range)));
         var landing = DSL.Cache(DSL.PickRandomly(DSL.First(DSL.SortByFormula(around, Score), Candidates), 1), matchAbilityEntities: false);
         var victim = DSL.Cache(DSL.Units(landing, unique: true), matchAbilityEntities: false);
-        // Where the victim could not make room, the jump ends beside it.
+        // If the enemy can't be pushed away, the jump ends next to it.
         var destination = DSL.Cache(DSL.First(DSL.FreeTilesOrAdjacentFreeTiles(landing), 1), matchAbilityEntities: false);
         return DSL.PushToPrioritizedTiles(DSL.Owner, victim, DSL.CanAddUnit(DSL.AdjacentTiles(landing)), knockbackDamage: true)
             & DSL.AttackWithAttackDamage(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the tiles on which the owner starts.</summary>
+/// <summary>Marks the tiles on which the owner starts the battle.</summary>
 public sealed class BreathOfSilence_SetStartAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Breaks as soon as the unit that stands on it has left or died.</summary>
+/// <summary>The ice on the tile breaks when the unit on it leaves or dies.</summary>
 public sealed class BrokenIceAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger()

@@ -1,12 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Rockets come down on the target and around it. No unit takes more than so many; the others fall where nobody is. Whoever is hit cannot
-/// move.
-/// </summary>
+/// <summary>The announced rockets hit the target and random tiles around it, and pin the units that they hit. A unit is hit by a limited number of rockets; the others land on empty tiles.</summary>
 public sealed class BrunhalRocketLauncher_AttackAbility : FiredPart
 {
-    /// <summary>A tile or unit for each rocket.</summary>
+    /// <summary>The tiles or units that are hit, one for each rocket.</summary>
     public TargetsSelector GetTargetTiles()
     {
         var around = DSL.AdjacentTiles(DSL.Target);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Out of the dark the owner loses half its health in each turn.</summary>
+/// <summary>The owner loses half its initial health at the start of each turn, unless it stands in darkness.</summary>
 public sealed class BurnedByLightSelfDmgAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Reinforcements come over the edge of the board after every turn, and attack at once.</summary>
+/// <summary>Spawns a unit at the edge of the board after each of the owner's turns. It attacks at once.</summary>
 public sealed class CallInReinforcementsAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitFinishedTurn) & DSL.OwnerIsActor;

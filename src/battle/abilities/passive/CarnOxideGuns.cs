@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Some shots are stronger.</summary>
+/// <summary>Gives the owner's ranged attacks a chance of extra damage.</summary>
 public sealed class CarnOxideGunsAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes an enemy beside the place where the owner stops, and weakens its armour.</summary>
+/// <summary>After its move, the owner strikes an adjacent enemy and lowers its armour.</summary>
 public sealed class ChampionOfTheFeastAbility : BaseTriggeredAbility
 {
     private TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Caster, unique: true));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>May spoil the ground under the owner.</summary>
+/// <summary>When the owner is attacked, the ground under it may become contaminated.</summary>
 public sealed class CloudOfFlies_ContaminationAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

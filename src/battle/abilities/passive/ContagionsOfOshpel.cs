@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// An aura that every enemy carries. The effects themselves tell who is in its reach.
+// Gives all enemies the effects of the aura. The effects themselves check who is in its range.
 
 public sealed class ContagionsOfOshpel_AddEffectInitially_Ability : BaseTriggeredAbility
 {
@@ -22,7 +22,7 @@ public sealed class ContagionsOfOshpel_AddEffectInitially_Ability : BaseTriggere
         & dsl.AddEffect(EffectType.ContagionsOfOshpel_ArmorReduction2, abilityState, dsl.Owner, units);
 }
 
-/// <summary>For those who come later.</summary>
+/// <summary>Gives the effects to enemies that come into the battle later.</summary>
 public sealed class ContagionsOfOshpel_AddEffectToNewUnit_Ability : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

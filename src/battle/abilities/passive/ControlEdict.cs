@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>With its attack the owner calls a minion, or lets those beside it attack as well, by the order in force.</summary>
+/// <summary>With each attack the owner spawns a minion, or makes adjacent minions attack as well, depending on its current order.</summary>
 public sealed class ControlEdictAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
 
-    // The last attack of a dying owner counts.
+    // The condition is also met by the last attack of a dying owner.
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.NormalAttack, !DSL.TriggeringAbilityIs(TriggeredAbilityType.FinalJustice)) & DSL.OwnerIsCaster;
 

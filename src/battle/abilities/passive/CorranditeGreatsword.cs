@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// What the two stances of the sword do. The ability of the same name changes between them.
+// The initial stance of the sword, and its additional hits. The active ability of the same name switches between the stances.
 
 public sealed class CorranditeGreatsword_SetStartAbility : InitGrant
 {
@@ -8,7 +8,7 @@ public sealed class CorranditeGreatsword_SetStartAbility : InitGrant
         CorranditeGreatswordAbility.AddStrikeEffects(DSL, AbilityStateReference);
 }
 
-/// <summary>A sweep hits enemies next to the target, too.</summary>
+/// <summary>In the sweeping stance, attacks also hit enemies next to the target.</summary>
 public sealed class CorranditeGreatsword_NormalAttackAdditionalDamageAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

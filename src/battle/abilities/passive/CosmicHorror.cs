@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Whom the owner kills makes room for a decoy, and frightens its friends.</summary>
+/// <summary>When the owner kills an enemy, a decoy appears in its place, and its friends may be frightened.</summary>
 public sealed class CosmicHorror_OnKillAbility : BaseTriggeredAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Last;
@@ -20,7 +20,7 @@ public sealed class CosmicHorror_OnKillAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>The owner heals when it runs over its decoys.</summary>
+/// <summary>Heals the owner when it moves onto one of its decoys.</summary>
 public sealed class CosmicHorror_OnMoveAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Gives an effect to units that come onto the tile, unless they are too big for it.</summary>
+/// <summary>Base of terrain that gives an effect to units on its tile, except to those with certain traits, such as big ones.</summary>
 public abstract class CoverAbility(EffectType cover, List<UnitTrait> blockingTraits) : BaseTriggeredAbility
 {
     protected TargetsSelector UnitsThatNeedEffect() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A repair gives the owner's next attacks another hit.</summary>
+/// <summary>Gives the owner an extra hit for a turn after it was repaired.</summary>
 public sealed class CrackwispField_OnRepairAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitRepaired) & DSL.OwnerIsTarget;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals the living beside the place where it stops.</summary>
+/// <summary>After its move, the owner heals adjacent friends that are not mechanical.</summary>
 public sealed class CrimsonPriestAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.IsOwnersTurn() & DSL.OwnerIsActor;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Another one like the owner rises where a living victim fell.</summary>
+/// <summary>When the owner kills a unit that is not mechanical, another unit like the owner appears in its place.</summary>
 public sealed class CursedOfTheWalkingRotAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>At the start of its turn, friends of Chaos in the reach of its contagion move further.</summary>
+/// <summary>Gives friends of chaos in the owner's contagion aura extra movement at the start of its turn.</summary>
 public sealed class CursedPlagueBellMovementAbility : BaseTriggeredAbility
 {
     public static TargetsSelector GetTargetsSelector(DSLFactory dsl, bool isDangerZone) => dsl.UnitsWithoutTrait(
@@ -16,7 +16,7 @@ public sealed class CursedPlagueBellMovementAbility : BaseTriggeredAbility
         DSL.AddEffect(EffectType.CursedPlagueBell_ExtraMove, AbilityStateReference, GetTargetsSelector(DSL, isDangerZone: false), turns: 1);
 }
 
-/// <summary>Enemies with the gift hurt themselves when they attack minds in the reach of its contagion.</summary>
+/// <summary>Enemy thessiks in the owner's contagion aura damage themselves with their psychic attacks.</summary>
 public sealed class CursedPlagueBellAttackAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Summons that survive the owner's attack change sides, as something else.</summary>
+/// <summary>Summoned units that survive the owner's attack are replaced by a unit on the owner's side.</summary>
 public sealed class CursedTouchPostAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,18 +1,18 @@
 namespace KalnBattle;
 
-// Units that rise where others fall, and explode when they fall in turn.
+// Base of the abilities for units that appear where others are defeated next to the owner, and that explode when they are defeated.
 
 public abstract class DaUpheevinPart : BaseTriggeredAbility
 {
     protected string SummonId => Config.GetStringConstant(Const.summonId);
 
-    /// <summary>The same at every level.</summary>
+    /// <summary>Whether the target is one of these units. It compares visual ids, which are the same at every level.</summary>
     protected AbilityTrigger TargetIsSummon => DSL.AreEqual(DSL.VisualUnitIdFromUnit(DSL.Target), DSL.VisualUnitIdFromUnitId(DSL.Get(SummonId)));
 }
 
 public sealed class DaUpheevin_SummonAbility : DaUpheevinPart
 {
-    /// <summary>How the units look that rise.</summary>
+    /// <summary>The visual id of the units that appear.</summary>
     public static string? GetVisualId(IBattleQuery query, AbilityConfiguration configuration) =>
         new UnitVisualIdFromUnitId(query, new DirectStringFormula(configuration.GetStringConstant(Const.summonId))).Calculate(default).Value;
 
@@ -32,7 +32,7 @@ public sealed class DaUpheevin_SummonAbility : DaUpheevinPart
     }
 }
 
-/// <summary>Its copies do not survive the explosion either.</summary>
+/// <summary>Damages the enemies next to a defeated unit, and adjacent friends of its own kind.</summary>
 public sealed class DaUpheevin_DamageAbility : DaUpheevinPart
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Blocks as well as it fights: when its attack has changed, so do its blocks.</summary>
+/// <summary>Lets the owner block a share of its attack damage. The blocks are updated when the attack has changed.</summary>
 public sealed class DaemonAbility : BaseTriggeredAbility
 {
     private IAmountFormula BlockDamage => DSL.PercentageOf(DSL.StatAmount(DSL.Owner, StatType.Attack), Constant(Const.blockDmgPct));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// The chance of crits that a machine gathers with every use of its weapon, until it has landed enough of them in one turn.
+// The extra chance of critical hits that a machine gains with every use of its weapon. It is lost after a certain number of critical hits in one turn.
 
 public sealed class DaemonicOrdnance_AddCritChance : InitGrant
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>After an attack, the owner may strike again: the target, or somebody beside it whom it could attack, even a friend, but nobody of Chaos.</summary>
+/// <summary>After an attack the owner may strike again. The target is the same unit, or an adjacent one that the owner could attack, even a friend, but never a unit of chaos.</summary>
 public sealed class DeathToTheFalseSovereignAbility : BaseTriggeredAbility
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Normal;

@@ -11,7 +11,7 @@ public sealed class DecoysAndMisdirection_DamageEnemiesAbility : ADecoysAndMisdi
         DSL.Count(ValidDeadDecoys));
 }
 
-/// <summary>Friends of the faction find another fighter there.</summary>
+/// <summary>Gives friends that move onto a decoy extra damage. Friends of the Vessikors faction also get another unit next to them.</summary>
 public sealed class DecoysAndMisdirection_BuffFriendsAbility : ADecoysAndMisdirectionAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Helps friends who shoot, by more damage and perhaps more hits. So do the unit's drones, further out.</summary>
+/// <summary>Gives adjacent friends extra damage, and a chance of extra hits, in ranged attacks. The owner's drones do the same at a greater range.</summary>
 public sealed class DefenderOfTheCommonWealAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.If(
@@ -8,7 +8,7 @@ public sealed class DefenderOfTheCommonWealAbility : InitGrant
         AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone) + AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraHitsDrone),
         AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraDmg) + AddToOwner(EffectType.DefenderOfTheCommonWeal_ExtraHits));
 
-    /// <summary>Whom the owner helps. A drone leaves out those who have the effect already.</summary>
+    /// <summary>The friends that the owner helps. A drone skips those that have the effect already.</summary>
     public static TargetsSelector GetBaseBuffTargetSelector(DSLFactory dsl, bool isDrone, EffectType effectType) => dsl.UnitsWithRangedWeapons(
         isDrone
             ? dsl.EntitiesIsNotTargetOfEffect(dsl.SurroundingFriends(dsl.Owner, 2, unique: true), [effectType])
@@ -16,7 +16,7 @@ public sealed class DefenderOfTheCommonWealAbility : InitGrant
 
     public TargetsSelector GetTurnsUnitSelector() => GetTurnsUnitSelector(DSL, DSL.Owner);
 
-    /// <summary>The chance grows with the turns of the unit, or of a drone's master.</summary>
+    /// <summary>The unit whose turns determine the chance: the unit itself, or the one that spawned it.</summary>
     internal static TargetsSelector GetTurnsUnitSelector(DSLFactory dsl, TargetsSelector unit) =>
         dsl.Units(dsl.Parent(unit), unique: true, UnitSelectionType.Any).Otherwise(unit);
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Joins the owner's attacks.</summary>
+/// <summary>Spawns a hound next to the target of the owner's normal attack, which attacks as well.</summary>
 public sealed class DovozHoundSummonUnitAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

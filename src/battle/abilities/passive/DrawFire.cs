@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>Every other hit on a friend beside the owner hits the owner instead.</summary>
+/// <summary>Every other hit on an adjacent friend hits the owner instead.</summary>
 public sealed class DrawFireAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
     public override bool AllowInAtomicMode => true;
 
-    /// <summary>Hits count from 0.</summary>
+    /// <summary>The index of the first such hit, counted from 0.</summary>
     private static int GetMinHitIndexToTransfer() => 1;
 
     protected override IAbilityTrigger CreateTrigger() =>

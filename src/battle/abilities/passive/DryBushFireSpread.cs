@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A burning bush may set those beside it on fire.</summary>
+/// <summary>Fire may spread from a burning bush to adjacent ones.</summary>
 public sealed class DryBushFireSpreadAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

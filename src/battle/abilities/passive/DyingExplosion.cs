@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-/// <summary>The owner takes all around it along when it dies: some at once, the others by damage.</summary>
+/// <summary>Base of explosions at the owner's death. Some adjacent units are killed at once, the others are damaged.</summary>
 public abstract class DyingExplosion : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
 
     protected override IAbilityTrigger CreateTrigger() => DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: true) & DSL.OwnerIsTarget;
 
-    // One explosion may kill a neighbour of the next.
+    // Each unit is checked before its turn comes, because an earlier explosion may have killed it.
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Foreach(
         DSL.AdjacentUnits(DSL.Owner, unique: true),
         unit => DSL.If(DSL.IsAlive(unit), DSL.If(IsKilledOutright(unit), DSL.Kill(DSL.Owner, unit), Damage(unit))));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>With no enemy beside it, the owner takes a step towards the nearest.</summary>
+/// <summary>At the start of its turn, the owner moves one tile toward the nearest enemy if none is adjacent.</summary>
 public sealed class EagerAbilityAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

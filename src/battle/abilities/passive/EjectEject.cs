@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner does not die with its machine.</summary>
+/// <summary>Keeps the owner alive when its machine is destroyed.</summary>
 public sealed class EjectEject_PreventDeath_Ability : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
@@ -11,7 +11,7 @@ public sealed class EjectEject_PreventDeath_Ability : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.PreventDeath(DSL.Owner, enable: true);
 }
 
-/// <summary>It lands somewhere else on the board, and fights on on foot. The wreck stays behind.</summary>
+/// <summary>Moves the owner to a random tile, where it fights on without its machine. The wreck stays.</summary>
 public sealed class EjectEjectAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

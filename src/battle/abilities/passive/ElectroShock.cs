@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Pins whom the owner hurts.</summary>
+/// <summary>Pins units that the owner damages.</summary>
 public sealed class ElectroShockAbility : BaseTriggeredAbility
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Melee;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// What the player brings along besides units. The owner is the enhancement, of which there may be several copies.
+// Enhancements that the player chooses before the battle. The owner is the enhancement, which may count several times.
 
 public sealed class EnhancementHitBoostAbility : BattlefieldModifier
 {
@@ -30,7 +30,7 @@ public sealed class EnhancementLifeStealAbility : BattlefieldModifier
     public override EffectForDeploymentData GetEffectForDeploymentData() => new() { Effect = EffectType.EnhancementLifeSteal_Effect };
 }
 
-/// <summary>Heroes start in better health.</summary>
+/// <summary>Raises the health of the first team's heroes at the start of the match.</summary>
 public sealed class EnhancementRegenerationAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchStart);
@@ -55,7 +55,7 @@ public sealed class EnhancementRegenerationAbility : BattlefieldModifier
     }
 }
 
-/// <summary>More units for the first player, as strong as the enemy's.</summary>
+/// <summary>Spawns additional units for the first player, at the average level of the enemy's units.</summary>
 public sealed class EnhancementSummonAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchStart);

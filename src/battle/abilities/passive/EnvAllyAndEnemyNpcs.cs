@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Each side gets help of one kind, if a computer plays for it.</summary>
+/// <summary>Spawns additional units for each side that has a computer player.</summary>
 public sealed class EnvAllyAndEnemyNpcsAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchStart);

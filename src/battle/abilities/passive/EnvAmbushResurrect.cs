@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Units that fell in ambush a turn ago come back in the places of decoys, heroes first.</summary>
+/// <summary>Resurrects units with the trait Ambush that were defeated a turn ago. They return on the tiles of decoys, heroes first.</summary>
 public sealed class EnvAmbushResurrectAbility : BattlefieldModifier
 {
     private AbilityTrigger BelongedToCurrentPlayer => DSL.AreEqual(DSL.OriginalOwner(DSL.ActiveTarget), DSL.CurrentPlayer());

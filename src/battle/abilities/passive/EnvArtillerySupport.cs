@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shells fall on the first team before the battle. They kill nobody.</summary>
+/// <summary>Shells damage random units of the first team before the battle, without killing any.</summary>
 public sealed class EnvArtillerySupportAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchInit);
@@ -15,7 +15,7 @@ public sealed class EnvArtillerySupportAbility : BattlefieldModifier
     private AbilityBehaviour Bombard(TargetsSelector targets, IAmountFormula percentage) =>
         DSL.DirectDamage(DSL.Owner, targets, GetHarmlessDamage(DSL, percentage), AbilityType);
 
-    /// <summary>A part of the health that the target has left, but never all of it.</summary>
+    /// <summary>A share of the target's current health that leaves at least 1.</summary>
     internal static IAmountFormula GetHarmlessDamage(DSLFactory dsl, IAmountFormula percentage) => dsl.NonLethalDamage(
         dsl.ActiveTarget, dsl.PercentageOf(dsl.StatAmount(dsl.ActiveTarget, StatType.Health), percentage, RoundingRule.Floor));
 }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the units with which the enemy starts, once the player has lost before.</summary>
+/// <summary>Marks the initial enemy units when the player has lost this battle before.</summary>
 public sealed class EnvAttemptDebuffAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

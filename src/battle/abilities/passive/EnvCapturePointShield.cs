@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Whoever captures a point that belongs to nobody is shielded.</summary>
+/// <summary>Shields a unit that captures a territory without an owner.</summary>
 public sealed class EnvCapturePointShieldAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

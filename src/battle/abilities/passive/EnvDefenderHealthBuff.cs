@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks those whose greater health they had before the battle.</summary>
+/// <summary>Marks units whose extra health was already set before the battle.</summary>
 public sealed class EnvDefenderHealthBuffAbility(EffectType envDefenderHealthBuff) : KeepBuffed(envDefenderHealthBuff)
 {
     protected override TargetsSelector Missing => DSL.UnitsWithoutTrait(base.Missing, UnitTrait.Summon);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Creatures drop in for the enemy at the start, and after each wave.</summary>
+/// <summary>Spawns creatures for the enemy at the start of the battle and after each wave.</summary>
 public sealed class EnvDovozSmashAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -44,7 +44,7 @@ public sealed class EnvEndBombardment_DamageAbility : EnvEndBombardmentPart
     }
 }
 
-/// <summary>Lets the aircraft be heard.</summary>
+/// <summary>Announces the bombardment with the sound of an aircraft.</summary>
 public sealed class EnvEndBombardment_WarningAbility : EnvEndBombardmentPart
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
 /// <summary>
-/// From some round on, fire closes in from both ends of the board, by a row each round, and gets worse. First a tile is marked, a round later
-/// it is under fire for good.
+/// Base of the parts of a bombardment. It begins in a certain round and moves in from both ends of the board, by one row each round, with rising damage. Each
+/// tile is marked first, and hit in every round from the next one on.
 /// </summary>
 public abstract class EnvEndBombardmentPart : BattlefieldModifier
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The player to whom the ability belongs starts with more units.</summary>
+/// <summary>Spawns additional units for the ability's player at the start of the match.</summary>
 public sealed class EnvFactionSummonsAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Fire hurts those who stand in it when their turn starts.</summary>
+/// <summary>Damages units that start their turn on a burning tile.</summary>
 public sealed class EnvFireTileAbility : BaseTriggeredAbility
 {
     private TargetsSelector BurningTiles => DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Fire]);

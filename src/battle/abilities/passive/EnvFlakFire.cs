@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The same for flying units, several times over.</summary>
+/// <summary>Damages the flying units of the first team several times before the battle, without killing any.</summary>
 public sealed class EnvFlakFireAbility : BattlefieldModifier
 {
     public override AbilityPriority Priority => AbilityPriority.Early;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The enemy has a garrison on its starting places.</summary>
+/// <summary>Spawns a garrison on the enemy's spawn points.</summary>
 public sealed class EnvGarrisonAbility : BattlefieldModifier
 {
     public override AbilityPriority Priority => AbilityPriority.Early;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>In its third turn the enemy gets reinforcements, which attack at once. They arrive near the first team, but not next to it.</summary>
+/// <summary>Spawns reinforcements in the enemy's third turn. They arrive near the first team, but not next to it, and attack at once.</summary>
 public sealed class EnvHeraldsOfDoomAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heroes of the first team arrive with the shield that the player has collected.</summary>
+/// <summary>Gives heroes of the first team the shield that the player has collected.</summary>
 public sealed class EnvReinforcementShieldAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

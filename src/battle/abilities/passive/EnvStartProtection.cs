@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Whoever does not begin is shielded in the first turn, unless one of them has a shield already.</summary>
+/// <summary>Shields the units of the players who do not begin during the first turn, unless one of them has a shield already.</summary>
 public sealed class EnvStartProtectionAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

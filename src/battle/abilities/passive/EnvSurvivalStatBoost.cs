@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One kind of unit has more health and hits harder.</summary>
+/// <summary>Gives units with the configured id more health and damage.</summary>
 public sealed class EnvSurvivalStatBoostAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

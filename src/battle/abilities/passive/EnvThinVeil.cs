@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heroes with the gift are stronger here.</summary>
+/// <summary>Gives thessik heroes extra damage.</summary>
 public sealed class EnvThinVeil_BuffAbility : BattlefieldModifier
 {
     public override bool AllowForDeadOwner => true;
@@ -15,7 +15,7 @@ public sealed class EnvThinVeil_BuffAbility : BattlefieldModifier
         DSL.AddEffect(EffectType.ThinVeil_ExtraDamage, DSL.AbilityStateFromLevel(DSL.One), DSL.Owner, DSL.Target);
 }
 
-/// <summary>When one of them dies, something comes through that is nobody's friend.</summary>
+/// <summary>When a thessik hero dies, a creature appears that is an enemy of both sides.</summary>
 public sealed class EnvThinVeil_SummonAbility : BattlefieldModifier
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the place of a unit of the first team, at the end of three of its turns.</summary>
+/// <summary>Marks the tile of a random unit of the first team at the end of its first, third and fifth turn.</summary>
 public sealed class EnvValkyrieStrikeAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -10,7 +10,7 @@ public sealed class EnvValkyrieStrikeAbility : BattlefieldModifier
         EffectType.EnvValkyrieStrike, AbilityStateReference, DSL.CurrentPlayer(),
         DSL.PickRandomly(DSL.MainTileOfUnits(UnitsOf(TeamId.Team1_Default)), 1));
 
-    /// <summary>The current player has started so many turns.</summary>
+    /// <summary>Whether the current player has started this number of turns.</summary>
     internal static AbilityTrigger IsTurn(DSLFactory dsl, params int[] turns)
     {
         var trigger = dsl.No;
@@ -19,7 +19,7 @@ public sealed class EnvValkyrieStrikeAbility : BattlefieldModifier
     }
 }
 
-/// <summary>Strikes the marked place, and all around it, a turn of the enemy later.</summary>
+/// <summary>Strikes the marked tile and its neighbours in the enemy's next turn.</summary>
 public sealed class EnvValkyrieStrike_AttackAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Each companion of a certain kind heals the owner.</summary>
+/// <summary>After its move, the owner is healed by each adjacent companion with the configured id.</summary>
 public sealed class EternalBondAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>After some turns the owner becomes what it grows up to be.</summary>
+/// <summary>Replaces the owner by its next form after a number of turns.</summary>
 public sealed class EvolutionAbility : OwnTurnAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

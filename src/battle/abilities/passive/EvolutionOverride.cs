@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The next form has the stats that the ability gives it.</summary>
+/// <summary>Replaces the owner by its next form, with stats from this ability's configuration.</summary>
 public sealed class EvolutionOverrideAbility : HeadStartEvolutionAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

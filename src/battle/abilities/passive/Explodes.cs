@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
-/// <summary>All around, the harder the healthier it once was. Who killed it gets the kills.</summary>
+/// <summary>Damages all adjacent units when the owner dies, in proportion to its maximum health. The kills are credited to its killer.</summary>
 public sealed class ExplodesAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Melee;
 
-    /// <summary>More for units that ram others.</summary>
+    /// <summary>The damage of the explosion. It is higher for a unit that was ramming others.</summary>
     public static IAmountFormula GetDamage(DSLFactory dsl)
     {
         var ramming = dsl.ConditionalAmount(

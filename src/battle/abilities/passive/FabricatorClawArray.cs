@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Repairs a machine beside the place where it stops, or frees one of what ails it.</summary>
+/// <summary>After its move, the owner repairs an adjacent machine, or removes negative effects from one.</summary>
 public sealed class FabricatorClawArrayAbility : BaseTriggeredAbility
 {
     private TargetsSelector RandomTarget

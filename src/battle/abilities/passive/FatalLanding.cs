@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Comes down upon enemies. Whoever finds no way out from under it is crushed.</summary>
+/// <summary>The owner damages the enemies on the tiles where it lands, and pushes them away. Units that can't be pushed are killed.</summary>
 public sealed class FatalLandingAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.PreUnitMove) & DSL.OwnerIsActor;
@@ -12,6 +12,6 @@ public sealed class FatalLandingAbility : BaseTriggeredAbility
         return DSL.AttackWithAbilityDamage(DSL.Caster, DSL.Enemies(DSL.Caster, landed), DmgDamage(abilityState), AbilityType, DamageType.Physical)
             & DSL.AttackTiles(DSL.UnitFeetTiles)
             & DSL.PushAwayFromBlacklistTiles(DSL.Caster, landed, DSL.UnitFeetTiles, knockbackDamage: false)
-            & crush & crush; // what a death leaves behind, too
+            & crush & crush; // the second time kills what the first death leaves behind
     }
 }

@@ -1,10 +1,10 @@
 namespace KalnBattle;
 
-// Guns that pin each other down when one of them is hit.
+// Gives friendly emplacements extra damage. When the owner is hit, they are pinned.
 
 public sealed class FieldsOfFire_AddEffectAbility() : OwnerEffect(EffectType.FieldsOfFire_FriendlyBuff);
 
-/// <summary>Pins the guns at once. The owner pays for it when all that has happened is settled.</summary>
+/// <summary>Pins the emplacements at once. The owner loses health after all current events.</summary>
 public sealed class FieldsOfFire_AttackedAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner attacks once more before it dies, unless it was blown to pieces.</summary>
+/// <summary>The owner attacks once more before it dies, unless it died by an overkill.</summary>
 public sealed class FinalJusticeAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

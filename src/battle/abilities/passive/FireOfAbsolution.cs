@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shots hit everybody around the target as well, and may set the ground there on fire.</summary>
+/// <summary>The owner's ranged attacks also hit all units around the target, and may set the ground there on fire.</summary>
 public sealed class FireOfAbsolutionAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

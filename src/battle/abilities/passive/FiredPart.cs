@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Waits for no event: an effect or another ability fires it by name, and tells it who is who.</summary>
+/// <summary>Base of abilities that react to no event. An effect or another ability runs them directly, and provides the entities.</summary>
 public abstract class FiredPart : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.Never;
 
-    /// <summary>Strikes those who carry a mark, all at once, and takes the marks away first.</summary>
+    /// <summary>Removes the marks and strikes the marked entities, as an atomic group.</summary>
     protected AbilityBehaviour StrikeMarked(EffectType mark, TargetsSelector marked, Func<TargetsSelector, AbilityBehaviour> strike)
     {
         var found = DSL.Cache(marked, matchAbilityEntities: false);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner leaves burning ground.</summary>
+/// <summary>Sets the owner's tiles on fire when it dies.</summary>
 public sealed class FlamesOfMutationAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

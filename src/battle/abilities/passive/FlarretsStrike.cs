@@ -10,7 +10,7 @@ public sealed class FlarretsStrike_TeleportAbility : BaseTriggeredAbility
         & DSL.AddEffect(EffectType.FlarretsStrike_TeleportingIn, AbilityStateReference, DSL.Owner, turns: 2);
 }
 
-/// <summary>It may come down beside the place that it aims at.</summary>
+/// <summary>The owner may land next to the chosen tile.</summary>
 public sealed class FlarretsStrike_MissAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -24,7 +24,7 @@ public sealed class FlarretsStrike_MissAbility : BaseTriggeredAbility
         & DSL.TriggerAbility(DSL.Caster, TriggeredAbilityType.FullThrottle, actor: DSL.Caster, caster: DSL.Caster);
 }
 
-/// <summary>Finds a place for an owner who has left the board and not come back when its turn is over. Without one it is lost.</summary>
+/// <summary>Places an owner that is still off the board at the end of its turn. If there is no free tile, it dies.</summary>
 public sealed class FlarretsStrike_FallbackAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

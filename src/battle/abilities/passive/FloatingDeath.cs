@@ -19,7 +19,7 @@ public sealed class FloatingDeath_AttackAbility : BaseTriggeredAbility
         TriggeredAbilityType.FloatingDeath);
 }
 
-/// <summary>The owner dies with its own kind beside it.</summary>
+/// <summary>The owner dies when an adjacent friend of its own kind dies.</summary>
 public sealed class FloatingDeath_ChainAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -30,7 +30,7 @@ public sealed class FloatingDeath_ChainAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Kill(DSL.Owner, DSL.Owner);
 }
 
-/// <summary>Moves further within the reach of its side's synapses.</summary>
+/// <summary>Gives the owner extra movement in the synapse range of its team.</summary>
 public sealed class FloatingDeath_ExtraMovementAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

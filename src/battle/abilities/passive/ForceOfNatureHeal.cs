@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals reach another wounded friend beside the target, and from there the next.</summary>
+/// <summary>The owner's healing jumps to a wounded friend next to the target, and from there to the next one.</summary>
 public sealed class ForceOfNatureHealAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitHealed) & DSL.OwnerIsActor;

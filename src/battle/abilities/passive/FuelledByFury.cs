@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner grows stronger whenever a hero beside it in battle uses an ability.</summary>
+/// <summary>Raises the owner's damage whenever a friendly hero uses an active ability.</summary>
 public sealed class FuelledByFury_ExtraDamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -11,7 +11,7 @@ public sealed class FuelledByFury_ExtraDamageAbility : BaseTriggeredAbility
         DSL.AddEffectOrIncreaseLevel(EffectType.FuelledByFury_ExtraDamage, AbilityStateReference, DSL.Owner, DSL.Owner, DSL.One);
 }
 
-/// <summary>Brings the owner back from the attack in which it gave its life.</summary>
+/// <summary>Revives the owner when its last attack has killed.</summary>
 public sealed class FuelledByFury_ReviveAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

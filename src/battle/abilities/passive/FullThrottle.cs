@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Long moves may be the owner's last.</summary>
+/// <summary>A long move may kill the owner.</summary>
 public sealed class FullThrottleAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Where it stops, it strikes the mind of an enemy beside it, and through it that of another one.</summary>
+/// <summary>After its move, the owner strikes an adjacent enemy with psychic damage, and then an enemy next to that one.</summary>
 public sealed class FuryOfTheAncientsAbility : BaseTriggeredAbility
 {
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
@@ -12,7 +12,7 @@ public sealed class FuryOfTheAncientsAbility : BaseTriggeredAbility
     public IAmountFormula GetDamagePredictionFormula(ITargetsSelector damageTarget, AbilityState abilityState) => DSL.DamagePredictionFormula(
         DSL.Caster, damageTarget, DSL.CurrentAbility, GetDamage(abilityState), GetAttackHits(), GetAttackDamageProfile(), prioritizeKills: false);
 
-    /// <summary>The one through which the damage will be greatest.</summary>
+    /// <summary>The target that leads to the highest damage, including that of the second target.</summary>
     public TargetsSelector GetTarget(AbilityState abilityState)
     {
         var damage = DSL.Sum(

@@ -1,13 +1,13 @@
 namespace KalnBattle;
 
-// A gaze that rests on one enemy hero, and strikes when the owner's next turn starts.
+// Selects an enemy hero, which is struck at the start of the owner's next turn.
 
-/// <summary>Chooses the hero who has hurt the owner most. The gaze grows for as long as it stays on the same one.</summary>
+/// <summary>Selects the hero that has dealt the most damage to the owner. The strike gets more hits for each turn in a row with the same target.</summary>
 public sealed class GazeOfOstrevanAbility : BaseTriggeredAbility
 {
     private const string LastTargetKey = "GazeOfOstrevan_Streak_Entity_Id", StreakKey = "GazeOfOstrevan_Streak_Amount";
 
-    /// <summary>In how many turns in a row the owner has chosen its target.</summary>
+    /// <summary>The number of turns in a row in which the owner has selected the same target.</summary>
     internal static IAmountFormula GetStreak(DSLFactory dsl) => dsl.GetPersistentData(TriggeredAbilityType.GazeOfOstrevan, dsl.Owner, StreakKey);
 
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitFinishedTurn) & DSL.IsOwnersTurn() & DSL.OwnerIsTarget;
@@ -25,7 +25,7 @@ public sealed class GazeOfOstrevanAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>Whoever fights back under the gaze gives it something to strike.</summary>
+/// <summary>Marks a selected hero that damages the owner. Only marked heroes, and thessiks, are struck.</summary>
 public sealed class GazeOfOstrevan_ApplyEngagementAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

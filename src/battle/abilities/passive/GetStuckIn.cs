@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Close to its target, every second hit may bring one more. That is likelier in a crowd.</summary>
+/// <summary>Every other hit on a near target has a chance of an extra hit. The chance is higher when many friends are next to the target.</summary>
 public sealed class GetStuckInAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

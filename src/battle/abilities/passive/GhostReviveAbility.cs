@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-/// <summary>Leaves an effect where the owner started its turn, by which it can return there once.</summary>
-/// <param name="reviveEffectType">On the tile.</param>
-/// <param name="doneEffectType">On the unit, once it has returned.</param>
+/// <summary>Leaves an effect on the tile where the owner started its turn, which can revive the owner there once.</summary>
+/// <param name="reviveEffectType">The effect on the tile.</param>
+/// <param name="doneEffectType">The effect that marks the owner after its return.</param>
 public abstract class GhostReviveAbility(EffectType reviveEffectType, EffectType doneEffectType) : BaseTriggeredAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Late;

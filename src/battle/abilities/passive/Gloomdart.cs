@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A shot that kills lets the owner use its ability again.</summary>
+/// <summary>Resets the owner's active ability when its ranged attack kills an enemy.</summary>
 public sealed class Gloomdart_ResetAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Grenades hit some of the tiles around the target.</summary>
+/// <summary>With its normal attack, the owner throws grenades at random tiles around the target.</summary>
 public sealed class GrenadierAbility : WithNormalAttackAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hardens when it has not moved, or in the reach of synapses.</summary>
+/// <summary>Gives the owner protection at the end of its turn, if it has not moved or is in synapse range.</summary>
 public sealed class GuardianOrganismAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

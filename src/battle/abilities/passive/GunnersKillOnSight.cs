@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Gunners who fire at tiles that they have marked.
+// Fires at the tiles that the active ability has marked.
 
-/// <summary>At most once for each move that starts or ends there.</summary>
+/// <summary>Fires when an enemy's move starts or ends on a marked tile, once for each move.</summary>
 public sealed class GunnersKillOnSight_AttackAbility : BaseTriggeredAbility
 {
     private const string AlreadyFiredKey = "GunnersKillOnSight_AlreadyFired";
@@ -34,7 +34,7 @@ public sealed class GunnersKillOnSight_AttackAbility : BaseTriggeredAbility
         DSL.SetPersistentData(ActiveAbilityType.GunnersKillOnSight, DSL.Actor, AlreadyFiredKey, value);
 }
 
-/// <summary>Enough critical hits end the watch.</summary>
+/// <summary>Ends the watch after a certain number of critical hits.</summary>
 public sealed class GunnersKillOnSight_CritAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shares health and armour evenly with friends beside it that can do the same.</summary>
+/// <summary>After its move, the owner distributes health and armour evenly among itself and adjacent friends with this ability.</summary>
 public sealed class HarmonizeAbility : AfterOwnMoveAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes each enemy once that is about to leave its side.</summary>
+/// <summary>Strikes each enemy that moves away from the owner, once in a phase.</summary>
 public sealed class HatefulAssault_ExtraAttackAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -12,7 +12,7 @@ public sealed class HatefulAssault_ExtraAttackAbility : BaseTriggeredAbility
         & DSL.AddEffect(EffectType.HatefulAssault_AlreadyAttacked, AbilityStateReference, DSL.Target);
 }
 
-/// <summary>Only has the numbers of the extra damage and the extra attack.</summary>
+/// <summary>Has no behaviour: it only holds the configuration for the extra damage and the extra attack.</summary>
 public sealed class HatefulAssaultAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();

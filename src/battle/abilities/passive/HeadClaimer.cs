@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Each kill of an enemy makes the owner stronger, that of a hero faster as well.</summary>
+/// <summary>Each kill of an enemy raises the owner's damage. Kills of heroes also give it an extra hit.</summary>
 public sealed class HeadClaimerAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Units that were there from the beginning need a turn less.</summary>
+/// <summary>Base of evolutions that need one turn less for units that were on the board from the beginning.</summary>
 public abstract class HeadStartEvolutionAbility : OwnTurnAbility
 {
     protected override IAbilityTrigger CreateTrigger()

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Another blow in melee. The regular attack of its owner fires it.</summary>
+/// <summary>An additional hit in melee. The owner's regular attack runs it.</summary>
 public sealed class HeavyCoilPistolAbility : FiredPart
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Normal;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shoots every marked enemy, less hard whoever moved; marked machines need longer before they can do something again.</summary>
+/// <summary>The announced shots at all marked enemies. Units that have moved take less damage, and the cool-down of marked machines gets longer.</summary>
 public sealed class HeavyRailRifle_AttackAbility : FiredPart
 {
     public IAmountFormula GetAttackUnitHits() => Constant(Const.nrOfHits);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Every blow in melee makes the owner angrier.</summary>
+/// <summary>Each melee attack on the owner raises its damage.</summary>
 public sealed class HeroicRageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.OwnerIsTarget & DSL.IsMeleeAttack();

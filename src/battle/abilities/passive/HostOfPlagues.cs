@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Living enemies may rise again on the owner's side. Their own deaths bring nobody, so it ends there.</summary>
+/// <summary>When an enemy dies that is not mechanical, a unit of the owner's side may appear in its place. Deaths of these units have no such effect.</summary>
 public sealed class HostOfPlaguesAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.OnDeath(triggerOnOverkill: true, triggerOnSteppable: false);

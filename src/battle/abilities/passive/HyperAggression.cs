@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>From its second round on, the owner attacks by itself once it has used an ability and all of it is done.</summary>
+/// <summary>From its second round on, the owner attacks on its own after using an active ability, once all current events are done.</summary>
 public sealed class HyperAggressionAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

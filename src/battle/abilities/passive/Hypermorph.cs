@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The effect depends on the owner's health, so it comes anew whenever that changes.</summary>
+/// <summary>The effect depends on the owner's health, so it is added again whenever that changes.</summary>
 public sealed class HypermorphAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.OnOwnerAbilityInit | DSL.On(EventTriggerType.HealthChanged) & DSL.OwnerIsTarget;

@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class HypersensoryAbilitiesAbility() : OwnerEffect(EffectType.HypersensoryAbilities_MinimalHealth);
 
-/// <summary>The first attack in an enemy turn lets the owner evade, leave a decoy behind, and shoot back if it still can.</summary>
+/// <summary>At the first attack in an enemy's turn, the owner moves away, leaves a decoy, and shoots back if it can.</summary>
 public sealed class HypersensoryAbilitiesAbility_MoveAndSpawnDecoy : BaseTriggeredAbility
 {
     private const int MaxAttacks = 2;
@@ -24,7 +24,7 @@ public sealed class HypersensoryAbilitiesAbility_MoveAndSpawnDecoy : BaseTrigger
             & DSL.AddEffect(EffectType.HypersensoryAbilities_HasBeenAttacked, AbilityStateReference, DSL.Owner, DSL.Owner, DSL.One);
     }
 
-    /// <summary>Rather as far away as the owner can shoot, with a free line; else next to the attacker.</summary>
+    /// <summary>The tiles to which the owner can evade: preferably those at its shooting distance with a free view, else those next to the attacker.</summary>
     private TargetsSelector GetTiles()
     {
         var inShootingDistance = DSL.AmountIsEqual(DSL.MinDistance(DSL.ActiveTarget, DSL.Caster), Constant(Const.range));

@@ -3,11 +3,11 @@ namespace KalnBattle;
 /// <summary>Something that reacts to events.</summary>
 public interface ITriggerable
 {
-    /// <summary>Reacts at once, even inside an atomic group.</summary>
+    /// <summary>Whether it reacts at once, even inside an atomic group.</summary>
     bool AllowInAtomicMode { get; }
 }
 
-/// <summary>An ability that runs by itself when something happens. One object serves all units of a battle.</summary>
+/// <summary>An ability that runs on its own when an event meets its condition. One object serves all units of a battle.</summary>
 public interface ITriggeredAbility : ITriggerable
 {
     void Init(
@@ -16,26 +16,26 @@ public interface ITriggeredAbility : ITriggerable
     bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType);
     void ExecuteBy(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType);
 
-    /// <summary>Only for the few types that take part in simulations.</summary>
+    /// <summary>Runs the ability during a simulation. Only a few types take part in simulations.</summary>
     void ExecuteBySimulation(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType);
 
-    /// <summary>The numbers of its description; none when it has none.</summary>
+    /// <summary>The numbers for the ability's description; null when it has none.</summary>
     Dictionary<AbilityParam, int>? GetLocalizationData(AbilityState abilityState, AbilityEntities entities);
 
     AbilityPriority Priority { get; }
 
-    /// <summary>Runs even when its owner is dead.</summary>
+    /// <summary>Whether the ability runs even when its owner is dead.</summary>
     bool AllowForDeadOwner { get; }
 
     bool CountsForHasBeenTriggered { get; }
     AbilityConfiguration Config { get; }
 
-    /// <summary>The entity first aimed at, for display.</summary>
+    /// <summary>The first target, for display.</summary>
     ITargetsSelector GetInitialTarget();
 
     AttackRangeType GetAttackRangeType();
 
-    /// <summary>The effect that it will grant when its owner is deployed, if any.</summary>
+    /// <summary>The effect that the ability will add when its owner is deployed; null for none.</summary>
     EffectForDeploymentData? GetEffectForDeploymentData();
 }
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shots go on to the unit behind the target, and set the ground on fire.</summary>
+/// <summary>The owner's ranged attacks also hit the unit behind the target, and set the ground on fire.</summary>
 public sealed class IgnivaneAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

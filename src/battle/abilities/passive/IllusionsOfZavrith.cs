@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The enemy's heroes and machine meet their own images, which are bound to the owner.</summary>
+/// <summary>Spawns copies of the enemy's heroes and machine at the start of the match, which fight for the owner and are bonded to it.</summary>
 public sealed class IllusionsOfZavrithAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchStart);

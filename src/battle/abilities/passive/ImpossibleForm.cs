@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class ImpossibleFormAbility() : OwnerEffect(EffectType.ImpossibleForm);
 
-/// <summary>Tells of every ninth attack in an enemy turn.</summary>
+/// <summary>Publishes every ninth attack on the owner in an enemy's turn.</summary>
 public sealed class ImpossibleForm_AttackAbility : BaseTriggeredAbility
 {
     private const int Interval = 9;

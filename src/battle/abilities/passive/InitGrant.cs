@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>
-/// Sets its owner up when the owner's abilities start. The behaviour says with what:
+/// Base of abilities that set up their owner when its abilities are initialized. The behaviour does the setup:
 /// <code>
 /// public sealed class LegendaryCommanderAbility : InitGrant
 /// {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Away from the synapses of the swarm, the owner can only attack the nearest enemies that it can reach.</summary>
+/// <summary>Outside the synapse range, the owner is forced to attack the nearest enemies that it can reach.</summary>
 public sealed class InstinctiveBehaviour_UpdateTargetAbility : BaseTriggeredAbility
 {
     private TargetsSelector CurrentTargets => DSL.ForcedAttackTargets(DSL.Owner);

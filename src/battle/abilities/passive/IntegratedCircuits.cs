@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// A blow that would be too much for a friend hurts the owner, too. One that comes from this ability does not: owners would hand it on to
-/// each other without end.
-/// </summary>
+/// <summary>Damage that would be an overkill of a friend also hits the owner. Damage from this ability is excluded: several owners would pass it on to each other without end.</summary>
 public sealed class IntegratedCircuitsAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

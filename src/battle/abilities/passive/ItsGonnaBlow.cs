@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Only an owner that is blown to pieces does so.</summary>
+/// <summary>The owner explodes if it dies by an overkill.</summary>
 public sealed class ItsGonnaBlowAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// After a block the owner evades all further hits, and dances up to the attacker.
+// After a block the owner evades all further hits of the attack, and moves toward the attacker.
 
 public sealed class JestersPanoplyAbility : BaseTriggeredAbility
 {
@@ -37,7 +37,7 @@ public sealed class JestersPanoplyAbility_DiscardHits : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.DiscardHit(DSL.Owner);
 }
 
-/// <summary>Tells the dance from a regular move.</summary>
+/// <summary>Publishes that a move is a regular one, to distinguish it from the move after a block.</summary>
 public sealed class JestersPanoplyAbility_MoveVisual : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>Harder to hit and to hurt from the first bush that it enters on. Its effects end when it leaves them.</summary>
+/// <summary>Gives the owner evasion and protection when it enters bushes. The effects end when it leaves them.</summary>
 public sealed class KalnCamouflageAbility : BaseTriggeredAbility
 {
-    // Before a move, the tiles of the caster are those to which it leads.
+    // During PreUnitMove the event's caster tiles are the tiles to which the move leads.
     protected override IAbilityTrigger CreateTrigger() =>
         (DSL.OnOwnerAbilityInit | (DSL.On(EventTriggerType.PreUnitMove) & DSL.OwnerIsCaster & DSL.AmountIsZero(HidingTiles(DSL.Caster))))
         & DSL.AmountIsEqualOrGreater(HidingTiles(DSL.CasterTile), DSL.One);

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
-/// <summary>Gives enemy units something that they keep: whoever comes later or returns from the dead gets it, too.</summary>
-/// <param name="buffs">Whoever has one of them needs none.</param>
+/// <summary>Base of modifiers that give all enemy units an effect, including units that arrive later or return after their death.</summary>
+/// <param name="buffs">The effects of the modifier. A unit that has one of them gets no other.</param>
 public abstract class KeepBuffed(params EffectType[] buffs) : BattlefieldModifier
 {
     protected virtual TargetsSelector Missing => DSL.EntitiesWithoutEffects(UnitsOf(TeamId.Team2_DefaultEnemy), buffs);
@@ -17,7 +17,7 @@ public abstract class KeepBuffed(params EffectType[] buffs) : BattlefieldModifie
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.Foreach(Missing, unit => DSL.If(DSL.IsInTeam(unit, TeamId.Team2_DefaultEnemy), Grant(unit, abilityState)));
 
-    /// <summary>Raises a stat by a part of what the unit had at first.</summary>
+    /// <summary>Raises a stat of the unit by a percentage of its initial value.</summary>
     protected AbilityBehaviour Raise(TargetsSelector unit, StatType stat, EffectType buff, IAmountFormula percentage) =>
         DSL.AddStaticStatModifierEffect(unit, buff, stat, DSL.PercentageOf(DSL.StatAmount(unit, stat, StatPart.Initial), percentage));
 }

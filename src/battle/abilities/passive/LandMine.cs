@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class LandMineAbility_AddEffect() : OwnerEffect(EffectType.LandMine_BlockTileMovement);
 
-/// <summary>Summons suffer twice as much.</summary>
+/// <summary>Damages the unit that steps on the mine. Summoned units take double damage.</summary>
 public sealed class LandMineAbility : SteppedOnAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

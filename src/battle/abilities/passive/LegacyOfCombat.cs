@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Once a turn, the owner strikes again after an attack: a big target beside it if there is one, else everybody there.</summary>
+/// <summary>After its first attack in a turn, the owner strikes again: at an adjacent big target if there is one, else at all adjacent enemies.</summary>
 public sealed class LegacyOfCombatAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

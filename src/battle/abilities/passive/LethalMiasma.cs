@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hurts all enemies beside it when its turn starts.</summary>
+/// <summary>Damages all adjacent enemies at the start of the owner's turn.</summary>
 public sealed class LethalMiasmaAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();

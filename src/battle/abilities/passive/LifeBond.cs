@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Ties the life of the first in the line of its parents to that of the owner.</summary>
+/// <summary>Bonds the owner to the unit that is the first in the line of its parents: damage to the owner hits that unit, too.</summary>
 public sealed class LifeBondAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

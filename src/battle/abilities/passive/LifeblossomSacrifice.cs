@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class LifeblossomSacrificeAbility_Heal : SteppedOnAbility
 {
-    /// <summary>Whether it does the acting unit good.</summary>
+    /// <summary>Whether the acting unit is healed instead of damaged.</summary>
     public static AbilityTrigger UnitIsAffected(DSLFactory dsl) => dsl.AreFriends(dsl.Actor, dsl.Owner) | dsl.HasAffinity(dsl.Actor, UnitAffinity.Green);
 
     protected override AbilityTrigger Condition => UnitIsAffected(DSL);

@@ -1,20 +1,20 @@
 namespace KalnBattle;
 
-// Wards that take damage in the place of the summoner beside them.
+// Wards take damage for the adjacent unit that spawned them.
 
 public sealed class LifewardsAddEffectAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         BondToSummoner(DSL, AbilityStateReference, EffectType.Lifewards_BondEffect, DSL.Yes);
 
-    /// <summary>Unless the ward has the effect, or came by itself.</summary>
+    /// <summary>Bonds the ward to the unit that spawned it. Does nothing when the ward has the effect already, or was spawned by no unit.</summary>
     internal static AbilityBehaviour BondToSummoner(DSLFactory dsl, IAbilityStateSelector abilityState, EffectType effectType, AbilityTrigger condition) =>
         dsl.If(
             !dsl.HasEffect(dsl.Owner, effectType) & condition & dsl.HasUnit(dsl.Parent(dsl.Owner), UnitSelectionType.Any),
             dsl.AddBondEffect(effectType, abilityState, dsl.Owner, dsl.Owner, dsl.Parent(dsl.Owner)));
 }
 
-/// <summary>A ward that dies of an attack protects to its end.</summary>
+/// <summary>Transfers the damage to the ward. A ward that is killed by an attack takes the rest of the attack, too.</summary>
 public sealed class LifewardsAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>More strikes after the owner's attack. Those that are left when the target dies hit another enemy.</summary>
+/// <summary>The owner's normal attack gets additional hits. Those left over when the target dies hit another enemy.</summary>
 public sealed class LightImUpAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
@@ -18,7 +18,7 @@ public sealed class LightImUpAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType)
     {
         var damage = DSL.DrawnOnce(GetDamage(abilityState), entities);
-        // Inside the second attack the target is another one.
+        // The target is cached, because it is another one inside the second attack.
         var first = DSL.Cache(DSL.Target, matchAbilityEntities: false);
         var second = DSL.Cache(GetSecondaryTarget(), matchAbilityEntities: false);
         return Strike(first, DSL.AttackHitsWithModifiers(DSL.Caster, DSL.Target, Constant(Const.nrOfHits)))

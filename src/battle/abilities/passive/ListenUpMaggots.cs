@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>For units that somebody has called.</summary>
+/// <summary>Adds the effect if the owner was spawned by another unit.</summary>
 public sealed class ListenUpMaggotsAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.OnOwnerAbilityInit & DSL.HasUnit(DSL.Parent(DSL.Caster));

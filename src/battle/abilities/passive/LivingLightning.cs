@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes an enemy beside the place where it stops.</summary>
+/// <summary>After its move, the owner strikes an adjacent enemy.</summary>
 public sealed class LivingLightningAbility : BaseTriggeredAbility
 {
     private TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true));

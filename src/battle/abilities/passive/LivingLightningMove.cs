@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shows that it is on its way to an enemy.</summary>
+/// <summary>Marks the owner while it moves next to an enemy.</summary>
 public sealed class LivingLightningMoveEffectAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

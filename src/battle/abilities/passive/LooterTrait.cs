@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>Enemies that die beside the owner leave more.</summary>
+/// <summary>Raises the loot of enemies that die next to the owner.</summary>
 public sealed class LooterTraitAbility : BaseTriggeredAbility
 {
-    // The dying unit still lies there, but is no longer alive.
+    // The selection type includes dead units, because the dying unit no longer counts as alive.
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & !DSL.AreFriends(DSL.Owner, DSL.Target)
         & DSL.IsAdjacent(DSL.Owner, DSL.Target, UnitSelectionType.Any) & !DSL.HasTrait(DSL.Target, UnitTrait.Object)

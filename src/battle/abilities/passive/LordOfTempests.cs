@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The ground under its targets freezes.</summary>
+/// <summary>Freezes the tiles of the owner's targets.</summary>
 public sealed class LordOfTempests_AddIceAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shoots at all enemies on the tiles that the owner has marked, which stay so.</summary>
+/// <summary>Shoots at all enemies on the tiles that the owner has marked. The marks stay.</summary>
 public sealed class MacroPlasmaIncinerator_AttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes before an enemy does in melee.</summary>
+/// <summary>The owner strikes before an enemy's melee attack on it.</summary>
 public sealed class MartialSuperiorityAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

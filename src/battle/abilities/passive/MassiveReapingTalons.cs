@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks in melee hit all enemies that are beside both.</summary>
+/// <summary>The owner's melee attacks also hit all enemies next to both owner and target.</summary>
 public class MassiveReapingTalonsAbility : BaseTriggeredAbility
 {
     public ITargetsSelector GetTargets() =>

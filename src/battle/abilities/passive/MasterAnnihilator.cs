@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the enemy it attacked last, and nobody else.</summary>
+/// <summary>Marks the enemy that the owner attacked last. Only one enemy is marked at a time.</summary>
 public sealed class MasterAnnihilatorAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

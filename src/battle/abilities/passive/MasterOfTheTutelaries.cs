@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>An attack on the mind calls somebody to the owner's side, who attacks at once.</summary>
+/// <summary>Psychic attacks on enemies make another unit appear next to the owner, which attacks at once.</summary>
 public sealed class MasterOfTheTutelaries_SummonAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

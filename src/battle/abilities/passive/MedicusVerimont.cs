@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals friends beside it as soon as they are hurt.</summary>
+/// <summary>Heals adjacent friends when they take damage.</summary>
 public sealed class MedicusVerimontAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

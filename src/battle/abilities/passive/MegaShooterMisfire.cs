@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A critical shot sets fire to the owner's own tile.</summary>
+/// <summary>A critical hit sets the owner's own tile on fire.</summary>
 public sealed class MegaShooterMisfireAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.OwnerIsActor & DSL.AttackDamageIsCritical();

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Summons beside it give the owner the health that it lacks, each its share.</summary>
+/// <summary>After its move, a wounded owner takes the health that it lacks from adjacent summoned units, an equal share from each.</summary>
 public sealed class MendSteedAbility : AfterOwnMoveAbility
 {
     protected override IAbilityTrigger CreateTrigger() => (AbilityTrigger)base.CreateTrigger() & DSL.IsWounded(DSL.Caster);

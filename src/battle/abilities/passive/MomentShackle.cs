@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes enemies that leave the owner's side.</summary>
+/// <summary>Strikes enemies that move away from the owner.</summary>
 public sealed class MomentShackle_AttackAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shoots at whoever is on the marked tiles, more or less often at those beside it, and less at its own kind.</summary>
+/// <summary>Shoots at all units on the marked tiles. The number of hits differs for adjacent units, and for friends of the owner's faction.</summary>
 public sealed class NeedsMorePokka_AttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => StrikeMarked(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks on the mind bind the target to the owner.</summary>
+/// <summary>The owner's psychic attacks bond the target to it.</summary>
 public sealed class NeuroparasiteAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Darkness grows around the owner wherever it stops.</summary>
+/// <summary>After each move of the owner, the darkness around it spreads.</summary>
 public sealed class NightbannerAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor;

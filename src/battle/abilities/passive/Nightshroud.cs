@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends beside it can slip past enemies, and are harder to hit.</summary>
+/// <summary>At the start of the owner's turn, lets adjacent friends infiltrate, and lowers the damage that they take.</summary>
 public sealed class NightshroudAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_EffectActivation) & DSL.IsTurnOf(DSL.Owner);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Knows whom the owner would rather eat, for the computer.</summary>
+/// <summary>Has no behaviour: the computer player reads from it which summoned units the owner prefers to devour.</summary>
 public sealed class NomNomAbility : AfterOwnMoveAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Last;
@@ -9,7 +9,7 @@ public sealed class NomNomAbility : AfterOwnMoveAbility
     public TargetsSelector AdjacentEnemySummons(ITargetsSelector origin) => DSL.Enemies(DSL.Caster, AdjacentSummons(origin));
     public TargetsSelector AdjacentFriendlySummons(ITargetsSelector origin) => DSL.Friends(DSL.Caster, AdjacentSummons(origin));
 
-    /// <summary>Enemies first, otherwise in any order.</summary>
+    /// <summary>The adjacent summoned units, enemies first, otherwise in random order.</summary>
     public TargetsSelector AdjacentSortedSummons(ITargetsSelector origin) =>
         DSL.Randomize(AdjacentEnemySummons(origin)) + DSL.Randomize(AdjacentFriendlySummons(origin));
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner takes over the strength of its meal, up to a limit.</summary>
+/// <summary>Adds the stats of the devoured unit to the owner's, up to a limit.</summary>
 public sealed class NomNomOnDevourAbility : FiredPart
 {
     public int MaxHp(AbilityState abilityState) => Config.GetVariableForLevel(Var.hp, abilityState);
@@ -13,7 +13,7 @@ public sealed class NomNomOnDevourAbility : FiredPart
         & DSL.ChangeStat(
             DSL.Caster, new(StatType.Attack, StatPart.Modification), ChangeStatMode.Modify, FromTarget(StatType.Attack, MaxAttack(abilityState)), DSL.Target);
 
-    // It may be dead by now.
+    // The selection type includes dead units, because the devoured unit may be dead already.
     private IAmountFormula FromTarget(StatType stat, int max) =>
         DSL.Min(DSL.Direct(max), DSL.StatAmount(DSL.Target, stat, selectionType: UnitSelectionType.Any));
 }

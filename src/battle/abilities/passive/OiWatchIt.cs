@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Something crawls out whenever the owner is hit.</summary>
+/// <summary>Spawns a small unit next to the owner whenever it is hit.</summary>
 public sealed class OiWatchItAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.AttackHit) & DSL.OwnerIsTarget;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Sets the tiles of the victim on fire. What burns already does not light another fire.</summary>
+/// <summary>Damage with the trait OnFire sets the target's tiles on fire. Damage by burning tiles is excluded.</summary>
 public sealed class OnFireDamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

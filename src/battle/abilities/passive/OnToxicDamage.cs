@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The first hit of an attack that hurts may contaminate the tiles of the victim.</summary>
+/// <summary>Damage with the trait OnToxic may contaminate the target's tiles, at the first damaging hit of an attack.</summary>
 public sealed class OnToxicDamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

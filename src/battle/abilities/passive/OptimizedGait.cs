@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Machines that fight side by side and advance together.
+// Joins attacks by machines, and advances with them.
 
-/// <summary>The owner takes the place of an enemy beside it that falls to machines.</summary>
+/// <summary>The owner moves to the tile of an adjacent enemy that was killed by a machine.</summary>
 public sealed class OptimizedGaitAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -15,10 +15,7 @@ public sealed class OptimizedGaitAbility : BaseTriggeredAbility
         DSL.MoveUnit(DSL.Owner, DSL.First(DSL.Tiles(DSL.Target), 1), new() { SetMoved = DSL.False });
 }
 
-/// <summary>
-/// The owner joins in when a machine attacks an enemy beside it, but not when that one joined in itself: two of them would strike in turn
-/// until the enemy is dead.
-/// </summary>
+/// <summary>The owner also strikes when a machine attacks an enemy next to it. Attacks by this ability are excluded: two owners would strike in turn until the enemy is dead.</summary>
 public sealed class OptimizedGait_TriggerAttackAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>
-/// The same in one line:
+/// An ability that only gives its owner an effect, declared in one line:
 /// <code>public sealed class ParryAbility() : OwnerEffect(EffectType.Parry_ReduceHits);</code>
 /// </summary>
 public abstract class OwnerEffect(EffectType effectType) : AOwnerEffectTriggeredAbility

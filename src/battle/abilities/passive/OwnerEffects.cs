@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Several effects at once. Nobody counts as their source.</summary>
+/// <summary>Base of abilities that give their owner several effects. The effects have no separate source.</summary>
 public abstract class OwnerEffects(params EffectType[] effects) : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>An attack makes the owner vanish. Where it stood, an illusion protects it.</summary>
+/// <summary>An attack makes the owner fly to another tile. An illusion on its old tile protects it.</summary>
 public sealed class PhantasmCreateAbility : BaseTriggeredAbility
 {
     private const int MaxDistance = 9;
@@ -17,7 +17,7 @@ public sealed class PhantasmCreateAbility : BaseTriggeredAbility
             & DSL.If(DSL.OwnerIsAlive(), DSL.AddBondEffect(EffectType.Phantasm, AbilityStateReference, DSL.Owner, oldTile, DSL.Owner));
     }
 
-    /// <summary>At the configured distance, else nearer, else further.</summary>
+    /// <summary>The free tiles at the configured distance or, if there are none, nearer or farther ones.</summary>
     private TargetsSelector GetFreeTiles()
     {
         var range = Config.GetNumberConstant(Const.range);
@@ -30,7 +30,7 @@ public sealed class PhantasmCreateAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>The end of the illusion hurts the owner.</summary>
+/// <summary>Damages the owner when the illusion ends.</summary>
 public sealed class PhantasmDestroyAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.EffectRemoved) & DSL.CurrentAbilityIs(EffectType.Phantasm);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Others of its kind join the owner while it is unhurt, the fewer the more there are.</summary>
+/// <summary>At the end of its turn, an unhurt owner may spawn another unit of its kind. The chance falls with the number of such units.</summary>
 public sealed class PileInAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Something comes out of the owner's victims.</summary>
+/// <summary>Spawns a unit where the owner has killed an enemy.</summary>
 public sealed class PossessionAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shoots at whoever is on the marked tiles.</summary>
+/// <summary>Shoots at all units on the marked tiles.</summary>
 public sealed class PoundThemToDust_AttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => StrikeMarked(

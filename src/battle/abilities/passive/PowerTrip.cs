@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>An attack in full health costs the target armour, and the owner health.</summary>
+/// <summary>Follows a normal attack at full health: lowers the target's armour, and costs the owner health.</summary>
 public sealed class PowerTrip_OnAttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -15,7 +15,7 @@ public sealed class PowerTrip_OnAttackAbility : FiredPart
                 DSL.PercentageOf(DSL.StatAmount(DSL.Caster, StatType.Health, StatPart.Maximum), Constant(Const.hpPct))));
 }
 
-/// <summary>The full health effect fires the key by name, which is not meant for this part.</summary>
+/// <summary>The full health effect runs the whole ability with a custom event, which this part has to ignore.</summary>
 public sealed class PowerTrip_InitAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>

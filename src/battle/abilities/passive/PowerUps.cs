@@ -6,7 +6,7 @@ public sealed class PowerUp_ArmorAbility : APowerUpAbility
         DSL.AddDynamicStatModifierEffect(target, EffectType.PowerUp_Armor, StatType.FixedArmor);
 }
 
-/// <summary>Bursts among the enemies around a unit of a person. The better the player's units, the stronger it is.</summary>
+/// <summary>Damages the enemies around the unit, if a human player owns it. The damage rises with the rarity of the player's units.</summary>
 public sealed class PowerUp_BombAbility : APowerUpAbility
 {
     protected override AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState)
@@ -35,7 +35,7 @@ public sealed class PowerUp_DamageAbility : APowerUpAbility
     protected override PctBasedStatBoostType? PctBasedStatBoost => new(StatType.Attack, EffectType.PowerUp_Damage);
 }
 
-/// <summary>Heals whoever lives, and repairs whatever does not.</summary>
+/// <summary>Heals the unit, or repairs it if it is mechanical.</summary>
 public sealed class PowerUp_HealingAbility : APowerUpAbility
 {
     protected override AbilityBehaviour AdditionalBehavior(TargetsSelector target, AbilityState abilityState)
@@ -52,7 +52,7 @@ public sealed class PowerUp_HealthAbility : APowerUpAbility
     protected override PctBasedStatBoostType? PctBasedStatBoost => new(StatType.Health, EffectType.PowerUp_Health);
 }
 
-/// <summary>A hero joins the first team in the place of an enemy, who is gone.</summary>
+/// <summary>Spawns a hero for the first team in the place of an enemy, which is killed.</summary>
 public sealed class PowerUp_HeroSpawnAbility : APowerUpAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
@@ -89,7 +89,7 @@ public sealed class PowerUp_ReinforcementAbility : APowerUpAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AddReinforcementPoint(DSL.Actor);
 }
 
-/// <summary>A fallen hero can return, or, if there is none, another unit can come.</summary>
+/// <summary>Gives a draft of a fallen hero or, if there is none, a reinforcement point.</summary>
 public sealed class PowerUp_ResurrectAbility : APowerUpAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>With enough vengeance, the owner hurts all enemies when its turn starts.</summary>
+/// <summary>Damages all enemies at the start of the owner's turn, if it has enough vengeance.</summary>
 public sealed class PreCalibratedPurgeSolutionAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A melee attack is followed by a blow against the target or an enemy beside both.</summary>
+/// <summary>After a melee attack, the owner also strikes the target or an enemy next to both.</summary>
 public sealed class PrehensilePincerTailAbility : BaseTriggeredAbility
 {
     public TargetsSelector GetTargets() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks enemy summons that come or appear there.</summary>
+/// <summary>Attacks summoned enemies that move or appear next to the owner.</summary>
 public sealed class PrimalInstinctAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger()

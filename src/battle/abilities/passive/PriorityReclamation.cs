@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 public sealed class PriorityReclamationAbility() : OwnerEffect(EffectType.PriorityReclamation);
 
-/// <summary>The loss of its drones hurts the owner.</summary>
+/// <summary>Damages the owner when an enemy kills one of its drones.</summary>
 public sealed class PriorityReclamation_TakeDamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -13,7 +13,7 @@ public sealed class PriorityReclamation_TakeDamageAbility : BaseTriggeredAbility
         DSL.DirectDamage(DSL.Owner, DSL.Owner, Variable(Var.hp, abilityState), AbilityType);
 }
 
-/// <summary>Takes a drone beside it apart for the vengeance of all machines of its side.</summary>
+/// <summary>At the end of its turn, the owner removes an adjacent drone to give vengeance to all friendly machines.</summary>
 public sealed class PriorityReclamation_EndTurnAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & DSL.IsOwnersTurn();

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
-/// <summary>For every repair on the board.</summary>
-/// <param name="whenFired">Also when others run the ability by name. They mean its other part.</param>
+/// <summary>Base of abilities that give the owner's ability another projectile for every repair on the board.</summary>
+/// <param name="whenFired">Whether custom events count as well. When they are meant for another part of the ability, they must not.</param>
 public abstract class ProjectileForRepairAbility(EffectType effect, AbilityConstantType projectiles, bool whenFired = false) : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitRepaired);

@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Fires projectiles at random enemies in range, or at the ground where there is none. Each chooses its target when the one before has struck,
-/// and sets fire to it.
-/// </summary>
+/// <summary>Base of volleys at random enemies in range, or at random tiles when there are none. Each projectile selects its target after the previous one has hit, and sets it on fire.</summary>
 public abstract class ProjectileVolleyAbility(GroupType group, AbilityOrEffect source) : BaseTriggeredAbility
 {
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamage(abilityState);

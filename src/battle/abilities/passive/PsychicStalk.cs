@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shots set the ground on fire.</summary>
+/// <summary>The owner's ranged attacks set the target's tiles on fire.</summary>
 public sealed class PsychicStalk_ApplyFireTileAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.OnNormalAttackOrSmite() & DSL.OwnerIsCaster & DSL.IsRangedAttack();

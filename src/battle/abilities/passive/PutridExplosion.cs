@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spares one faction.</summary>
+/// <summary>Damages all adjacent units when the owner dies, except those of one faction.</summary>
 public sealed class PutridExplosion_Ability : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks whoever is thrown there.</summary>
+/// <summary>Attacks enemies that are displaced to a tile next to the owner.</summary>
 public sealed class QuickSlashAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Leaves poison wherever it has been, and under itself when it stays.</summary>
+/// <summary>Contaminates the tiles that the owner leaves, or its own tiles if it does not move.</summary>
 public sealed class RadSaturationAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -8,7 +8,7 @@ public sealed class RadSaturationAbility : BaseTriggeredAbility
         | (DSL.On(EventTriggerType.UnitDisplaced) & DSL.OwnerIsTarget)
         | (DSL.On(EventTriggerType.TurnEnd) & DSL.IsOwnersTurn() & DSL.DoesNotHaveFlag(DSL.Owner, UnitFlag.Moved));
 
-    // After a move these are the tiles that the unit has left.
+    // The event's caster tiles are the tiles that the unit has left.
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.AddEffect(EffectType.Contaminated, AbilityStateReference, DSL.CasterTiles);
 }

@@ -1,13 +1,15 @@
 namespace KalnBattle;
 
-/// <summary>Calls drones along the front, and spoils a whole row: that of most enemies when the owner stands in poison, else its own.</summary>
+/// <summary>
+/// At the end of the owner's turn, spawns drones in the front rows and contaminates a whole row: the one with the most enemies if the owner stands on a contaminated tile, else its own.
+/// </summary>
 public sealed class RadZoneCorps_EndTurnAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & DSL.IsOwnersTurn();
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
-        // Onto steppable enemies first, onto those of its own side last.
+        // Tiles with a steppable enemy come first, tiles with a steppable friend last.
         var order = DSL.ConditionalAmount(
             DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Steppable), DSL.ConditionalAmount(DSL.AreEnemies(DSL.Owner, DSL.ActiveTarget), 0, 2), DSL.One);
         var tiles = DSL.First(
@@ -20,7 +22,7 @@ public sealed class RadZoneCorps_EndTurnAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>Hurts all enemies whose armour is weakened.</summary>
+/// <summary>Damages all enemies with lowered armour.</summary>
 public sealed class RadZoneCorps_StartTurnAbility : BaseTriggeredAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Late;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Enemies that the owner's side kills near it rise again as its own.</summary>
+/// <summary>Spawns a skeleton where the owner's side has killed an enemy near it.</summary>
 public sealed class RaiseSkeletonsAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

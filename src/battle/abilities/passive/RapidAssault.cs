@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// A fast start: the first attack that hurts ends the extra movement, the first turn with an attack the extra damage.
+// Gives extra movement until the owner has dealt damage, and extra damage until the end of the first turn in which it attacks.
 
 public sealed class RapidAssaultAbility : InitGrant
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Who attacks without moving may attack once more.</summary>
+/// <summary>An owner that attacks without having moved may attack once more.</summary>
 public sealed class RapidFireAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

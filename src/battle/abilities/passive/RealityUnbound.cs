@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Moves and shoots further.</summary>
+/// <summary>Gives the owner extra movement and range for a turn.</summary>
 public sealed class RealityUnboundAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => ZudedoRuDavaAbility.GetTrigger(DSL, EffectType.RealityUnbound_Movement);

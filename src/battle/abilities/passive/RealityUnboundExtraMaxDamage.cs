@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Each enemy adds to the greatest damage when it suffers for the first time in a turn.</summary>
+/// <summary>Raises the owner's maximum damage when an enemy takes psychic damage for the first time in a turn.</summary>
 public sealed class RealityUnboundExtraMaxDamageAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

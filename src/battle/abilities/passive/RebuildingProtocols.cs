@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner may get up again while another one of its kind is there.</summary>
+/// <summary>The owner may be revived if there is another friend of its kind.</summary>
 public sealed class RebuildingProtocolsAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
@@ -17,7 +17,7 @@ public sealed class RebuildingProtocolsAbility : BaseTriggeredAbility
             IsForced() ? DSL.OneHundred : Constant(Const.chance));
     }
 
-    /// <summary>So many times as a tutorial wants, it is certain. That is set in the configuration of the battle, not in the ability's copy.</summary>
+    /// <summary>Whether the revival is certain, because a tutorial sets it for a number of times. This setting is in the battle's configuration, not in the ability's copy of it.</summary>
     private bool IsForced()
     {
         var config = Query.GetAbilityConfig(AbilityType);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Unless the owner has used its ability.</summary>
+/// <summary>Heals the owner at the start of its turn, unless its active ability is used up.</summary>
 public sealed class RegenerationAbility : OwnTurnAbility
 {
     protected override IAbilityTrigger CreateTrigger() => (AbilityTrigger)base.CreateTrigger() & !DSL.HasOwnersActiveAbilityBeenUsed;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>More armour and better blocks in every other round.</summary>
+/// <summary>Gives the owner more armour and a higher chance to block in every other round.</summary>
 public sealed class ReinforcedHiveNodeAbility : InitGrant
 {
     public static AbilityTrigger GetEffectActiveCondition(DSLFactory dsl) => dsl.AmountIsOdd(dsl.Sum(dsl.RoundsStarted(dsl.Owner), dsl.One));

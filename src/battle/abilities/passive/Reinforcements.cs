@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Arrive along the front in every turn, and attack at once.</summary>
+/// <summary>Spawns units in the front rows in every turn, which attack at once.</summary>
 public sealed class Reinforcements_SummonAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();
@@ -10,7 +10,7 @@ public sealed class Reinforcements_SummonAbility : BaseTriggeredAbility
         Config.GetStringConstant(Const.unitId), SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget) });
 }
 
-/// <summary>Their deaths hurt the owner.</summary>
+/// <summary>Damages the owner when one of these units dies.</summary>
 public sealed class Reinforcements_DamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Repairs friends beside it and lets them move further. When an ability asks for it, heroes get nothing.</summary>
+/// <summary>Repairs adjacent friends and gives them extra movement. When another ability runs it, heroes are left out.</summary>
 public sealed class RelentlessMarchAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Other) & DSL.IsOwnersTurn();

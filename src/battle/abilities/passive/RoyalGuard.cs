@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A guard comes when the owner is first attacked, and takes its place at once.</summary>
+/// <summary>Spawns a guard at the first attack on the owner, which takes the owner's place at once.</summary>
 public sealed class RoyalGuardAbility : BaseTriggeredAbility
 {
     private static readonly UtilityDefinition _safePlace = new([new UtilityBucket([new(UtilityType.Tile), new(UtilityType.RoyalGuard_AvoidAdjacentEnemies)])]);
@@ -30,7 +30,7 @@ public sealed class RoyalGuardAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>The guard steps in front of the one who called it.</summary>
+/// <summary>The guard swaps places with the unit that spawned it when that is attacked.</summary>
 public sealed class RoyalGuardProtectAbility : BaseTriggeredAbility
 {
     private TargetsSelector Master => DSL.Parent(DSL.Owner);
@@ -44,7 +44,7 @@ public sealed class RoyalGuardProtectAbility : BaseTriggeredAbility
         DSL.Inform(TagKey.Caster_Id, DSL.Caster) & DSL.SwitchPosition(DSL.Owner, Master);
 }
 
-/// <summary>The guard joins in the attacks of the one who called it.</summary>
+/// <summary>The guard joins the attacks of the unit that spawned it.</summary>
 public sealed class RoyalGuardAttackAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Strikes summoned enemies that come to its side, and enemies that use abilities there.</summary>
+/// <summary>Strikes summoned enemies that move or appear next to the owner, and adjacent enemies that use abilities.</summary>
 public sealed class SavageKillerAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;
 
-    /// <summary>Whoever is about to use an ability, which only that event tells.</summary>
+    /// <summary>The target of the strike. Only the event for the use of an ability has a current ability; then it is the caster.</summary>
     public override ITargetsSelector GetInitialTarget() =>
         DSL.If(DSL.Is(static entities => entities.CurrentAbilityOrEffect?.ActiveAbility != null), DSL.Caster, DSL.Target);
 

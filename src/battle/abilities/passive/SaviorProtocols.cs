@@ -1,9 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Takes the damage meant for a hero beside it, sometimes. Not what another one has taken over already: owners would hand it to each other
-/// without end.
-/// </summary>
+/// <summary>The owner may take damage for an adjacent hero. Damage from this ability is excluded: several owners would pass it on to each other without end.</summary>
 public sealed class SaviorProtocolsAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;

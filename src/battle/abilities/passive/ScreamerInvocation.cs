@@ -2,11 +2,11 @@ namespace KalnBattle;
 
 public sealed class ScreamerInvocation_DamageReductionAbility() : OwnerEffect(EffectType.ScreamerInvocation_DamageReduction)
 {
-    /// <summary>Its other part happens once in a battle.</summary>
+    /// <summary>Another part of the ability runs once in a battle. Only that one may count as triggered.</summary>
     public override bool CountsForHasBeenTriggered => false;
 }
 
-/// <summary>Comes once in a battle, when there is none of its kind on the owner's side.</summary>
+/// <summary>Spawns daemons once in a battle, at the end of a turn in which the owner's side has none.</summary>
 public sealed class ScreamerInvocation_SummonAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -22,7 +22,7 @@ public sealed class ScreamerInvocation_SummonAbility : BaseTriggeredAbility
             variableMultiplierPercentage: DSL.Direct(abilityState.VariableMultiplierPercentage)));
 }
 
-/// <summary>The death of such a creature hurts the owner.</summary>
+/// <summary>Damages the owner when a friendly daemon dies.</summary>
 public sealed class ScreamerInvocation_TakeDamageAbility : BaseTriggeredAbility
 {
     public override bool CountsForHasBeenTriggered => false;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>From some round on, vengeance lets the owner repair itself.</summary>
+/// <summary>From a certain round on, an owner with vengeance repairs itself at the end of its turn.</summary>
 public sealed class SelfRepairMechanismAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

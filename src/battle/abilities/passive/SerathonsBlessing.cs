@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Hands its vengeance on to whom it repairs.</summary>
+/// <summary>Moves the owner's vengeance to the unit that it repairs.</summary>
 public sealed class SerathonsBlessingAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>One of three blessings in each turn: fire, stone, wind.</summary>
+/// <summary>Gives the owner and its friends one of three blessings in each turn: fire, stone or wind.</summary>
 public sealed class SereneUnifierAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Other) & DSL.IsOwnersTurn() & DSL.OwnerIsCaster;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A serpent comes whenever the owner strikes or is struck.</summary>
+/// <summary>Spawns a serpent whenever the owner attacks or takes damage.</summary>
 public sealed class SerpentVengeanceAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

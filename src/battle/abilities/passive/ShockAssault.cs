@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Those whom the owner has called join its attacks when they are beside it, and are stronger for it.</summary>
+/// <summary>Adjacent units that the owner has spawned join its attacks, with extra damage.</summary>
 public sealed class ShockAssaultAbility : BaseTriggeredAbility
 {
     private TargetsSelector GetAffectedUnits() => DSL.Filter(
@@ -16,7 +16,7 @@ public sealed class ShockAssaultAbility : BaseTriggeredAbility
             DSL.Units(GetAffectedUnits(), unique: true, UnitSelectionType.OnlyAlive), UnitExtensions.GetNormalAttackType, allowOnlyMove: false, DSL.Zero,
             DSL.Target, RatherTheSameTarget);
 
-    /// <summary>Who cannot reach it chooses freely.</summary>
+    /// <summary>Makes the unit attack the owner's target. A unit that can't reach it chooses freely.</summary>
     private UtilityDefinition? RatherTheSameTarget((IEntity Unit, IEntity Target) pair) =>
         pair.Target.IsAlive(State) && Query.AreEntitiesAdjacent(pair.Unit, pair.Target)
             ? new(new OnlyCertainTargetUtility(pair.Target, takeDirectly: false))

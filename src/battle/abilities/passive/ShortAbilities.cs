@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Abilities of a few lines, sorted by name. All others have a file of their own.
 
 public sealed class AblativePlatingAbility : EmptyTriggeredAbility;
 public sealed class AdrenalGlandsAbility() : OwnerEffect(EffectType.AdrenalGlands_Effect);
@@ -10,7 +10,7 @@ public abstract class AfterOwnMoveAbility : BaseTriggeredAbility
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitAfterMove) & DSL.OwnerIsActor;
 }
 
-/// <summary>Keeps the dust on whoever started.</summary>
+/// <summary>Adds the effect to the unit that is the event's caster.</summary>
 public sealed class AllIsDustAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -63,7 +63,7 @@ public sealed class BulwarkArmour_AddVisualEffectAbility() : OwnerEffect(EffectT
 public sealed class BulwarkArmour_AddEffectAbility() : OwnerEffect(EffectType.BulwarkArmour_ReduceDmg);
 public sealed class BurnedByLightExtraDmgAbility() : OwnerEffect(EffectType.BurnedByLight_ExtraDmg);
 
-/// <summary>The reinforcements attack at once. They come even when whoever called them has died meanwhile.</summary>
+/// <summary>Spawns the announced reinforcements, which attack at once. They arrive even when the caster has died.</summary>
 public sealed class CallGnawerSwarms_SpawnAbility : FiredPart
 {
     public override bool AllowForDeadOwner => true;
@@ -118,7 +118,7 @@ public sealed class DestroyTheWitchAbility : InitGrant
 
 public sealed class DestroyerHiveAbility : StrikeAtTurnStart;
 
-/// <summary>Blows up under the unit that steps on it.</summary>
+/// <summary>Damages the unit that steps on the owner.</summary>
 public sealed class DetonationAbility() : SteppedOnAbility(evenIfOverkilled: true)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAbilityDamage(
@@ -142,7 +142,7 @@ public sealed class DragonAbility : OwnTurnAbility
         DSL.RestoreArmor(DSL.Owner, DSL.StatAmount(DSL.Owner, StatType.Armor, StatPart.Maximum));
 }
 
-/// <summary>Leaves nothing behind when the match is over.</summary>
+/// <summary>Removes the effects on the owner's tiles at the end of the match.</summary>
 public sealed class DragonFlyAwayAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchEnd);
@@ -160,7 +160,7 @@ public sealed class EmplacementAbility : InitGrant
         AddToOwner(EffectType.Emplacement_MeleeEffect) & AddToOwner(EffectType.Emplacement_RangedEffect);
 }
 
-/// <summary>Does nothing by itself: others ask who has it, and read its numbers.</summary>
+/// <summary>Has no behaviour: other code checks which units have the ability, and reads its configuration.</summary>
 public class EmptyTriggeredAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();
@@ -185,14 +185,14 @@ public sealed class EnvFortifiedAbility() : KeepBuffed(EffectType.EnvFortifiedAr
         Raise(unit, StatType.Attack, EffectType.EnvFortifiedDmgBuff, Variable(Var.extraDmgPct, abilityState));
 }
 
-/// <summary>The next form has the owner's level.</summary>
+/// <summary>Replaces the owner by its next form, at the owner's level.</summary>
 public sealed class EvolutionVariableAbility : HeadStartEvolutionAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.ReplaceUnit(DSL.Owner, DSL.UnitIdWithLevelFromUnit(Config.GetStringConstant(Const.unitToSpawn), DSL.Owner));
 }
 
-/// <summary>Whatever it dies of.</summary>
+/// <summary>Explodes when the owner dies, for any reason.</summary>
 public sealed class ExplosiveAbility : BlastAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: true) & DSL.OwnerIsTarget;
@@ -228,21 +228,21 @@ public sealed class FirstAmongTraitorsAbility : InitGrant
         & AddToOwner(EffectType.FirstAmongTraitors_ExtraHit);
 }
 
-/// <summary>Strikes another enemy beside the target.</summary>
+/// <summary>With its normal attack, the owner also strikes another enemy next to the target.</summary>
 public sealed class ForceOfNatureAttackAbility : WithNormalAttackAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAttackDamage(
         DSL.Caster, DSL.PickRandomly(DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true) - DSL.Target, 1), DmgDamage(abilityState), AbilityType);
 }
 
-/// <summary>Another way to repair.</summary>
+/// <summary>Replaces the owner's normal repair by that of the galvanic field.</summary>
 public sealed class GalvanicFieldAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.RemoveActiveAbility(DSL.Owner, ActiveAbilityType.Repair) & DSL.AddActiveAbility(DSL.Owner, ActiveAbilityType.Repair_GalvanicField, abilityState);
 }
 
-/// <summary>Gives its owner an effect that comes with another ability.</summary>
+/// <summary>Gives its owner an effect that belongs to another ability.</summary>
 public sealed class GenericAddEffectToOwnerAbility(EffectType effectType) : InitGrant
 {
     private readonly EffectType _effectType = effectType;
@@ -252,7 +252,7 @@ public sealed class GenericAddEffectToOwnerAbility(EffectType effectType) : Init
 
 public sealed class GrimRetributionAbility() : OwnerEffect(EffectType.GrimRetribution_CounterAttack);
 
-/// <summary>The owner's regular attacks leave something on the tiles of those whom they strike.</summary>
+/// <summary>Base of abilities with which the owner's normal attacks leave an effect on the target's tiles.</summary>
 public abstract class GroundAttackAbility(EffectType effect) : WithNormalAttackAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -307,14 +307,14 @@ public sealed class InescapableDeathAbility() : OwnerEffect(EffectType.Inescapab
 public sealed class InfernalPactsAbility() : OwnerEffect(EffectType.InfernalPacts_AdditionalHits);
 public sealed class InfiltrateAddEffectAbility() : OwnerEffect(EffectType.Infiltrate);
 
-/// <summary>Friends beside the owner strike harder for a turn.</summary>
+/// <summary>Gives adjacent friends extra damage for a turn.</summary>
 public sealed class InspiringPresenceAbility : OwnTurnStartAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AddStaticStatModifierEffect(
         DSL.AdjacentFriends(DSL.Owner, unique: true), EffectType.InspiringPresence_ExtraDmg, StatType.Attack, Variable(Var.extraDmg, abilityState), turns: 1);
 }
 
-/// <summary>Takes armour from the enemies beside it.</summary>
+/// <summary>After its move, the owner takes armour from adjacent enemies.</summary>
 public sealed class IronAssemblyAbility : AfterOwnMoveAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -331,7 +331,7 @@ public sealed class IronbarkExtraAbilityDmgAbility() : OwnerEffect(EffectType.Ir
 public sealed class Kaln_FiringPositionAbility() : OwnerStatEffect(EffectType.Kaln_FiringPosition_ExtraDamage, StatType.Attack, Var.dmg);
 public sealed class KanOpenerAbility() : OwnerEffect(EffectType.KanOpener_IgnoreArmor);
 
-/// <summary>Leaves something on the tiles from which it has moved, unless something lies there already.</summary>
+/// <summary>Base of abilities that spawn a unit on the tiles that the owner has left, if they are free.</summary>
 public abstract class LayingAbility(AbilityConstantType unit, bool inheritsLevel) : AfterOwnMoveAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Spawn(
@@ -367,7 +367,7 @@ public sealed class MartialApotheosisAbility : StrikeAtTurnStart;
 public sealed class MartialSuperiorityAddEffectAbility() : OwnerEffect(EffectType.MartialSuperiority_Visual);
 public sealed class MedivarkAbility() : OwnerEffect(EffectType.Medivark_Revive);
 
-/// <summary>Its ability gets stronger in every turn.</summary>
+/// <summary>Raises the damage of the owner's ability at the start of each of its turns.</summary>
 public sealed class MegaShooterMayhemAbility_ExtraDmg : OwnTurnStartAbility
 {
     public override void ExecuteBy(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType) =>
@@ -384,7 +384,7 @@ public sealed class MossvorTraitAbility() : OwnerEffect(EffectType.Mossvek_Extra
 public sealed class NetworkedTargetingAbility() : OwnerEffect(EffectType.NetworkedTargeting_DmgBonus);
 public sealed class NightVisionAbilityAbility() : OwnerEffect(EffectType.NightVision_ExtraDmg);
 
-/// <summary>Counts in what-ifs, too.</summary>
+/// <summary>Also added during simulations.</summary>
 public sealed class ObeisanceGeneratorsAbility() : OwnerEffect(EffectType.ObeisanceGenerators_HitReduction)
 {
     protected override IAbilityBehaviour CreateSimulationBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -415,7 +415,7 @@ public abstract class OwnTurnStartAbility : BaseTriggeredAbility
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_EffectActivation) & DSL.IsOwnersTurn();
 }
 
-/// <summary>More of a stat, when and for whom the effect says.</summary>
+/// <summary>Base of abilities that raise a stat. The effect decides about conditions and targets.</summary>
 public abstract class OwnerStatEffect(EffectType effect, StatType stat, AbilityVariableType amount) : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -460,7 +460,7 @@ public sealed class RitesOfBattleAbility : InitGrant
         + DSL.AddDynamicStatModifierEffectToOwner(EffectType.RitesOfBattle_ExtraDmgDominion, StatType.Attack);
 }
 
-/// <summary>A rock falls on one of the tiles around the target.</summary>
+/// <summary>With its normal attack, the owner throws a rock at a random tile next to the target.</summary>
 public sealed class RockLobAbility : WithNormalAttackAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -476,14 +476,14 @@ public sealed class RocketBarrage_Rounds_ExtraProjectilesAbility : OwnTurnStartA
 public sealed class RocketBarrage_Repair_ExtraProjectilesAbility()
     : ProjectileForRepairAbility(EffectType.RocketBarrage_ExtraProjectiles, Const.nrOfProjectiles, whenFired: true);
 
-/// <summary>Shows that the unit is a shade.</summary>
+/// <summary>Marks the unit as a shade.</summary>
 public sealed class ShadeAttackAbility : EmptyTriggeredAbility;
 
 public sealed class ShadowInTheVoid_AddEffectAbility() : OwnerEffect(EffectType.ShadowInTheVoid_LessDmg_Effect);
 public sealed class ShellUpAbility() : OwnerEffect(EffectType.ReadyToShellUp);
 public sealed class ShiftingSandsAbility() : OwnerEffects(EffectType.ShiftingSands_Effect, EffectType.ShiftingSandsMinimum_Effect);
 
-/// <summary>Runs an enemy through who stands right behind the target.</summary>
+/// <summary>With its normal attack, the owner also hits an enemy straight behind the target.</summary>
 public sealed class SkewerAbility : WithNormalAttackAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAttackDamage(
@@ -541,7 +541,7 @@ public sealed class SynapticInsightAbility : InitGrant
 
 public sealed class TaintedMedivarkAbility() : OwnerEffect(EffectType.TaintedMedivark_Revive);
 
-/// <summary>One of the friends beside the owner strikes harder from now on.</summary>
+/// <summary>Gives a random adjacent friend permanent extra damage at the start of the owner's turn.</summary>
 public sealed class TakeThisAbility : OwnTurnStartAbility
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AddStaticStatModifierEffect(
@@ -549,7 +549,7 @@ public sealed class TakeThisAbility : OwnTurnStartAbility
         Variable(Var.extraDmg, abilityState));
 }
 
-/// <summary>In an enemy turn it can answer at once.</summary>
+/// <summary>Adds the counter-attack, which is active at once if the owner appears outside its own turn.</summary>
 public sealed class TanglithNetAbility() : OwnerEffect(EffectType.TanglithNet_CounterAttack)
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -577,7 +577,7 @@ public sealed class TreeAncientHealAbility : OwnTurnAbility
         DSL.Owner, DSL.PickRandomly(DSL.Healable(DSL.AdjacentFriends(DSL.Owner, unique: true)), 1), Variable(Var.hpToHeal, abilityState));
 }
 
-/// <summary>Another way to heal.</summary>
+/// <summary>Replaces the owner's normal healing by that of this ability.</summary>
 public sealed class TwistedScienceAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -590,7 +590,7 @@ public sealed class UnstoppableFerocityAbility() : OwnerEffect(EffectType.Unstop
 public sealed class UnstoppableFerocityInitAbility() : OwnerEffect(EffectType.UnstoppableFerocity_ExtraHit);
 public sealed class VinculorBodyAbility() : OwnerEffect(EffectType.VinculorBody_ReduceDmg);
 
-/// <summary>Only if it is overkilled.</summary>
+/// <summary>Explodes only when the owner dies by an overkill.</summary>
 public sealed class VolatileAbility : BlastAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -621,7 +621,7 @@ public sealed class WreckageAbility : OnOwnDeathAbility
         DSL.Owner, DSL.SurroundingTiles(DSL.Owner, includeCenter: false), MinMaxDamage(abilityState), AbilityType, DamageType.Physical);
 }
 
-/// <summary>In each turn of the owner one, and one for each repair.</summary>
+/// <summary>Fires one projectile at the start of each of the owner's turns, plus one for each repair.</summary>
 public sealed class ZingerAbility() : ProjectileVolleyAbility(GroupType.ZingerAbility, TriggeredAbilityType.Zinger)
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();

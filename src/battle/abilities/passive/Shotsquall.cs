@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner's shots hit enemies next to the target, too.</summary>
+/// <summary>The owner's ranged attacks also hit enemies next to the target.</summary>
 public sealed class ShotsquallAbility : EmptyTriggeredAbility
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Ranged;

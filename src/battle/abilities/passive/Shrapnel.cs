@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Splinters hit some of the tiles around the target, and pin down who is there.</summary>
+/// <summary>The owner's ranged attacks also hit random tiles around the target, and pin the units there.</summary>
 public sealed class ShrapnelAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsCaster & DSL.IsRangedAttack();

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>After a kill, its attacks stun.</summary>
+/// <summary>After a kill, the owner's attacks stun their targets.</summary>
 public sealed class Skullsmasher_ActivateStunAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Freezes water and the like around the owner, which grows stronger with each such tile.</summary>
+/// <summary>After its move, the owner freezes its own tiles and adjacent tiles with effects that ice can replace. Each of these raises its attack.</summary>
 public sealed class SlushAbility : AfterOwnMoveAbility
 {
     private static readonly EffectType[] _freezable = [.. StaticBattleRules.Effect.GetEffectTypesToReplace(EffectType.Ice).Where(type => type != EffectType.Ice)];

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The caster and the target change places, unless somebody else has taken that of a dead target.</summary>
+/// <summary>Swaps the caster and the target. If the target is dead, the caster takes its tile, unless another unit stands there.</summary>
 public sealed class SorcerousFacade_SwitchAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.If(

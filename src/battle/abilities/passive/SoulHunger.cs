@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Enemies whose minds reach out near the owner are hurt.</summary>
+/// <summary>Damages enemy thessiks that use abilities near the owner.</summary>
 public sealed class SoulHungerAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

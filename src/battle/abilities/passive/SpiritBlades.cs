@@ -4,7 +4,7 @@ public sealed class SpiritBladesAbility : OnOwnDeathAbility
 {
     public int AttackDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);
 
-    /// <param name="dsl">Whose generator picks them.</param>
+    /// <param name="dsl">The factory whose random numbers are used.</param>
     public TargetsSelector RandomAdjacentEnemies(DSLFactory dsl) =>
         dsl.PickRandomly(dsl.AdjacentEnemies(dsl.Caster, dsl.CasterTile, unique: true), Constant(Const.nrOfTargets));
 

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Leaves a decoy where it stops. Between two of them, one turns out to be a real fighter.</summary>
+/// <summary>Spawns a decoy after each move of the owner. Between two decoys a real fighter appears.</summary>
 public sealed class SpiritualLeaderAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor;

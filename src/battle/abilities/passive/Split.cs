@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Two others take the place of the owner when it dies, and fight on if it is their turn.</summary>
+/// <summary>Two other units take the owner's place when it dies. They attack at once if it is the owner's turn.</summary>
 public sealed class SplitAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

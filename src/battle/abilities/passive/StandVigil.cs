@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// An aura that reaches further once a friend has used an ability, until the owner's next turn. Its effects read the range.
+// An aura whose range grows when a friend uses an ability, until the owner's next turn. Its effects read the stored range.
 
 public sealed class StandVigil_AddEffectsAbility : InitGrant
 {

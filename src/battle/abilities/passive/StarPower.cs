@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A turn of rest makes the owner stronger.</summary>
+/// <summary>Makes the owner stronger after each turn in which it neither moved nor used an ability.</summary>
 public sealed class StarPowerAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Runs when a unit has stepped on the owner, which is the end of it.</summary>
+/// <summary>Base of abilities that run when a unit steps on the owner, which dies of it.</summary>
 public abstract class SteppedOnAbility(bool evenIfOverkilled = false) : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;
@@ -8,7 +8,7 @@ public abstract class SteppedOnAbility(bool evenIfOverkilled = false) : BaseTrig
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.OnPreDeath(evenIfOverkilled, triggerOnSteppable: true) & DSL.OwnerIsTarget & DSL.HasDeathReason(DSL.Owner, DamageReason.Steppable) & Condition;
 
-    /// <summary>What else must hold. The one who steps is the actor.</summary>
+    /// <summary>A further condition. The unit that steps on the owner is the actor.</summary>
     protected virtual AbilityTrigger Condition => DSL.Yes;
 }
 

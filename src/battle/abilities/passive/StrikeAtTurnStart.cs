@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes an enemy beside it when its turn starts.</summary>
+/// <summary>Base of abilities that strike an adjacent enemy at the start of the owner's turn.</summary>
 public abstract class StrikeAtTurnStart : BaseTriggeredAbility
 {
     private TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true));

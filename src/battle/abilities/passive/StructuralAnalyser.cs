@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Lights up whom it shoots at.</summary>
+/// <summary>Marks the targets of the owner's ranged attacks.</summary>
 public sealed class StructuralAnalyserAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.IsRangedAttack() & DSL.OwnerIsCaster;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The first one to run does not get far.</summary>
+/// <summary>The owner kills the first friend that flees because of battle fatigue.</summary>
 public sealed class SummaryExecutionAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A hit less for every member that is lost, but never all of them.</summary>
+/// <summary>Lowers the number of the owner's hits by one for each lost member of the squad. At least one hit remains.</summary>
 public sealed class SwarmAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

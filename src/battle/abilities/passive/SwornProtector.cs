@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-// A guard that takes the place of its ward when somebody attacks.
+// A guard that takes the place of its ward when that is attacked.
 
-/// <summary>Calls the guard at the first attack.</summary>
+/// <summary>Spawns the guard at the first attack on the owner.</summary>
 public sealed class SwornProtectorAbility : BaseTriggeredAbility
 {
-    /// <summary>Somebody aims at the ward.</summary>
+    /// <summary>Whether the target of the event is the ward or its tile.</summary>
     public static AbilityTrigger GetIsValidTargetForSwornProtectorTrigger(DSLFactory dsl, ITargetsSelector protectee) =>
         dsl.AreEqual(dsl.Target, protectee) | dsl.AreEqual(dsl.Target, dsl.MainTileOfUnits(protectee));
 
@@ -36,7 +36,7 @@ public sealed class SwornProtectorAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>What the guard does, then and at later attacks.</summary>
+/// <summary>Swaps guard and ward before an attack on the ward.</summary>
 public sealed class SwornProtector_ProtectAbility : BaseTriggeredAbility
 {
     private TargetsSelector Ward => DSL.Parent(DSL.Owner);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The pain of a critical hit on the owner is shared out among its broods.</summary>
+/// <summary>Shares the damage of a critical hit on the owner among nearby friends with listed ids.</summary>
 public sealed class SynapticBacklashAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.DamageTaken) & DSL.OwnerIsTarget & DSL.AttackDamageIsCritical();
@@ -8,7 +8,7 @@ public sealed class SynapticBacklashAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
         var units = DSL.SurroundingUnits(DSL.Owner, Constant(Const.range), unique: true, includeCenter: false);
-        // Each has the same share, also when one of them dies of it.
+        // The list is cached, so that each unit gets the same share even when one of them dies of it.
         var sharers = DSL.Cache(
             DSL.UnitsWithIds(DSL.Friends(DSL.Owner, units), Config.GetStringArrayConstant(Const.unitIds) ?? []), matchAbilityEntities: false);
         var share = DSL.Divide(DSL.PercentageOf(DSL.HealthDamageFromEvent(), Constant(Const.dmgPct)), DSL.Count(sharers));

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Friends beside the owner may survive their death, once.</summary>
+/// <summary>Adjacent friends may be revived when they die, once a turn.</summary>
 public sealed class SynapticImperativeAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

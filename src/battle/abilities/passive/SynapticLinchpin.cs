@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Join the attacks of all units through which the swarm thinks. The last attack of a dying owner counts.</summary>
+/// <summary>Spawns units next to the target whenever a friend with synapse attacks, which attack as well. The last attack of a dying owner counts, too.</summary>
 public sealed class SynapticLinchpinAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

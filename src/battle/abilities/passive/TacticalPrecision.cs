@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Who comes back may use its ability again.</summary>
+/// <summary>Resets the owner's active ability when it is revived or resurrected.</summary>
 public sealed class TacticalPrecision_ResetAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

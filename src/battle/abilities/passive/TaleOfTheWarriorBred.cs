@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The death of a hero at its hands heartens its people.</summary>
+/// <summary>When the owner kills a hero, its friends of the Hrossvinn faction get an effect.</summary>
 public sealed class TaleOfTheWarriorBred_KillAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

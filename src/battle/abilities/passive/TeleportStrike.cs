@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Arrives in the course of its first round.</summary>
+/// <summary>Lets the owner teleport in during its first round.</summary>
 public sealed class TeleportStrikeAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

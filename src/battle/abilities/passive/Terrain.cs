@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Puts something onto the tile before the battle, for good.</summary>
+/// <summary>Base of terrain abilities, which add permanent effects to their tile before the battle.</summary>
 public abstract class TerrainAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchInit);
@@ -15,7 +15,7 @@ public sealed class DryBushAbility : TerrainAbility
         AddToOwner(EffectType.DryBush_DefenseBonus);
 }
 
-/// <summary>Has the numbers for the damage of effects, and does nothing by itself.</summary>
+/// <summary>Has no behaviour: it holds the configuration for the damage of effects.</summary>
 public sealed class EffectDamageAbility : FiredPart
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.None;
@@ -34,7 +34,7 @@ public sealed class ShrubBonusDefenseAbility : TerrainAbility
         ChangeDefence(EffectType.Shrub_BonusDefense);
 }
 
-/// <summary>Others look for tiles that have it.</summary>
+/// <summary>Has no behaviour: it marks tiles with a teleporter.</summary>
 public sealed class TeleportTileAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Nothing();

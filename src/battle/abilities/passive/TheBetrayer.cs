@@ -8,7 +8,7 @@ public sealed class TheBetrayer_AddEffectAbility : ATheBetrayerAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => AddToOwner(EffectType.TheBetrayer);
 }
 
-/// <summary>A melee attack is followed by a blow against an enemy beside the owner, whoever was attacked.</summary>
+/// <summary>After a melee attack, the owner also strikes an adjacent enemy, not necessarily the same one.</summary>
 public sealed class TheBetrayer_AttackAbility : ATheBetrayerAbility
 {
     public override bool AllowForDeadOwner => true;
@@ -30,7 +30,7 @@ public sealed class TheBetrayer_AttackAbility : ATheBetrayerAbility
     }
 }
 
-/// <summary>Goes for the nearest enemy that it can reach, else for a friend, else towards those who are too far away.</summary>
+/// <summary>The owner attacks the nearest enemy in reach, or else the nearest friend in reach. When there is neither, it moves toward the nearest unit.</summary>
 public sealed class TheBetrayer_TakeTurnAbility : ATheBetrayerAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -56,7 +56,7 @@ public sealed class TheBetrayer_TakeTurnAbility : ATheBetrayerAbility
             & DSL.If(isBeside, GetDamageBehaviour(abilityState, target)));
     }
 
-    /// <summary>Objects only where there is nothing else.</summary>
+    /// <summary>The nearest of the units. Objects only count when there is nothing else.</summary>
     private TargetsSelector Nearest(TargetsSelector units) => DSL.Nearest(
         GetValidDamageTargets(DSL.UnitsWithoutTrait(units, UnitTrait.Object).Otherwise(units)), DSL.CasterTile, DSL.Caster, DistanceType.PathLength);
 }

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes the attacker's enemies on the marked tiles, once for each tile.</summary>
+/// <summary>Strikes the attacker's enemies on the marked tiles, once for each of their tiles.</summary>
 public sealed class TheLantern_AttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => StrikeMarked(

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes the attacker's enemies on the marked tiles. Both forms count as the sweep.</summary>
+/// <summary>Strikes the attacker's enemies on the marked tiles. Both variants are credited to the ability TheWailingDoomSweeps.</summary>
 public abstract class TheWailingDoomAttack(EffectType mark) : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => StrikeMarked(

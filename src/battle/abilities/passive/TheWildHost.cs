@@ -11,7 +11,7 @@ public sealed class TheWildHost_ExtraDamageAbility : BaseTriggeredAbility
         DSL.DirectDamage(DSL.Caster, DSL.Owner, Variable(Var.hp, abilityState), AbilityType);
 }
 
-/// <summary>Remembers who has attacked.</summary>
+/// <summary>Marks the units that have attacked the owner.</summary>
 public sealed class TheWildHost_ReceiveDamage : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.Attack) & DSL.OwnerIsTarget & DSL.IsUnit(DSL.Actor);
@@ -20,7 +20,7 @@ public sealed class TheWildHost_ReceiveDamage : BaseTriggeredAbility
         DSL.AddEffect(EffectType.TheWildHost_DealtDamage, AbilityStateReference, DSL.Caster);
 }
 
-/// <summary>Marks the tiles where the attackers stand by now.</summary>
+/// <summary>Marks the tiles on which the attackers stand at the start of the owner's turn.</summary>
 public sealed class TheWildHost_MarkTiles : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();
@@ -33,7 +33,7 @@ public sealed class TheWildHost_MarkTiles : BaseTriggeredAbility
     }
 }
 
-/// <summary>Strikes the enemies on the tiles that were marked a turn ago, before new ones are.</summary>
+/// <summary>Strikes the enemies on the tiles that were marked a turn ago. It runs before the new tiles are marked.</summary>
 public sealed class TheWildHost_AttackAbility : BaseTriggeredAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Early;

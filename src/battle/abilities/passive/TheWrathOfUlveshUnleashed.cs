@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes all enemies around, unless they stand where there is first aid, puts out the fires, and throws back who is near.</summary>
+/// <summary>Strikes all enemies in range, except those on tiles with first aid, removes the fires, and pushes near units away.</summary>
 public sealed class TheWrathOfUlveshUnleashed_AttackAbility : FiredPart
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)

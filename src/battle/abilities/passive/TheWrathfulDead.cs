@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Rise in every turn, rather not beside enemy heroes.</summary>
+/// <summary>Spawns units in every turn, preferably not next to enemy heroes.</summary>
 public sealed class TheWrathfulDeadAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();
@@ -14,7 +14,7 @@ public sealed class TheWrathfulDeadAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>The deaths of the owner's side hurt it.</summary>
+/// <summary>Damages the owner when a unit of its side dies.</summary>
 public sealed class TheWrathfulDeadAbility_Overkill : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

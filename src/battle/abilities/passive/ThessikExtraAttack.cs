@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks on a mind from afar reach another one beside it.</summary>
+/// <summary>The owner's ranged psychic attacks also hit an enemy next to the target.</summary>
 public sealed class ThessikExtraAttackAbility : BaseTriggeredAbility
 {
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Ranged;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Heals itself, and more after a heavy hit.</summary>
+/// <summary>Heals the owner at the start of its turn, by more if the last hit in the previous turn was heavy.</summary>
 public sealed class TimeFluxAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Other) & DSL.IsOwnersTurn();

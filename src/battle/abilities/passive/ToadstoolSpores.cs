@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Its spores hurt everybody around, friend and enemy.</summary>
+/// <summary>Damages all adjacent units, friends and enemies, when the owner takes damage or dies.</summary>
 public sealed class ToadstoolSporesAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

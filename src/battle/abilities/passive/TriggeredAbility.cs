@@ -1,9 +1,6 @@
 namespace KalnBattle.Language;
 
-/// <summary>
-/// A triggered ability put together from a condition and a behaviour. The behaviour is the same object each time, and
-/// so keeps what it remembers.
-/// </summary>
+/// <summary>A triggered ability that consists of a given condition and behaviour. The behaviour is the same object for each use, so its caches last longer than in other abilities.</summary>
 public sealed class TriggeredAbility : BaseTriggeredAbility
 {
     private readonly IAbilityTrigger _trigger;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Critical hits hurt more, and with every unit that the owner defeats they are likelier.</summary>
+/// <summary>Raises the damage of critical hits, and their chance with every unit that the owner defeats.</summary>
 public sealed class TrophyTakerAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

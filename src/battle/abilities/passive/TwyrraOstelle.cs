@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A ward comes to the owner's side just before the damage does. There are no more than two.</summary>
+/// <summary>Spawns a ward next to the owner just before it takes damage. There are at most two wards.</summary>
 public sealed class TwyrraOstelleAbility : BaseTriggeredAbility
 {
     public override AbilityPriority Priority => AbilityPriority.First;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes the target and two tiles beside it, even when the attacker has died meanwhile.</summary>
+/// <summary>The announced strike on the target and two tiles next to it. It takes place even when the attacker has died.</summary>
 public sealed class ValkyrieStrike_AttackAbility : FiredPart
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The fall of machines beside it adds to its vengeance.</summary>
+/// <summary>Raises the owner's vengeance when an adjacent friendly machine is defeated.</summary>
 public sealed class VengeanceForTheSerathonAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

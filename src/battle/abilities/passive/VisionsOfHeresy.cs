@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Attacks once more: the same target, or the best one near when it is dead.</summary>
+/// <summary>After its normal attack, the owner attacks again: the same target, or the best one in range if that is dead.</summary>
 public sealed class VisionsOfHeresy_AttackAbility : BaseTriggeredAbility
 {
     public IAmountFormula GetAttackDamage(AbilityState abilityState) => MinMaxDamage(abilityState);

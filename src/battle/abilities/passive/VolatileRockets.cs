@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>When the owner dies, one for each repair.</summary>
+/// <summary>Fires rockets when the owner dies, one for each repair.</summary>
 public sealed class VolatileRocketsAbility() : ProjectileVolleyAbility(GroupType.VolatileRockets, ActiveAbilityType.RocketBarrage)
 {
     public override bool AllowForDeadOwner => true;

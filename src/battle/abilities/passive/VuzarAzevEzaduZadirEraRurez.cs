@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Calls others to a corner of the board in every turn, each time to another one.</summary>
+/// <summary>Spawns units in a corner of the board at the end of every turn, each time in another one.</summary>
 public sealed class VuzarAzevEzaduZadirEraRurezAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & DSL.IsOwnersTurn();

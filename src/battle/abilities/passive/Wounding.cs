@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Harms only what lives.</summary>
+/// <summary>Base of attacks that give an effect to their target, except to mechanical units and objects.</summary>
 public abstract class WoundingAbility(EventTriggerType trigger, EffectType effect) : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>A kill in melee, or its arrival, shields the owner and those of Chaos beside it.</summary>
+/// <summary>Shields the owner and adjacent friends of chaos when it kills in melee, or when it teleports in.</summary>
 public sealed class WrathfulDevotionAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

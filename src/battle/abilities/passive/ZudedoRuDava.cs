@@ -1,11 +1,11 @@
 namespace KalnBattle;
 
-/// <summary>Its attacks do as much damage as they can.</summary>
+/// <summary>The owner's attacks deal their maximum damage for a turn.</summary>
 public sealed class ZudedoRuDavaAbility : BaseTriggeredAbility
 {
     private const int Victims = 3;
 
-    /// <summary>An attack, when enough enemies have suffered this turn and the owner has no such effect yet.</summary>
+    /// <summary>Whether an attack took place after enough enemies have taken psychic damage this turn, and the owner does not have the effect yet.</summary>
     public static AbilityTrigger GetTrigger(DSLFactory dsl, EffectType effectType)
     {
         const UnitSelectionType any = UnitSelectionType.Any;

@@ -8,7 +8,7 @@ public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
     private readonly Dictionary<ActiveAbilityType, IActiveAbility> _loadedActiveAbilities = [];
     private readonly Dictionary<TriggeredAbilityConfigId, List<ITriggeredAbility>> _loadedTriggeredAbilities = [];
 
-    // Set by Init: these services need the registry themselves.
+    // These services need the registry themselves, so they are set later, by Init.
     private Registrations _registrations = null!;
     private AbilitiesConfiguration _configuration = null!;
     private DSLFactory _dsl = null!;
@@ -80,7 +80,7 @@ public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
         return parts;
     }
 
-    /// <summary>Some abilities use the configuration of another.</summary>
+    /// <summary>The ability's configuration. Some abilities use that of another one.</summary>
     public AbilityConfiguration GetConfig(ActiveAbilityType abilityType)
     {
         var passive = StaticBattleRules.ActiveAbility.GetPassiveAbilityUsedForConfig(abilityType);

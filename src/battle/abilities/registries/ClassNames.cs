@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
-/// <summary>The classes of abilities and effects that are not named after their type.</summary>
+/// <summary>The classes of abilities and effects whose names differ from their type.</summary>
 internal static class ClassNames
 {
-    /// <summary>Each has one.</summary>
+    /// <summary>The class of each active ability.</summary>
     public static readonly Dictionary<ActiveAbilityType, string[]> Active = new()
     {
         [ActiveAbilityType.DragonCryRed] = ["DragonCryAbility"],
@@ -23,7 +23,7 @@ internal static class ClassNames
         [ActiveAbilityType.TestTileAttack] = ["TestTileAttack"],
     };
 
-    /// <summary>In the order in which the parts of an ability react. Some have none: others do what they stand for.</summary>
+    /// <summary>The classes of each triggered ability, in the order in which its parts react. An ability whose work is done by other code has none.</summary>
     public static readonly Dictionary<TriggeredAbilityType, string[]> Triggered = new()
     {
         [TriggeredAbilityType.None] = [],
@@ -78,7 +78,7 @@ internal static class ClassNames
         [TriggeredAbilityType.MegaShooterMisfire] = ["MegaShooterMisfireAbility", "MegaShooterMisfireAbility_AddEffect"],
         [TriggeredAbilityType.MegaShooterMayhem_ExtraDmg] = ["MegaShooterMayhemAbility_ExtraDmg"],
         [TriggeredAbilityType.AirshipStrike] = [],
-        // Only others ask who is drunk.
+        // other code only checks which units are drunk
         [TriggeredAbilityType.Drunk] = [],
         [TriggeredAbilityType.MagicResistanceAbility] = ["MagicResistanceTraitAbility"],
         [TriggeredAbilityType.EjectEject] = ["EjectEjectAbility", "EjectEject_PreventDeath_Ability"],
@@ -226,7 +226,7 @@ internal static class ClassNames
         [TriggeredAbilityType.EnhancementSummonHavoc] = ["EnhancementSummonAbility"],
     };
 
-    /// <summary>Each has one.</summary>
+    /// <summary>The class of each effect.</summary>
     public static readonly Dictionary<EffectType, string[]> Effects = new()
     {
         [EffectType.BlockEnteringUnits] = ["BlockEnteringUnitsTileEffect"],

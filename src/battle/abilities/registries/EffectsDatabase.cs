@@ -38,7 +38,7 @@ public sealed class EffectsDatabase : IEffectsDatabase
         }
     }
 
-    /// <summary>To be called before the first effect is asked for: the query needs the registry itself.</summary>
+    /// <summary>Must be called before the first effect is requested. The query needs the registry itself, so it can't be passed to the constructor.</summary>
     public void Init(IEffectsQuery effectsQuery) => _effectsQuery = effectsQuery;
 
     public IEffect GetEffect(EffectType effectType)
@@ -57,7 +57,7 @@ public sealed class EffectsDatabase : IEffectsDatabase
         return effect;
     }
 
-    /// <summary>An effect uses the configuration of the ability or the trait that it belongs to, if any.</summary>
+    /// <summary>The configuration of the ability or trait to which the effect belongs; null when it belongs to none.</summary>
     private AbilityConfiguration? GetEffectConfig(IEffect effect)
     {
         if (effect.SourceAbility is not { } source) return effect.SourceTrait is { } trait ? _config.GetTrait(trait) : null;

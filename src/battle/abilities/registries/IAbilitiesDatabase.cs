@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The abilities of one battle, built when first asked for, and their configurations.</summary>
+/// <summary>The abilities of one battle, built when they are first needed, and their configurations.</summary>
 public interface IAbilitiesDatabase
 {
-    /// <summary>An ability that does nothing for a type without one.</summary>
+    /// <summary>The ability of this type; one that does nothing when there is none.</summary>
     IActiveAbility GetActive(ActiveAbilityType abilityType);
 
-    /// <summary>The parts of the ability, perhaps none. The registry's own list: do not change it.</summary>
+    /// <summary>The parts of the ability; may be empty. The list belongs to the registry and must not be changed.</summary>
     List<ITriggeredAbility> GetTriggered(TriggeredAbilityType abilityType);
 
     /// <inheritdoc cref="GetTriggered(TriggeredAbilityType)"/>

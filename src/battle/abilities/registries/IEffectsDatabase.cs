@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-/// <summary>The effects of one battle, built when first asked for.</summary>
+/// <summary>The effects of one battle, built when they are first needed.</summary>
 public interface IEffectsDatabase
 {
-    /// <summary>The same object for the same type.</summary>
+    /// <summary>The effect of this type, always the same object.</summary>
     IEffect GetEffect(EffectType effectType);
 }

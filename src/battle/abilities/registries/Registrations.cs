@@ -1,21 +1,18 @@
 namespace KalnBattle;
 
-/// <summary>
-/// Rows for classes that are told something when they are made. Implement it beside the classes that the rows name; it is
-/// found by itself.
-/// </summary>
+/// <summary>Registers classes whose constructors need arguments. Implementations stand beside these classes and are found automatically.</summary>
 public interface IRegistrationRows
 {
     void AddTo(Registrations registrations);
 }
 
 /// <summary>
-/// Which class carries an ability or an effect: the one named after the type with "Ability" or "Effect" at the end, or
-/// the one that <see cref="ClassNames"/> names. A new class is found by its name alone:
+/// Maps each type of ability and effect to its class: the one named like the type, with "Ability" or "Effect" at the end, or the one in
+/// <see cref="ClassNames"/>. A new class is found by its name alone:
 /// <code>
 /// public sealed class ParryAbility() : OwnerEffect(EffectType.Parry_ReduceHits);
 /// </code>
-/// Only classes that need an argument have a row, see <see cref="IRegistrationRows"/>. The same for all battles of the process.
+/// Only classes that need an argument must be registered, see <see cref="IRegistrationRows"/>. The object is shared by all battles of the process.
 /// </summary>
 public sealed class Registrations
 {
@@ -28,18 +25,18 @@ public sealed class Registrations
     /// <exception cref="ArgumentException">A type has two rows.</exception>
     public static Registrations All => _all.Value;
 
-    /// <summary>Classes that should carry something and do not exist.</summary>
+    /// <summary>The names of classes that are expected but do not exist.</summary>
     public SortedSet<string> MissingClasses { get; } = new(StringComparer.Ordinal);
 
     public void Add(ActiveAbilityType type, Func<IActiveAbility> build) => _active.Add(type, build);
 
-    /// <param name="type">What the parts carry together.</param>
-    /// <param name="build">Gives new parts on every call, in the order in which they count.</param>
+    /// <param name="type">The type of the ability that the parts form.</param>
+    /// <param name="build">Builds new parts on every call, in the order in which they react.</param>
     public void Add(TriggeredAbilityType type, Func<List<ITriggeredAbility>> build) => _triggered.Add(type, build);
 
     public void Add(EffectType type, Func<IEffect> build) => _effects.Add(type, build);
 
-    /// <summary>None for a type that nothing carries.</summary>
+    /// <summary>The ability; null when the type has no class.</summary>
     public IActiveAbility? Build(ActiveAbilityType type) => _active.GetValueOrDefault(type)?.Invoke();
 
     /// <inheritdoc cref="Build(ActiveAbilityType)"/>

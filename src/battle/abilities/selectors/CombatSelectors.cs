@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors of units by who hit, killed or can hit whom.
+// Selectors of units by attacks and kills, past and possible.
 
 public sealed class UnitsAttackedThisTurnSelector(IMatchState state, ITargetsSelector attacker) : TargetsSelector(state)
 {
@@ -25,7 +25,7 @@ public sealed class LastUnitAttackedBySelector(IMatchState state, ITargetsSelect
             : [];
 }
 
-/// <summary>Who killed each of the units, as often as they killed one.</summary>
+/// <summary>The killer of each unit. A killer of several units is selected several times.</summary>
 public sealed class UnitKillerSelector(IMatchState state, ITargetsSelector units) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -38,8 +38,8 @@ public sealed class UnitKillerSelector(IMatchState state, ITargetsSelector units
     }
 }
 
-/// <summary>The dead units that fell in melee.</summary>
-/// <param name="ignoreDeathSource">Deaths from these do not count.</param>
+/// <summary>The dead units that were killed in melee.</summary>
+/// <param name="ignoreDeathSource">Abilities and effects whose kills do not count.</param>
 public sealed class WasKilledInMeleeSelector(IMatchState state, ITargetsSelector deadUnits, AbilityOrEffect[] ignoreDeathSource)
     : UnitFilterSelector(state, deadUnits, UnitSelectionType.Any, false)
 {
@@ -51,14 +51,14 @@ public sealed class WasKilledInMeleeSelector(IMatchState state, ITargetsSelector
     }
 }
 
-/// <summary>Those whom the unit is forced to attack.</summary>
+/// <summary>The targets that the unit is forced to attack.</summary>
 public sealed class UnitForcedAttackTargetsSelector(IMatchState state, ITargetsSelector unit) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
         unit.SelectFirst(entities) is { } selected ? State.Get(selected.GetOnlyTargets()) : [];
 }
 
-/// <summary>The units whose regular attack reaches the target from where they stand.</summary>
+/// <summary>The units that can reach the target with their regular attack from their position.</summary>
 public sealed class UnitsWhoCanAttackTargetSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector units, ITargetsSelector target)
     : TargetsSelector(state)
 {
@@ -73,9 +73,9 @@ public sealed class UnitsWhoCanAttackTargetSelector(IMatchState state, IBattleQu
     }
 }
 
-/// <summary>Whom the unit could attack from the tile.</summary>
-/// <param name="range">Replaces the range of the attack, and drops the attack's own check of its targets.</param>
-/// <param name="ignoreRule">Rules that do not apply.</param>
+/// <summary>The targets that the unit could attack from the tile.</summary>
+/// <param name="range">A range that replaces that of the attack. With it, the attack's own check of targets is skipped.</param>
+/// <param name="ignoreRule">The targeting rules that are ignored.</param>
 public sealed class ValidNormalAttackTargetsSelector(
     IMatchState state, ITargetingQuery targetingQuery, IBattleQuery battleQuery, ITargetsSelector unit, ITargetsSelector unitTile,
     IAmountFormula? range = null, TargetingRule? ignoreRule = null) : TargetsSelector(state)
@@ -94,7 +94,7 @@ public sealed class ValidNormalAttackTargetsSelector(
     }
 }
 
-/// <summary>Whom the options let the unit target from where it stands.</summary>
+/// <summary>The units that the targeting options allow for the unit at its position.</summary>
 public sealed class UnitsFromTargetingOptionsSelector(
     IMatchState state, ITargetingQuery targetingQuery, ITargetsSelector unit, TargetingOptions targetingOptions) : TargetsSelector(state)
 {
@@ -104,7 +104,7 @@ public sealed class UnitsFromTargetingOptionsSelector(
             : [];
 }
 
-/// <summary>The targets that no terrain hides from the caster.</summary>
+/// <summary>The targets that terrain does not hide from the caster.</summary>
 public sealed class UnobscuredEntitiesSelector(IMatchState state, ITargetingQuery targetingQuery, ITargetsSelector targets, ITargetsSelector caster)
     : TargetsSelector(state)
 {

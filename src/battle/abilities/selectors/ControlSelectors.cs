@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors that choose between others, repeat, filter or remember what they select.
+// Selectors that choose between others, and that repeat, filter or cache their results.
 
 public sealed class ConditionalSelector(
     IMatchState state, IAbilityTrigger abilityTrigger, ITargetsSelector selectorTrue, ITargetsSelector selectorFalse) : TargetsSelector(state)
@@ -11,7 +11,7 @@ public sealed class ConditionalSelector(
         (abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? selectorTrue : selectorFalse).Select(entities);
 }
 
-/// <summary>Each entity several times in a row.</summary>
+/// <summary>Repeats each entity several times in a row.</summary>
 public sealed class DuplicateSelector(IMatchState state, ITargetsSelector entities, IAmountFormula times) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities context = default)
@@ -25,7 +25,7 @@ public sealed class DuplicateSelector(IMatchState state, ITargetsSelector entiti
     }
 }
 
-/// <summary>The entities for which a condition holds while each is the active target.</summary>
+/// <summary>The entities that meet a condition, each as the active target.</summary>
 public sealed class FromTriggerSelector(IMatchState state, ITargetsSelector entities, IAbilityTrigger trigger) : CollectingSelector(state)
 {
     public override void Collect(List<IEntity> selected, in AbilityEntities context)
@@ -55,10 +55,7 @@ public sealed class UniqueEntitiesSelector(IMatchState state, ITargetsSelector s
     }
 }
 
-/// <summary>
-/// Selects once for each context, or once and for all. It remembers for as long as it exists: built into a behaviour,
-/// for one use of it; built into a condition, for the whole battle.
-/// </summary>
+/// <summary>Selects once for each set of event entities, or only once. As part of a behaviour the cache lasts for one use of the ability, as part of a condition for the whole battle.</summary>
 public sealed class CacheSelector(IMatchState state, ITargetsSelector selector, bool matchAbilityEntities = true) : TargetsSelector(state)
 {
     private readonly Dictionary<AbilityEntities, List<IEntity>> _lastResults = [];
@@ -73,7 +70,7 @@ public sealed class CacheSelector(IMatchState state, ITargetsSelector selector, 
     }
 }
 
-/// <summary>Keeps its first answer, whatever is asked later. <see cref="CacheSelector"/> tells for how long.</summary>
+/// <summary>Keeps its first result for all later calls. See <see cref="CacheSelector"/> for how long.</summary>
 public sealed class CacheTrigger(AbilityTrigger trigger) : AbilityTrigger
 {
     private bool? _lastResult;

@@ -1,8 +1,8 @@
 namespace KalnBattle;
 
-// Selectors of tiles in a direction or in a shape, and by height. What they start from may be missing; they then select nothing.
+// Selectors of tiles by direction, shape and height. They select nothing when their starting point is missing.
 
-/// <summary>The tiles next to the target that are farther from the source than the target is.</summary>
+/// <summary>The tiles next to the target that are farther from the source than the target.</summary>
 public sealed class AllTilesBehindSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, ITargetsSelector targetSelector)
     : TargetsSelector(state)
 {
@@ -13,11 +13,11 @@ public sealed class AllTilesBehindSelector(IMatchState state, IBattleQuery query
     }
 }
 
-/// <param name="untilBlocker">Ends before a tile that cannot be walked on, or that lies two levels higher or lower than the start.</param>
-/// <param name="changePositionPerTile">Compares the levels of neighbours instead.</param>
+/// <param name="untilBlocker">Whether the line ends before a tile that is not walkable, or that is two levels higher or lower than the start.</param>
+/// <param name="changePositionPerTile">Whether each tile's level is compared with that of the previous tile instead of the start.</param>
 public sealed record TilesBehindInLineSettings(bool untilBlocker = false, bool changePositionPerTile = false);
 
-/// <summary>The tiles from the start towards another tile and beyond it, without the start.</summary>
+/// <summary>The tiles from the start toward another tile and on behind it, without the start.</summary>
 public sealed class TilesBehindInLineSelector : TargetsSelector
 {
     private readonly IBattleQuery _query;
@@ -59,7 +59,7 @@ public sealed class TilesBehindInLineSelector : TargetsSelector
     }
 }
 
-/// <summary>The one tile beyond the target.</summary>
+/// <summary>The tile straight behind the target.</summary>
 public sealed class TileBehindTargetFromSourceDirectionSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector targetTileSelector, ITargetsSelector sourceTileSelector) : TargetsSelector(state)
 {
@@ -70,7 +70,7 @@ public sealed class TileBehindTargetFromSourceDirectionSelector(
     }
 }
 
-/// <summary>The one tile behind the target when it is in a straight line, otherwise the two on either side of the line.</summary>
+/// <summary>The tile behind the target when it is in a straight line, otherwise the two tiles on either side of the line.</summary>
 public sealed class TileBehindFilledSelector(IMatchState state, IBattleQuery query, ITargetsSelector originSelector, ITargetsSelector targetSelector)
     : TargetsSelector(state)
 {
@@ -81,7 +81,7 @@ public sealed class TileBehindFilledSelector(IMatchState state, IBattleQuery que
     }
 }
 
-/// <summary>The tiles that a vector leads to, whatever lies between.</summary>
+/// <summary>The tiles at the end of a vector, whatever lies between.</summary>
 public sealed class TileFromVectorSelector(IMatchState state, IBattleQuery query, ITargetsSelector startTilesSelector, IVectorFormula vector)
     : TargetsSelector(state)
 {
@@ -96,8 +96,8 @@ public sealed class TileFromVectorSelector(IMatchState state, IBattleQuery query
     }
 }
 
-/// <summary>The targets whose direction differs by so many degrees from a given one. Who stands in no direction is left out.</summary>
-/// <param name="filterAboveOut">Keeps those that differ by at most as much, otherwise those that differ by at least as much.</param>
+/// <summary>The targets whose direction differs from a given one by a number of degrees. Targets without a direction are left out.</summary>
+/// <param name="filterAboveOut">Whether to keep the targets that differ by at most this number; otherwise those that differ by at least it.</param>
 public sealed class FilterByDirectionSelector(
     ITargetsSelector fromSelector, IVectorFormula fromVectorFormula, ITargetsSelector targetsSelector, IAmountFormula maxDirection, bool filterAboveOut,
     IMatchState state) : TargetsSelector(state)
@@ -118,7 +118,7 @@ public sealed class FilterByDirectionSelector(
     }
 }
 
-/// <summary>For each tile around the centre the next one, as far as the board has it.</summary>
+/// <summary>The next tile in the circle around the centre for each tile, if the board has it.</summary>
 public sealed class NextTileInCircleSelector(
     IMatchState state, IBattleQuery battleQuery, ITargetsSelector fromTile, ITargetsSelector aroundTile, RotationDirection direction) : TargetsSelector(state)
 {
@@ -135,7 +135,7 @@ public sealed class NextTileInCircleSelector(
     }
 }
 
-/// <summary>The tiles that a unit passes over on its straight way to the target, and those that it would stand on there.</summary>
+/// <summary>The tiles that a unit crosses on a straight path to the target, and those that it covers there.</summary>
 public sealed class TilesInLineFromUnitSelector(
     ITargetsSelector unitSelector, ITargetsSelector targetsSelector, ITargetsSelector unitTileSelector, IMatchState state, IBattleQuery query)
     : TargetsSelector(state)
@@ -153,7 +153,7 @@ public sealed class TilesInLineFromUnitSelector(
     }
 }
 
-/// <summary>A way over the board, told by turns to take at each tile.</summary>
+/// <summary>A path over the board, described by the turn at each tile.</summary>
 public readonly record struct SelectablePathDefinition(
     ITargetsSelector StartTile, IVectorFormula StartOrientation, IEnumerable<PathDefinitionNode> Nodes, bool IncludeStartTile);
 
@@ -175,7 +175,7 @@ public sealed class TilesInPathSelector(IMatchState state, IBattleQuery query, S
     }
 }
 
-/// <summary>A diamond with the start at its near corner.</summary>
+/// <summary>A diamond of tiles that begins with its near corner.</summary>
 public sealed class TilesInDiamondShapeSelector(
     ITargetsSelector start, IVectorFormula direction, IAmountFormula sideLength, IBattleQuery query, IMatchState state) : TargetsSelector(state)
 {
@@ -188,7 +188,7 @@ public sealed class TilesInDiamondShapeSelector(
     }
 }
 
-/// <summary>The start and its two neighbours at a <see cref="Corner"/>.</summary>
+/// <summary>A triangle: the start and its two neighbours at a <see cref="Corner"/>.</summary>
 public sealed class TilesInTriangleShapeSelector(ITargetsSelector start, IAmountFormula cornerDirection, IBattleQuery query, IMatchState state)
     : TargetsSelector(state)
 {
@@ -203,7 +203,7 @@ public sealed class TilesInConeShapeForBossPlatformSelector(IMatchState state, I
         entities.CasterTiles is { Count: >= 3 } platform ? query.GetTilesInConeShape(platform[0], platform[1], platform[2], 2) : [];
 }
 
-/// <summary>A wide cone from a boss of three tiles, away from the target tile at its back.</summary>
+/// <summary>A wide cone of tiles in front of a boss with three tiles. The target tile is at its back.</summary>
 public sealed class TilesInConeShapeForBossWideSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector bossTiles, ITargetsSelector targetTile, int length) : TargetsSelector(state)
 {
@@ -217,7 +217,7 @@ public sealed class TilesInConeShapeForBossWideSelector(
     }
 }
 
-/// <summary>The tiles that lie so much higher than the one before them in the list, or lower for a negative change.</summary>
+/// <summary>The tiles that are higher than the previous tile in the list by this number of levels, or lower for a negative number.</summary>
 public sealed class TilesAfterElevationChangeSelector(IMatchState state, ITargetsSelector selector, int elevationChange) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -242,7 +242,7 @@ public sealed class TilesOnSameElevationSelector(IMatchState state, ITargetsSele
             : [];
 }
 
-/// <summary>The tiles that one cannot step to from the one before them in the list.</summary>
+/// <summary>The tiles that can't be entered from the previous tile in the list.</summary>
 public sealed class BlockingBridgesSelector(IMatchState state, ITargetsSelector tiles) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)

@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors of effects, of those who have them, and of players and what is theirs.
+// Selectors of effects and their entities, and of players and their machines.
 
-/// <summary>Whose ability or effect is behind each of the effects.</summary>
+/// <summary>The entity whose ability or effect added each of the effects.</summary>
 public sealed class EffectSourceSelector(IMatchState state, ITargetsSelector effectSelector) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -17,7 +17,7 @@ public sealed class EffectSourceSelector(IMatchState state, ITargetsSelector eff
     }
 }
 
-/// <summary>All whom the effects cover, once for each effect.</summary>
+/// <summary>The targets of the effects, once for each effect.</summary>
 public sealed class EffectTargetSelector(IMatchState state, ITargetsSelector effectSelector) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -59,14 +59,14 @@ public sealed class EffectWithTypeSelector(IMatchState state, ITargetsSelector e
     }
 }
 
-/// <summary>All effects of the type that come from an ability or effect of the entity.</summary>
+/// <summary>All effects of the type that were added by an ability or effect of the entity.</summary>
 public sealed class EffectsFromUnitSourceSelector(IMatchState state, ITargetsSelector effectOwner, EffectType effectType) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
         effectOwner.SelectFirst(entities)?.GetEffectsBySourceUnit(State, effectType) ?? [];
 }
 
-/// <summary>The effects that bond the entities to a unit.</summary>
+/// <summary>The effects that bond the entities to the other entity.</summary>
 public sealed class BondEffectSelector(
     IMatchState state, ITargetsSelector selector, EffectType effectType, ITargetsSelector bondedEntity, UnitSelectionType unitSelectionType)
     : TargetsSelector(state)
@@ -82,7 +82,7 @@ public sealed class BondEffectSelector(
     }
 }
 
-/// <summary>The other end of the first bond.</summary>
+/// <summary>The entity at the other end of the first bond.</summary>
 public sealed class SelectBondedEntityFromEffectSelector(IMatchState state, ITargetsSelector effect) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
@@ -91,7 +91,7 @@ public sealed class SelectBondedEntityFromEffectSelector(IMatchState state, ITar
             : [];
 }
 
-/// <summary>The units that enhancements of the environment strengthen, once for each enhancement.</summary>
+/// <summary>The units to which enhancements apply, once for each enhancement.</summary>
 public sealed class EnhancementTargetSelector(IMatchState state, ITargetsSelector enhancementEnvironmentAbilityEntity) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -109,7 +109,7 @@ public sealed class EnhancementTargetSelector(IMatchState state, ITargetsSelecto
     }
 }
 
-/// <summary>The entities that own, or are affected by, an effect of one of the types. As a condition: whether there are any.</summary>
+/// <summary>The entities that own, or are affected by, an effect of one of the types. As a condition it tells whether there are any.</summary>
 public sealed class EntitiesWithEffectsSelector(IMatchState state, IEffectsQuery effectsQuery, ITargetsSelector selector, EffectType[] effectTypes)
     : CollectingSelector(state), IAbilityTrigger
 {
@@ -126,7 +126,7 @@ public sealed class EntitiesWithEffectsSelector(IMatchState state, IEffectsQuery
     public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => Count(entities) > 0;
 }
 
-/// <summary>The others than <see cref="EntitiesWithEffectsSelector"/> selects.</summary>
+/// <summary>The entities that <see cref="EntitiesWithEffectsSelector"/> does not select.</summary>
 public sealed class EntitiesWithoutEffectsSelector(IMatchState state, IEffectsQuery effectsQuery, ITargetsSelector selector, EffectType[] effectTypes)
     : CollectingSelector(state), IAbilityTrigger
 {
@@ -143,7 +143,7 @@ public sealed class EntitiesWithoutEffectsSelector(IMatchState state, IEffectsQu
     public bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) => Count(entities) > 0;
 }
 
-/// <summary>The entities that no effect of the types affects, though they may own one.</summary>
+/// <summary>The entities that no effect of the types affects, even if they own one.</summary>
 public sealed class EntitiesIsNotTargetOfEffectSelector(IMatchState state, IEffectsQuery effectsQuery, ITargetsSelector selector, EffectType[] effectTypes)
     : TargetsSelector(state)
 {
@@ -164,7 +164,7 @@ public sealed class FirstPlayerOfTeamSelector(IMatchState state, TeamId teamId) 
     public override List<IEntity> Select(in AbilityEntities entities = default) => State.GetPlayer(teamId) is { } player ? [player] : [];
 }
 
-/// <summary>The players of a team, or of the one to which an entity belonged at first.</summary>
+/// <summary>The players of a team, or of the team of an entity's first owner.</summary>
 public sealed class PlayersByTeamSelector : TargetsSelector
 {
     private readonly TeamId _teamId;
@@ -185,7 +185,7 @@ public sealed class PlayersByTeamSelector : TargetsSelector
     }
 }
 
-/// <summary>The machines of the friends or of the enemies of the reference's own player.</summary>
+/// <summary>The machines of the friends or enemies of the reference unit's first owner.</summary>
 public sealed class MachineFromPlayerSelector(IMatchState state, IBattleQuery query, ITargetsSelector referenceUnit, bool friendly) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -195,7 +195,7 @@ public sealed class MachineFromPlayerSelector(IMatchState state, IBattleQuery qu
     }
 }
 
-/// <summary>The player who holds the territory.</summary>
+/// <summary>The player who owns the territory.</summary>
 public sealed class TerritoryOwnerSelector(IMatchState state, ITargetsSelector tile) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>

@@ -4,7 +4,7 @@ namespace KalnBattle;
 
 // Selectors of given entities, and of their parents, children and owners.
 
-/// <summary>One entity, looked up by its id until it exists.</summary>
+/// <summary>One entity. It is looked up by its id as long as it does not exist yet.</summary>
 public sealed class EntitySelector : TargetsSelector
 {
     private readonly EntityId _entityId;
@@ -31,13 +31,13 @@ public sealed class EntitiesSelector(IMatchState state, List<IEntity> entities) 
     public override List<IEntity> Select(in AbilityEntities _ = default) => entities;
 }
 
-/// <summary>The entity that has the id at the time of asking.</summary>
+/// <summary>The entity that has the id when the selector is called.</summary>
 public sealed class InstanceIdSelector(EntityId id, IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) => State.Get(id) is { } entity ? [entity] : [];
 }
 
-/// <summary>All living units of a kind, whatever their level.</summary>
+/// <summary>All living units with the id, whatever their level.</summary>
 public sealed class EntityIdSelector(string id, IMatchState state, IBattleQuery query) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -51,14 +51,14 @@ public sealed class EntityIdSelector(string id, IMatchState state, IBattleQuery 
     }
 }
 
-/// <summary>The player to whom the first entity belonged at first.</summary>
+/// <summary>The first owner of the first entity.</summary>
 public sealed class OriginalOwnerSelector(IMatchState state, ITargetsSelector actor) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
         actor.SelectFirst(entities).GetOriginalPlayer(State) is { } player ? [player] : [];
 }
 
-/// <summary>Who spawned each unit, or the first in the line of those who did.</summary>
+/// <summary>The unit that spawned each unit, or the first in the line of these.</summary>
 public sealed class ParentSelector(IMatchState state, ITargetsSelector units, bool root) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)

@@ -2,12 +2,11 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors that order what others select. Entities with equal keys stay as they are, and every key is worked out once, in
-// the order of the entities: keys may draw random numbers. Who stands nowhere is farthest from everything.
+// Selectors that sort. Entities with equal keys keep their order. Each key is calculated once, in the order of the entities, because it may draw random numbers. Entities without a tile count as farthest from everything.
 
 internal static class StableOrder
 {
-    /// <summary>A new list, by ascending keys.</summary>
+    /// <summary>A new list, sorted by ascending keys.</summary>
     public static List<IEntity> By<TKey>(List<IEntity> entities, TKey[] keys) where TKey : IComparable<TKey>
     {
         var order = new int[entities.Count];
@@ -18,7 +17,7 @@ internal static class StableOrder
         return ordered;
     }
 
-    /// <summary>Turns the order of keys round. Unlike the negative it has a value for every number.</summary>
+    /// <summary>Reverses the order of keys. Unlike negation it works for every number.</summary>
     public static int Descending(int key) => ~key;
 }
 
@@ -35,7 +34,7 @@ public sealed class SortByDistanceSelector(ITargetsSelector selector, ITargetsSe
     }
 }
 
-/// <summary>By the distance to the nearest source. Without a source the order stays.</summary>
+/// <summary>Sorts by the distance to the nearest source. Without a source the order stays.</summary>
 public sealed class SortByMinDistanceSelector(ITargetsSelector selector, ITargetsSelector sourceSelector, IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -53,8 +52,8 @@ public sealed class SortByMinDistanceSelector(ITargetsSelector selector, ITarget
     }
 }
 
-/// <param name="sameColumnIsRandom">Whether a draw decides the order within a row.</param>
-/// <param name="additionalSortingFormula">Decides within a row before that, with each entity as the active target.</param>
+/// <param name="sameColumnIsRandom">Whether the order within a row is random.</param>
+/// <param name="additionalSortingFormula">Sorts the tiles within a row before that, with each entity as the active target.</param>
 public sealed class SortByRowSelector(
     ITargetsSelector tiles, IMatchState state, IPseudoRNG pseudoRng, bool sameColumnIsRandom, IAmountFormula? additionalSortingFormula, bool ascending)
     : TargetsSelector(state)
@@ -78,7 +77,7 @@ public sealed class SortByRowSelector(
     }
 }
 
-/// <summary>By an amount that is worked out with each entity as the active target. The greatest comes first unless asked otherwise.</summary>
+/// <summary>Sorts by an amount, with each entity as the active target. The greatest amount comes first unless <paramref name="ascending"/> is set.</summary>
 public sealed class SortByFormulaSelector(ITargetsSelector selector, IAmountFormula formula, IMatchState state, bool ascending = false)
     : TargetsSelector(state)
 {
@@ -105,11 +104,11 @@ public sealed class SortReverseSelector(ITargetsSelector targetsSelector, IMatch
     }
 }
 
-/// <summary>An attack whose outcome against somebody is a key: a sure kill first, then a possible one, then by the damage.</summary>
+/// <summary>An attack that can be ranked by its predicted outcome: a sure kill first, then a possible one, then by damage.</summary>
 internal readonly record struct RankedAttack(
     IBattleQuery Query, AbilityOrEffect? Ability, DamageProfileType? DamageProfile, int MinDamage, int AverageDamage, int MaxDamage, int Hits)
 {
-    /// <summary>In the order least, average, greatest amount; each amount is predicted whatever the others give.</summary>
+    /// <summary>The minimum, average and maximum are always predicted in this order, whatever the results are.</summary>
     public int GetKey(IEntity attacker, IEntity target, UnitPosition position)
     {
         var least = Query.GetMultiHitAttackPrediction(attacker, target, position, Ability, MinDamage, DamageProfile, Hits);
@@ -119,8 +118,8 @@ internal readonly record struct RankedAttack(
     }
 }
 
-/// <summary>Whom the attack hurts most comes first.</summary>
-/// <param name="ability">The attacker's regular attack when it is left out.</param>
+/// <summary>Sorts targets by the predicted damage of the attack, the highest first.</summary>
+/// <param name="ability">The ability for the attack; null for the attacker's regular attack.</param>
 public sealed class SortTargetsByDamagePredictionSelector(
     ITargetsSelector attacker, ITargetsSelector targets, IAbilityTypeSelector ability, IAmountFormula damage, IDamageProfileSelector damageProfileType,
     IAmountFormula hits, UnitSelectionType attackerSelectionType, IBattleQuery query, IMatchState state) : TargetsSelector(state)
@@ -139,7 +138,7 @@ public sealed class SortTargetsByDamagePredictionSelector(
     }
 }
 
-/// <summary>Who hurts the target most comes first. The amounts are worked out with each attacker as the active target.</summary>
+/// <summary>Sorts attackers by their predicted damage to the target, the highest first. Each attacker is the active target in the amounts.</summary>
 public sealed class SortAttackersByDamagePredictionSelector(
     ITargetsSelector attackers, ITargetsSelector target, IAbilityTypeSelector ability, IAmountFormula damage, IDamageProfileSelector damageProfileType,
     IAmountFormula hits, IBattleQuery query, IMatchState state) : TargetsSelector(state)
@@ -164,9 +163,9 @@ public sealed class SortAttackersByDamagePredictionSelector(
     }
 }
 
-/// <summary>The tile to which the computer would rather send the unit comes first.</summary>
-/// <param name="utilityDefinition">Only its first bucket counts.</param>
-/// <param name="parent">Who places the unit, where it is not there yet.</param>
+/// <summary>Sorts tiles by the computer player's preference for moving the unit there.</summary>
+/// <param name="utilityDefinition">The utility. Only its first bucket is used.</param>
+/// <param name="parent">The unit that is about to spawn the unit, when that does not exist yet.</param>
 public sealed class SortTilesByUtilitySelector(
     ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector? parent, IMatchState state,
     IUtilitiesDatabase utilitiesDatabase) : TargetsSelector(state)
@@ -189,9 +188,9 @@ public sealed class SortTilesByUtilitySelector(
     }
 }
 
-/// <summary>Whom the computer would rather attack comes first.</summary>
-/// <param name="ability">The caster's regular attack when it is left out.</param>
-/// <param name="utilityDefinition">Only its first bucket counts.</param>
+/// <summary>Sorts targets by the computer player's preference for attacking them.</summary>
+/// <param name="ability">The ability for the attack; null for the caster's regular attack.</param>
+/// <param name="utilityDefinition">The utility. Only its first bucket is used.</param>
 public sealed class SortUnitsByDamageUtilitySelector(
     ITargetsSelector targets, ITargetsSelector caster, IAbilityTypeSelector ability, UtilityDefinition utilityDefinition, IAmountFormula damage,
     IMatchState state, IUtilitiesDatabase utilitiesDatabase, IBattleQuery battleQuery, UnitSelectionType unitSelectionType) : TargetsSelector(state)

@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors that pick some of what another selects. Those that draw do so in a fixed number and order.
+// Selectors that pick some of the entities of another one. Random picks draw a fixed number of numbers in a fixed order.
 
-/// <summary>All entities that are as near to a reference as the nearest one.</summary>
-/// <param name="pathfindingUnit">Whose way counts when distances are path lengths.</param>
+/// <summary>All entities at the smallest distance from a reference.</summary>
+/// <param name="pathfindingUnit">The unit whose path is measured when distances are path lengths.</param>
 public sealed class NearestSelector(
     IMatchState state, IKalnLogger logger, IBattleQuery query, ITargetsSelector entities, ITargetsSelector target, ITargetsSelector? pathfindingUnit = null,
     DistanceType distanceType = DistanceType.Simple, IAmountFormula? maxDistance = null) : TargetsSelector(state)
@@ -47,9 +47,9 @@ public sealed class NearestSelector(
     }
 }
 
-/// <summary>Draws so many of the entities, one after the other.</summary>
-/// <param name="allowDuplicates">Whether an entity may be drawn again, up to the maximum.</param>
-/// <param name="includeTaunt">Takes those first whom the caster is forced to attack.</param>
+/// <summary>A number of random entities, drawn one after the other.</summary>
+/// <param name="allowDuplicates">Whether an entity may be drawn several times.</param>
+/// <param name="includeTaunt">Whether entities that the caster is forced to attack are taken first.</param>
 public sealed class PickRandomAmountSelector(
     IMatchState state, ITargetsSelector selector, IAmountFormula requestedAmount, IPseudoRNG random, bool allowDuplicates = false,
     int maxDuplicatesAllowed = int.MaxValue, bool includeTaunt = false) : TargetsSelector(state)
@@ -94,7 +94,7 @@ public sealed class PickRandomAmountSelector(
     }
 }
 
-/// <summary>Keeps or drops each entity by a draw of its own.</summary>
+/// <summary>A random part of the entities, with one draw for each.</summary>
 public sealed class PickRandomSelector(IMatchState state, ITargetsSelector selector, IPseudoRNG random) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -126,7 +126,7 @@ public sealed class PickLastNSelector(IMatchState state, ITargetsSelector select
     }
 }
 
-/// <param name="index">From 0.</param>
+/// <param name="index">The index, from 0.</param>
 public sealed class PickAtIndexSelector(IMatchState state, ITargetsSelector selector, int index) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -136,7 +136,7 @@ public sealed class PickAtIndexSelector(IMatchState state, ITargetsSelector sele
     }
 }
 
-/// <summary>The longest of several selections, the first among equals. All of them are made.</summary>
+/// <summary>The selection with the most entities; among equal ones the first. All selections are evaluated.</summary>
 public sealed class MaxLengthSelector(List<ITargetsSelector> selector, IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -151,7 +151,7 @@ public sealed class MaxLengthSelector(List<ITargetsSelector> selector, IMatchSta
     }
 }
 
-/// <summary>For each selected entity the one before it in the list of all.</summary>
+/// <summary>For each selected entity, the entity before it in the list of all.</summary>
 public sealed class EntityBeforeSelector(IMatchState state, ITargetsSelector allSelector, ITargetsSelector targetsSelector) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -165,7 +165,7 @@ public sealed class EntityBeforeSelector(IMatchState state, ITargetsSelector all
     }
 }
 
-/// <summary>Lists each unit, by itself or by its tiles, only so often. Empty tiles count as one unit.</summary>
+/// <summary>Limits how often each unit is selected, by itself or by its tiles. All empty tiles together count as one unit.</summary>
 public sealed class UnitDuplicationLimitSelector(IMatchState state, ITargetsSelector selector, int maxDuplicatesAllowed) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)
@@ -184,7 +184,7 @@ public sealed class UnitDuplicationLimitSelector(IMatchState state, ITargetsSele
     }
 }
 
-/// <summary>A place for a pair of units at a corner of the board that is drawn among those that suit.</summary>
+/// <summary>Two tiles for a pair of units, at a random suitable corner of the board.</summary>
 public sealed class VuzarAzevEzaduZadirEraRurezSelector(
     ITargetsSelector cornerTiles, IBattleQuery query, IMatchState state, bool unoccupiedOnly, IPseudoRNG random, EffectType? withoutEffect = null)
     : TargetsSelector(state)
@@ -201,7 +201,7 @@ public sealed class VuzarAzevEzaduZadirEraRurezSelector(
         return [];
     }
 
-    /// <summary>The two tiles next to the corner, or the corner with its southernmost neighbour.</summary>
+    /// <summary>The two tiles next to the corner, or the corner and its southernmost neighbour.</summary>
     private List<IEntity> GetPair(IEntity corner)
     {
         var adjacent = query.GetAdjacentTiles(corner, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);

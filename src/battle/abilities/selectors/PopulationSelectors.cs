@@ -2,14 +2,14 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors of units: all of them, and those among others that are of a kind, a side or in a state.
+// Selectors of all units, and of those with certain properties, sides or states.
 
 public sealed class AllUnitsSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetAllUnits();
 }
 
-/// <summary>Selects units as they are: the unit operations do not filter them by whether they can be targeted.</summary>
+/// <summary>The units are returned as they are, without a check whether they can be targeted.</summary>
 public sealed class AllAliveUnitsSelector(IMatchState state, IBattleQuery query) : TargetsSelector(state)
 {
     public override bool ReturnsOnlyUnits => true;
@@ -28,15 +28,15 @@ public sealed class AllAliveMachinesSelector(IMatchState state, IBattleQuery que
     public override List<IEntity> Select(in AbilityEntities entities = default) => query.GetAllAliveMachines();
 }
 
-/// <summary>The units that the player whose turn it is owns at present.</summary>
+/// <summary>The units that the current player controls.</summary>
 public sealed class CurrentTurnUnitsSelector(IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
         State.GetCurrentPlayer() is { } player ? State.Get([.. player.GetComponent<PlayerComponent>().CurrentlyOwnedUnitIds]) : [];
 }
 
-/// <summary>The base of selectors that keep some of the units of another.</summary>
-/// <param name="unique">Takes each unit once; otherwise once for each entity that stands for it.</param>
+/// <summary>Base of selectors that filter the units of another one.</summary>
+/// <param name="unique">Whether each unit is selected once; otherwise once for each selected entity that refers to it.</param>
 public abstract class UnitFilterSelector(IMatchState state, ITargetsSelector entities, UnitSelectionType selectionType, bool unique) : CollectingSelector(state)
 {
     public override void Collect(List<IEntity> selected, in AbilityEntities context)
@@ -103,7 +103,7 @@ public sealed class UnitsFromTeamSelector(IMatchState state, ITargetsSelector en
     protected override bool Keeps(IEntity unit) => unit.GetCurrentTeamId(State) == team;
 }
 
-/// <summary>The units of the player to whom the first entity belongs.</summary>
+/// <summary>The units of the first entity's player.</summary>
 public sealed class UnitsFromPlayerSelector(IMatchState state, ITargetsSelector entities, ITargetsSelector player, UnitSelectionType selectionType)
     : TargetsSelector(state)
 {
@@ -119,7 +119,7 @@ public sealed class UnitsFromPlayerSelector(IMatchState state, ITargetsSelector 
     }
 }
 
-/// <summary>The friends or the enemies of a unit. A friend inside an enemy's shield is both.</summary>
+/// <summary>The friends or the enemies of a unit. A friend with an enemy's shield counts as both.</summary>
 public sealed class UnitsByTeamSelector(
     IMatchState state, ITargetsSelector referenceUnit, ITargetsSelector entities, bool friendly, UnitSelectionType selectionType) : CollectingSelector(state)
 {
@@ -138,7 +138,7 @@ public sealed class UnitsByTeamSelector(
     }
 }
 
-/// <summary>Lists a unit once for each of the affinities that it has.</summary>
+/// <summary>The units with any of the affinities. A unit with several of them is selected several times.</summary>
 public sealed class UnitsWithAffinitySelector(IMatchState state, ITargetsSelector entities, List<UnitAffinity> affinities) : TargetsSelector(state)
 {
     private readonly List<UnitAffinity> _affinities = [.. affinities];
@@ -156,7 +156,7 @@ public sealed class UnitsWithAffinitySelector(IMatchState state, ITargetsSelecto
     }
 }
 
-/// <summary>The units that have, or are affected by, an effect that counts as good or bad.</summary>
+/// <summary>The units that own, or are affected by, an effect that counts as positive or negative.</summary>
 public sealed class UnitsWithEffectsOfTypeSelector(
     IMatchState state, IEffectsDatabase effectsDatabase, ITargetsSelector entities, UnitEffectType effectType)
     : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, true)
@@ -164,8 +164,8 @@ public sealed class UnitsWithEffectsOfTypeSelector(
     protected override bool Keeps(IEntity unit) => unit.HasEffectOfType(State, effectsDatabase, effectType);
 }
 
-/// <param name="friendly">None for any shield.</param>
-/// <param name="source">None for shields of any ability.</param>
+/// <param name="friendly">Whether the shield must come from the unit's own side; null for any shield.</param>
+/// <param name="source">The ability that the shield must come from; null for any.</param>
 public sealed class UnitsWithShieldSelector(IMatchState state, ITargetsSelector entities, bool? friendly, TriggeredAbilityType? source)
     : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAliveAndTargetable, false)
 {
@@ -200,7 +200,7 @@ public sealed class UnitsWithIdSelector(
             : [];
 }
 
-/// <summary>The units that are shown as the one with the id.</summary>
+/// <summary>The units with this visual id.</summary>
 public sealed class UnitsWithVisualIdSelector(
     IMatchState state, ITargetsSelector entities, IStringFormula unitId, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
     : TargetsSelector(state)
@@ -223,7 +223,7 @@ public sealed class UnitsWithActiveAbilityUsedSelector(IMatchState state, ITarge
     protected override bool Keeps(IEntity unit) => unit.UsedUpActiveAbility();
 }
 
-/// <summary>The units with a weapon whose range is within the bounds. Without a lower one, a weapon without a range is too.</summary>
+/// <summary>The units with a weapon whose range is within the bounds. Without a minimum, a weapon without a range counts too.</summary>
 public sealed class UnitsWithWeaponsSelector(IMatchState state, ITargetsSelector entities, int? minRange, int? maxRange)
     : UnitFilterSelector(state, entities, UnitSelectionType.OnlyAlive, false)
 {
@@ -244,7 +244,7 @@ public sealed class UnitsWithoutWeaponsSelector(IMatchState state, ITargetsSelec
     protected override bool Keeps(IEntity entity) => !entity.GetUnit(State).HasRangedWeapon();
 }
 
-/// <param name="withoutLevel">Whatever the unit's level.</param>
+/// <param name="withoutLevel">Whether the unit's level is ignored.</param>
 public sealed class IsUnitWIthIdTrigger(ITargetsSelector unit, string id, bool withoutLevel) : AbilityTrigger
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>

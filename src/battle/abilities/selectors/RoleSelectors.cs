@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Selectors of the entities that an event names. Those of one entity select it even when it is absent.
+// Selectors of the entities in an event. Those for a single entity return null in their list when it is missing.
 
 public abstract class RoleSelector(IMatchState state) : TargetsSelector(state)
 {
@@ -46,7 +46,7 @@ public sealed class PreviousActiveTargetSelector(IMatchState state) : TargetsSel
         entities.PreviousActiveTarget != null ? [entities.PreviousActiveTarget] : [];
 }
 
-/// <summary>The caster's tiles as the event tells them, else those that it stands on.</summary>
+/// <summary>The caster's tiles in the event, or else its current ones.</summary>
 public sealed class CasterTileSelector(IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
@@ -55,13 +55,13 @@ public sealed class CasterTileSelector(IMatchState state) : TargetsSelector(stat
         : entities.Caster?.GetTiles(State) ?? [];
 }
 
-/// <summary>The caster's tiles, only as the event tells them.</summary>
+/// <summary>The caster's tiles in the event only.</summary>
 public sealed class CasterBossPlatformSelector(IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) => entities.CasterTiles ?? [];
 }
 
-/// <summary>The target's tiles as the event tells them, else those that it stands on.</summary>
+/// <summary>The target's tiles in the event, or else its current ones.</summary>
 public sealed class TargetTilesSelector(IMatchState state) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>

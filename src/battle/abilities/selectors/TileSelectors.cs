@@ -21,7 +21,7 @@ public sealed class AllTilesSelector(IMatchState state, bool onlyEmpty) : Target
     }
 }
 
-/// <summary>The walkable tiles next to the origin, without its own.</summary>
+/// <summary>The walkable tiles next to the origin, without the origin's own.</summary>
 public sealed class AdjacentTilesSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector) : CollectingSelector(state)
 {
     public override bool ReturnsOnlyTiles => true;
@@ -36,8 +36,8 @@ public sealed class AdjacentTilesSelector(IMatchState state, IBattleQuery query,
     }
 }
 
-/// <summary>The walkable tiles in a range, the origin's own included.</summary>
-/// <param name="onlyMovable">Only those that the unit of the origin could move to.</param>
+/// <summary>The walkable tiles in range, including the origin's own.</summary>
+/// <param name="onlyMovable">Whether only tiles count to which the unit of the origin could move.</param>
 public sealed class SurroundingTilesSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector originSelector, IAmountFormula range, bool onlyMovable) : TargetsSelector(state)
 {
@@ -56,7 +56,7 @@ public sealed class SurroundingTilesSelector(
     }
 }
 
-/// <summary>Each unit on the tiles around the origin, or also on its own, once. As the units on those tiles, but without lists of tiles.</summary>
+/// <summary>The units on the tiles around the origin, each once; also those on the origin's tiles if wanted. It is faster than selecting the tiles first.</summary>
 public sealed class SurroundingUnitsSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector originSelector, IAmountFormula range, bool includeCenter, UnitSelectionType selectionType)
     : CollectingSelector(state)
@@ -88,7 +88,7 @@ public sealed class TilesAtRowSelector(ITargetsSelector tiles, IMatchState state
     }
 }
 
-/// <summary>The tiles nearest to the middle of all of them.</summary>
+/// <summary>The tiles nearest to the centre of the selection.</summary>
 public sealed class CenterTilesSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector tiles) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) => battleQuery.GetCenterTiles(tiles.SelectTiles(entities));
@@ -137,7 +137,7 @@ public sealed class UnitsOnTilesSelector(IMatchState state, ITargetsSelector til
         tilesSelector.CollectUnits(selected, entities, selectionType, unique);
 }
 
-/// <summary>The units next to a tile of the kind.</summary>
+/// <summary>The units next to a tile with the id.</summary>
 public sealed class UnitsAdjacentToTileWithIdSelector(IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, string tileId)
     : TargetsSelector(state)
 {
@@ -152,7 +152,7 @@ public sealed class UnitsAdjacentToTileWithIdSelector(IMatchState state, IBattle
     }
 }
 
-/// <summary>The tiles that the unit would stand on with its main tile there; none where it does not fit.</summary>
+/// <summary>The tiles that the unit would cover with its main tile there; empty when it does not fit.</summary>
 public sealed class TilesForUnitAtTileSelector(
     ITargetsSelector unitSelector, ITargetsSelector targetTileSelector, IMatchState matchState, IBattleQuery battleQuery) : TargetsSelector(matchState)
 {
@@ -163,7 +163,7 @@ public sealed class TilesForUnitAtTileSelector(
     }
 }
 
-/// <param name="unitTileSelector">Where the unit is taken to stand; where it does stand when absent.</param>
+/// <param name="unitTileSelector">The unit's tile; null for its current one.</param>
 public sealed class MovableTilesInRangeSelector(
     IMatchState state, IBattleQuery battleQuery, ITargetsSelector unitSelector, ITargetsSelector unitTileSelector, IAmountFormula? overrideRange = null,
     bool ignoreFlags = false, bool ignoreUnitsOnTiles = false) : TargetsSelector(state)
@@ -178,8 +178,8 @@ public sealed class MovableTilesInRangeSelector(
     }
 }
 
-/// <summary>The free tiles nearest to the sources. The tiles to choose from do not depend on the event.</summary>
-/// <param name="secondaryOrdering">Orders tiles at the same distance.</param>
+/// <summary>The free tiles nearest to the sources. The candidates are selected without the event's entities.</summary>
+/// <param name="secondaryOrdering">The order of tiles at the same distance.</param>
 public sealed class NearestFreeTilesAmountSelector(
     IMatchState state, IBattleQuery query, ITargetsSelector sourceSelector, ITargetsSelector tiles, IAmountFormula amount,
     IComparer<IEntity>? secondaryOrdering) : TargetsSelector(state)
@@ -189,7 +189,7 @@ public sealed class NearestFreeTilesAmountSelector(
         var sources = sourceSelector.SelectTiles(entities);
         var candidates = tiles.SelectTiles();
         int count = amount.Calculate();
-        // Few tiles are free on a crowded board, and only those need to be put in order.
+        // Only the free tiles are sorted, because on a crowded board there are few.
         var ordered = candidates
             .Where(tile => tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) && !tile.IsTileReserved()
                 && !sources.Contains(tile))
@@ -199,7 +199,7 @@ public sealed class NearestFreeTilesAmountSelector(
     }
 }
 
-/// <summary>The tile whose nearest enemy is farthest away, the last one among equals; one that burns or is aimed at only if all are. None without enemies.</summary>
+/// <summary>The tile whose nearest enemy is farthest away; among equal ones the last. Burning and marked tiles only count when there are no others. Nothing is selected without enemies.</summary>
 public sealed class SafestTileSelector(IMatchState state, IBattleQuery battleQuery, ITargetsSelector tiles, ITargetsSelector unit) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)

@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle;
 
-// Selectors of tiles by what they are and hold, by what can be seen and attacked from them, and of tiles that units remember.
+// Selectors of tiles by their type and content, by the view from them and possible attacks, and of tiles stored by units.
 
-/// <summary>The base of selectors that keep some of the tiles of another.</summary>
+/// <summary>Base of selectors that filter the tiles of another one.</summary>
 public abstract class TileFilterSelector(IMatchState state, ITargetsSelector selector) : CollectingSelector(state)
 {
     public override void Collect(List<IEntity> selected, in AbilityEntities entities)
@@ -30,7 +30,7 @@ public sealed class EmptyOrHasSteppableUnitTilesSelector(IMatchState state, ITar
     protected override bool Keeps(IEntity tile) => tile.IsEmptyOrSteppable(State);
 }
 
-/// <summary>The tiles of a kind. Those on which no move may end do not count as walkable.</summary>
+/// <summary>The tiles of a walkable type. Temporary tiles do not count as walkable.</summary>
 public sealed class WalkableTilesSelector(IMatchState state, ITargetsSelector selector, WalkableType walkableType) : TileFilterSelector(state, selector)
 {
     protected override bool Keeps(IEntity tile) =>
@@ -48,8 +48,8 @@ public sealed class TilesWithTriggeredAbilitySelector(IMatchState state, ITarget
     protected override bool Keeps(IEntity tile) => tile.HasTriggeredAbility(triggeredAbilityType);
 }
 
-/// <summary>The tiles on which an ability may put a new unit.</summary>
-/// <param name="isSteppable">Whether the new unit is steppable: only others may come onto the tile of a steppable one.</param>
+/// <summary>The tiles on which an ability can spawn a unit.</summary>
+/// <param name="isSteppable">Whether the new unit is steppable. Only other units can be placed on a steppable unit's tile.</param>
 public sealed class CanAddUnitTileSelector(IMatchState state, ITargetsSelector selector, IAbilityTrigger isSteppable) : TargetsSelector(state)
 {
     public override bool ReturnsOnlyTiles => true;
@@ -65,14 +65,14 @@ public sealed class CanAddUnitTileSelector(IMatchState state, ITargetsSelector s
     }
 }
 
-/// <summary>All entities but power-ups and the tiles that hold one.</summary>
+/// <summary>All entities except power-ups and tiles that hold one.</summary>
 public sealed class TilesWithoutPowerUpsSelector(IMatchState state, ITargetsSelector selector) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
         selector.Select(entities).FindAll(entity => entity.GetUnit(State)?.IsPowerUp() != true);
 }
 
-/// <summary>The targets that can be seen from any of the tiles.</summary>
+/// <summary>The targets that are visible from any of the tiles.</summary>
 public sealed class UnobscuredTilesSelector(IMatchState state, IMovementQuery movementQuery, ITargetsSelector fromTile, ITargetsSelector targetTiles)
     : TargetsSelector(state)
 {
@@ -94,7 +94,7 @@ public sealed class UnobscuredTilesSelector(IMatchState state, IMovementQuery mo
     }
 }
 
-/// <summary>The tiles from which a unit could attack the target: next to it, or in sight and not next to its friends.</summary>
+/// <summary>The tiles from which a unit could attack the target: adjacent ones, and those with a free view that are not next to the target's friends.</summary>
 public sealed class AttackTilesForTargetSelector(
     IMatchState state, ITargetingQuery targetingQuery, IBattleQuery battleQuery, ITargetsSelector tiles, ITargetsSelector target) : TargetsSelector(state)
 {
@@ -112,7 +112,7 @@ public sealed class AttackTilesForTargetSelector(
     }
 }
 
-/// <summary>The tiles next to the target tile, and those next to no enemy.</summary>
+/// <summary>The tiles next to the target tile, and those that are next to no enemy.</summary>
 public sealed class FilterTilesIfCanAttackTargetTileFromSelector(
     IMatchState state, ITargetsSelector enemyOf, ITargetsSelector targetSelector, ITargetsSelector fromTileSelector, IBattleQuery query)
     : TargetsSelector(state)
@@ -129,8 +129,8 @@ public sealed class FilterTilesIfCanAttackTargetTileFromSelector(
     }
 }
 
-/// <summary>The tiles from which a new unit of the kind could attack the nearest enemy.</summary>
-/// <param name="withMovement">Whether it may move first.</param>
+/// <summary>The tiles from which a new unit with the id could attack the nearest enemy.</summary>
+/// <param name="withMovement">Whether the unit may move first.</param>
 public sealed class TilesUnitCanAttackFromSelector(
     IMatchState state, IBattleQuery battleQuery, ITargetsSelector tiles, ITargetsSelector enemyOf, string unitId, bool withMovement) : TargetsSelector(state)
 {
@@ -149,7 +149,7 @@ public sealed class TilesUnitCanAttackFromSelector(
     }
 }
 
-/// <summary>The base of selectors of the tiles that a living unit remembers.</summary>
+/// <summary>Base of selectors of tiles that a living unit has stored.</summary>
 public abstract class RememberedTilesSelector(IMatchState state, ITargetsSelector unit) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>
@@ -168,7 +168,7 @@ public sealed class PreviousTileSelector(IMatchState state, ITargetsSelector uni
     protected override UnitPositionId? Recall(MovementComponent movement) => movement.PreviousPosition;
 }
 
-/// <summary>Where the unit is about to move.</summary>
+/// <summary>The tile to which the unit is about to move.</summary>
 public sealed class PendingMovingTileSelector(IMatchState state, ITargetsSelector targetsSelector) : RememberedTilesSelector(state, targetsSelector)
 {
     public override bool ReturnsOnlyTiles => true;
@@ -176,7 +176,7 @@ public sealed class PendingMovingTileSelector(IMatchState state, ITargetsSelecto
     protected override UnitPositionId? Recall(MovementComponent movement) => movement.PendingPosition;
 }
 
-/// <summary>Where the unit stood when the current round began.</summary>
+/// <summary>The unit's tile at the start of the current round.</summary>
 public sealed class CurrentTurnStartTileSelector(IMatchState state, ITargetsSelector target) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) =>

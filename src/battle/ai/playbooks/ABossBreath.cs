@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Lets a boss breathe from where it hits the most enemies.</summary>
+/// <summary>Lets a boss breathe from the position where it hits the most enemies.</summary>
 public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
     where TAbility : ABossBreathAbility
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Lets a boss summon the more readily the fewer of its summons are alive.</summary>
+/// <summary>Base of playbooks with which a boss summons units. The more of its summoned units are alive, the less likely the boss is to summon.</summary>
 public abstract class ABossSummonAbilityPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
     where TAbility : class
 {
@@ -15,6 +15,6 @@ public abstract class ABossSummonAbilityPlaybook<TAbility>(ActiveAbilityType act
         return Fix64.One - (Fix64)8 / 10 * alive / GetMaxSummons();
     }
 
-    /// <summary>How many the boss would like to have.</summary>
+    /// <summary>The number of summoned units that the boss aims at.</summary>
     protected abstract int GetMaxSummons();
 }

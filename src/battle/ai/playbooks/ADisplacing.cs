@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Displaces whom it costs most, or else does what the ability has besides.</summary>
+/// <summary>Base of playbooks that displace the target which would lose the most by its new tile. When no target would lose anything, a second strategy chooses the target.</summary>
 public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected sealed override Bucket<UnitAction> EvaluateInternal(
@@ -15,6 +15,6 @@ public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbil
 
     protected abstract BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile);
 
-    /// <summary>Where the target may end when the caster acts from that tile; pushed away unless the ability does otherwise.</summary>
+    /// <summary>The tiles where the target may end, for the caster's tile and the target. They lie behind the target unless the ability moves it otherwise.</summary>
     protected virtual Func<IEntity, IEntity, List<IEntity>> DisplacementTiles => GetPushableTiles;
 }

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs two enemies on the way.</summary>
+/// <summary>Uses the dive only when it hits at least two units.</summary>
 public abstract class ADivePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
     where TAbility : DiveAttackAbilityBase
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Calls dragonlings when there are none, from tiles with many enemies and few friends.</summary>
+/// <summary>Calls dragonlings when no friendly one is on the board, from a position that covers many enemies and few friends.</summary>
 public abstract class ADragonCryPlaybook(ActiveAbilityType activeAbilityType) : Playbook<DragonCryAbility>(activeAbilityType)
 {
     private const int UtilityPerUnit = 100, CryUtility = 50;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Along the line with most enemies. One is enough only if there is nobody to attack.</summary>
+/// <summary>Charges along the line with the most enemies. A line with only one enemy will do if the normal attack has no target.</summary>
 public abstract class ALineChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
     where TAbility : ALineChargeAbility
 {

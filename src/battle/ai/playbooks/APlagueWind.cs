@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes the target, those around it, and those around them.</summary>
+/// <summary>Predicts the damage to the target, to the units around it, and to those around them.</summary>
 public abstract class APlagueWindPlaybook<TAbility>(ActiveAbilityType activeAbilityType, UseWhen useWhen)
     : ComparablePlaybook<TAbility>(activeAbilityType, useWhen) where TAbility : PlagueWind
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Pulls whom it costs most. With nobody in reach to attack, it pulls anybody.</summary>
+/// <summary>Pulls the target that would lose the most by its new tile. When the normal attack has no target, any target will do.</summary>
 public abstract class APullPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected override BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile) =>

@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Pushes whom it costs most, or takes the place of a target that stands better than the caster could.</summary>
+/// <summary>Pushes the target that would lose the most by its new tile. Otherwise takes the place of a target whose tile is better than any that the caster can reach.</summary>
 public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
 {
-    /// <summary>The same for all positions of one search.</summary>
+    /// <summary>The utility of the best tile that the caster can reach, cached for one search.</summary>
     private Fix64? _highestTileUtility;
 
     public override void ResetCaches() => _highestTileUtility = null;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Where it reaches half of the enemies or more.</summary>
+/// <summary>Uses the ability from positions where it reaches at least half of the enemies.</summary>
 public abstract class AReachesMostPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected abstract TargetsSelector EnemiesInRange { get; }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For friends whose ability is spent, the higher its level the better. More urgent when the caster is badly hurt.</summary>
+/// <summary>Restores the used ability of a friend, preferably one of a high level. The caster always considers this when it has lost half of its health, otherwise only half of the time.</summary>
 public abstract class ARestoresAbilityPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected override Fix64 GetUseProbability(IEntity unit) =>

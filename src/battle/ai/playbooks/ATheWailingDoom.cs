@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns and needs room for a good part of its area.</summary>
+/// <summary>Uses the ability, which takes two turns, only when enough tiles of its area lie on the board.</summary>
 public abstract class ATheWailingDoomPlaybook<TAbility>(ActiveAbilityType activeAbilityType, int minTiles) : Playbook<TAbility>(activeAbilityType)
     where TAbility : TheWailingDoom
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle.AI;
 
-/// <summary>Likes whatever may blow up, whoever it belongs to.</summary>
+/// <summary>Prefers tiles next to explosive objects, no matter whose they are.</summary>
 public abstract class AUnbridledCarnagePlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType)
     : AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For targets with two friends beside them that are no heroes.</summary>
+/// <summary>Chooses the target with the most adjacent friends that are no heroes, which must be at least two.</summary>
 public sealed class AdaptiveStrategyPlaybook() : Playbook<AdaptiveStrategyAbility>(ActiveAbilityType.AdaptiveStrategy)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes charges after which there is room for its summons.</summary>
+/// <summary>Prefers charges at targets with free adjacent tiles, where the summoned units can appear.</summary>
 public sealed class AggressiveOnslaughtPlaybook() : TriggeredAbilityPlaybook<AggressiveOnslaught_SummonAbility>(TriggeredAbilityType.AggressiveOnslaught)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
@@ -11,7 +11,7 @@ public sealed class AggressiveOnslaughtPlaybook() : TriggeredAbilityPlaybook<Agg
         if (target == null || !Query.AreEntitiesAdjacent(tile, target) || !Query.WillBeCharging(caster, tile, target)) return 0;
         int free = Query.GetFreeAdjacentTiles(target)
             .Count(place => place.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false));
-        // One place may be taken by then.
+        // One of the tiles may be taken by the time the units appear.
         int counted = Math.Min(free, Ability.Config.GetNumberConstant(Const.nrOfSummons) - 1);
         return Math.Max(counted, 0) * utilityConfig.Get("AggressiveOnslaught_PerFreeTileAfterCharge");
     }

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>From the second turn on, where the summon has somebody to attack.</summary>
+/// <summary>Summons a unit where it can attack an enemy at once, but not in the caster's first turn.</summary>
 public sealed class AlphaWarriorPlaybook() : Playbook<AlphaWarriorAbility>(ActiveAbilityType.AlphaWarrior)
 {
     public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;

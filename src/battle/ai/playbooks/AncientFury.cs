@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Counts all whom the attack strikes.</summary>
+/// <summary>Predicts the normal attack for each unit that it hits, not only for the target.</summary>
 public sealed class AncientFury_NormalAttackAbilityPlaybook()
     : ABrem_NormalAttackPlaybook<AncientFury_NormalAttackAbility>(ActiveAbilityType.AncientFury_NormalAttack)
 {

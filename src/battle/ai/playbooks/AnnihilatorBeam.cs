@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns, and fires on whoever comes first.</summary>
+/// <summary>Fires the beam, which takes two turns, at the first valid target.</summary>
 public sealed class AnnihilatorBeamPlaybook() : Playbook<AnnihilatorBeamAbility>(ActiveAbilityType.AnnihilatorBeam)
 {
     public override bool ShouldEvaluate(IEntity unit) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Follows the chain of enemies and machines around the target.</summary>
+/// <summary>Scores the damage to the target and the number of enemies and machines that are chained to it.</summary>
 public sealed class ArcScourgePlaybook() : Playbook<ArcScourgeAbility>(ActiveAbilityType.ArcScourge)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Prefers targets that lead others, and that have somebody to attack.</summary>
+/// <summary>Prefers targets that have summoned units of their own, and targets that could attack at once.</summary>
 public sealed class AttemptedPossessionPlaybook() : Playbook<AttemptedPossessionAbility>(ActiveAbilityType.AttemptedPossession)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes harder when it comes upon an enemy.</summary>
+/// <summary>Adds the extra damage of an attack for which the owner has to move next to the target.</summary>
 public sealed class AvalancheOfMusclePlaybook() : StrikingPassivePlaybook<AvalancheOfMuscleAbility>(TriggeredAbilityType.AvalancheOfMuscle)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

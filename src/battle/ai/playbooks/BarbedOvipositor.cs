@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Lays its eggs into those it kills, except into machines.</summary>
+/// <summary>Prefers attacks that may kill, because the owner lays eggs into its victims. Machines cannot carry eggs.</summary>
 public sealed class BarbedOvipositorPlaybook() : TriggeredAbilityPlaybook<BarbedOvipositorAbility>(TriggeredAbilityType.BarbedOvipositor)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>The more wounded it is, the likelier.</summary>
+/// <summary>Is more likely to use the ability the more health the caster has lost, but not when the normal attack might kill an enemy.</summary>
 public sealed class BarkBlastPlaybook() : ComparablePlaybook<BarkBlastAbility>(ActiveAbilityType.BarkBlast, UseWhen.Worthwhile)
 {
     public override bool ShouldEvaluate(IEntity unit) =>

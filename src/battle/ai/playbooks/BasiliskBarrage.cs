@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Part of the shells land at random around the target tile.</summary>
+/// <summary>Predicts the damage of all shells. Some of them hit random tiles around the target tile.</summary>
 public sealed class BasiliskBarragePlaybook()
     : ComparablePlaybook<BasiliskBarrageAbility>(ActiveAbilityType.BasiliskBarrage, UseWhen.NormalAttackWouldNotKill)
 {

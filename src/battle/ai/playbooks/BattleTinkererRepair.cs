@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Repairs friends, and takes the strongest enemy that can strike apart as soon as it can.</summary>
+/// <summary>Repairs friends, but always prefers to use the ability on the enemy with the highest attack among those that have a target.</summary>
 public sealed class BattleTinkererRepairPlaybook()
     : ComparablePlaybook<BattleTinkererRepairAbility>(ActiveAbilityType.BattleTinkererRepair, UseWhen.Positive)
 {
     private bool _didSearch;
 
-    /// <summary>Found once for each search of the unit.</summary>
+    /// <summary>The enemy with the highest attack that has a target, found once for each search.</summary>
     public IEntity? HighestAttackEnemy { get; private set; }
 
     public override void ResetCaches()

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Around the target, so room counts most, and then its health.</summary>
+/// <summary>Chooses the target with the most free adjacent tiles for the mines, and then the one with the highest health percentage.</summary>
 public sealed class BioMinefieldPlaybook() : Playbook<BioMinefieldAbility>(ActiveAbilityType.BioMinefield)
 {
     private const int UtilityPerFreeTile = 100;
@@ -15,7 +15,7 @@ public sealed class BioMinefieldPlaybook() : Playbook<BioMinefieldAbility>(Activ
         context => Query.GetFreeAdjacentTiles(context.Target).Count is var free and > 0 ? UtilityPerFreeTile * free + GetHealthPercentage(context.Target) : (Fix64?)null,
         minUtility: 1);
 
-    /// <summary>In single precision, each step rounded by itself: the only place where a battle depends on it.</summary>
+    /// <summary>The remaining health in percent. Each step is rounded to single precision; no other result of a battle depends on such rounding.</summary>
     private static int GetHealthPercentage(IEntity unit)
     {
         float share = (float)unit.GetStat(StatType.Health, StatPart.Current) / (float)unit.GetStat(StatType.Health, StatPart.Maximum);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Costs health, so a healthy unit waits.</summary>
+/// <summary>Is less likely to use the ability when it would cost the caster health.</summary>
 public sealed class BlackRagePlaybook() : Playbook<BlackRageAbility>(ActiveAbilityType.BlackRage)
 {
     private static readonly Fix64 _probabilityWhenCostly = (Fix64)4 / 10;

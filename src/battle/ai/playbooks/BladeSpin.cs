@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes enemies beside it, above all in darkness, but not those that it has beside it anyway.</summary>
+/// <summary>Prefers to move next to enemies, above all next to those in darkness. Staying on the tile adds nothing.</summary>
 public sealed class BladeSpinPlaybook() : TriggeredAbilityPlaybook<BladeSpinAbility>(TriggeredAbilityType.BladeSpin)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)

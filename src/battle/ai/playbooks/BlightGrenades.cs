@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Also strikes two of those beside the target.</summary>
+/// <summary>Predicts the damage to the target and to some random units next to it.</summary>
 public sealed class BlightGrenadesPlaybook() : ComparablePlaybook<BlightGrenadesAbility>(ActiveAbilityType.BlightGrenades, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

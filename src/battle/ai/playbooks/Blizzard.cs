@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Only where it reaches every enemy. Summons do not count.</summary>
+/// <summary>Uses the ability only when it reaches every enemy. Summoned enemies do not count.</summary>
 public sealed class BlizzardPlaybook() : Playbook<BlizzardAbility>(ActiveAbilityType.Blizzard)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

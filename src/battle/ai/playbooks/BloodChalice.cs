@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For friends around that are badly hurt. Machines get nothing from it.</summary>
+/// <summary>Uses the ability when adjacent friends have less health than its threshold. Machines gain nothing from it.</summary>
 public sealed class BloodChalicePlaybook() : ComparablePlaybook<BloodChaliceAbility>(ActiveAbilityType.BloodChalice)
 {
     private static readonly Fix64 _minUtility = 1;
@@ -19,7 +19,7 @@ public sealed class BloodChalicePlaybook() : ComparablePlaybook<BloodChaliceAbil
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         LacksOfFriends(caster, casterPosition).Sum() > 0;
 
-    /// <summary>How many percent of their health each friend around lacks to the threshold; less than 0 for those above it.</summary>
+    /// <summary>The difference between the health threshold of the ability and each adjacent friend's health, in percent. It is negative for friends above the threshold.</summary>
     private IEnumerable<int> LacksOfFriends(IEntity caster, UnitPosition casterPosition)
     {
         int threshold = Ability.Config.GetNumberConstant(AbilityConstantType.healthPct);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The more hits, the likelier; the more enemies stand around the caster, the better.</summary>
+/// <summary>Is more likely to use the ability the more hits it has, and prefers positions next to many enemies.</summary>
 public sealed class BloodyFuryPlaybook() : Playbook<BloodyFuryAbility>(ActiveAbilityType.BloodyFury)
 {
     private const int AdjacentEnemiesUtility = 10, ProbabilityPerHit = 20;

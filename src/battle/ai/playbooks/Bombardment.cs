@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Some of the tiles around the target are hit as well.</summary>
+/// <summary>Predicts the damage to the target tile and to random tiles in two circles around it.</summary>
 public sealed class BombardmentPlaybook() : ComparablePlaybook<BombardmentAbility>(ActiveAbilityType.Bombardment, UseWhen.Worthwhile)
 {
     private const int InnerCircleTiles = 6, OuterCircleTiles = 12;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Bosses do not mind explosives, but leave unimportant targets alone.</summary>
+/// <summary>Scores the normal attack of bosses. Unlike other units, they may set off explosives, but they ignore irrelevant objects.</summary>
 public sealed class Brem_NormalBossAttackPlaybook() : ComparablePlaybook<IActiveAbility>(ActiveAbilityType.Brem_NormalBossAttack, UseWhen.Positive)
 {
     protected override Fix64 CalculateCustomUtility(

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Also strikes all who were hurt by minds this turn.</summary>
+/// <summary>Prefers turns in which many enemies have taken psychic damage, because the ability hits all of them as well.</summary>
 public sealed class BrimflareMissileRackPlaybook() : Playbook<BrimflareMissileRackAbility>(ActiveAbilityType.BrimflareMissileRack)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Spares friends.</summary>
+/// <summary>Scores the enemies that the rockets hit against the friends. The unit on the target tile counts three times.</summary>
 public sealed class BrunhalRocketLauncherPlaybook() : Playbook<BrunhalRocketLauncherAbility>(ActiveAbilityType.BrunhalRocketLauncher)
 {
     private const int MainTargetWeight = 3;

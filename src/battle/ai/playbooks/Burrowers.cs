@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Digs in when there is nobody to attack, as far away as it gets.</summary>
+/// <summary>Burrows when the normal attack has no target, as far as possible from the current tile.</summary>
 public sealed class BurrowersPlaybook() : Playbook<BurrowersAbility>(ActiveAbilityType.Burrowers)
 {
     private static readonly Fix64 _utilityFluctuation = 1;
@@ -18,7 +18,7 @@ public sealed class BurrowersPlaybook() : Playbook<BurrowersAbility>(ActiveAbili
     }
 }
 
-/// <summary>Also from below the ground, where it has no tile.</summary>
+/// <summary>Comes up from below the ground, where the caster has no tile.</summary>
 public sealed class BurrowersPlaybook_Appear() : Playbook<BurrowersAbility_Appear>(ActiveAbilityType.Burrowers_Appear)
 {
     public override bool CanHandleNullCasterTile => true;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Useful in the dark, or against few.</summary>
+/// <summary>Uses the ability when several tiles lie in darkness, or when few enemies are left.</summary>
 public sealed class CallToDarknessPlaybook() : Playbook<CallToDarknessAbility>(ActiveAbilityType.CallToDarkness)
 {
     private const int MinAmountOfTilesInDarkness = 2, MaxAmountOfEnemies = 3;

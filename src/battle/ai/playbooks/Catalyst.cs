@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The more friends of the faction, the likelier.</summary>
+/// <summary>Is more likely to use the ability the more units gain from it.</summary>
 public sealed class CatalystPlaybook() : Playbook<CatalystAbility>(ActiveAbilityType.Catalyst)
 {
     private static readonly Fix64 _probabilityPerFriend = (Fix64)15 / 100;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Pushes several enemies at once, or one to where it stands worse.</summary>
+/// <summary>Pushes at least two enemies, or a single one to a worse tile.</summary>
 public sealed class CobraPushPlaybook() : Playbook<CobraPushAbility>(ActiveAbilityType.CobraPush)
 {
     private static readonly Fix64 _cobraSpawnUtility = 100000;

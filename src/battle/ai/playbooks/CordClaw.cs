@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>The more enemies stand around the caster, the better.</summary>
+/// <summary>Prefers positions next to many enemies.</summary>
 public sealed class CordClawPlaybook() : Playbook<CordClawAbility>(ActiveAbilityType.CordClaw)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,9 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>
-/// Switches to sweeping blows when they would reach more than the target, but not at the price of a kill that a plain blow brings.
-/// </summary>
+/// <summary>Switches to sweeping attacks when one would also hit units next to its target. The caster keeps to single attacks if only such an attack would kill.</summary>
 public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswordAbility>(ActiveAbilityType.CorranditeGreatsword)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -36,7 +34,7 @@ public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswo
     }
 }
 
-/// <summary>What a sweeping blow does to those beside the target.</summary>
+/// <summary>Adds the damage that a sweeping attack deals to units next to the target.</summary>
 public sealed class CorranditeGreatsword_NormalAttackAdditionalDamagePlaybook()
     : TriggeredAbilityPlaybook<CorranditeGreatsword_NormalAttackAdditionalDamageAbility>(
         TriggeredAbilityType.CorranditeGreatsword_NormalAttackAdditionalDamage)

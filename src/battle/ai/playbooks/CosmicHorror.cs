@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes to attack from where a friendly decoy stands.</summary>
+/// <summary>Prefers to attack from the tile of a friendly decoy.</summary>
 public sealed class CosmicHorrorPlaybook() : TriggeredAbilityPlaybook<CosmicHorror_OnMoveAbility>(TriggeredAbilityType.CosmicHorror)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes those it can heal, the more so if they need it.</summary>
+/// <summary>Prefers tiles next to friends that the owner can heal, above all next to damaged ones.</summary>
 public sealed class CrimsonPriestPlaybook() : TriggeredAbilityPlaybook<CrimsonPriestAbility>(TriggeredAbilityType.CrimsonPriest)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>From where most friends profit; the more they are, the likelier.</summary>
+/// <summary>Uses the ability from the position where it strengthens the most friends. The more friends that are, the more likely is its use.</summary>
 public sealed class CrusadeOfWrathPlaybook() : Playbook<CrusadeOfWrathAbility>(ActiveAbilityType.CrusadeOfWrath)
 {
     private static readonly Fix64 _utilityPerFriend = 1, _useProbabilityPerFriend = (Fix64)1 / 10;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Where there is room for decoys, and friends that profit from them.</summary>
+/// <summary>Prefers targets with free tiles for decoys around them, and with friendly decoys and neophytes.</summary>
 public sealed class CultDemagoguePlaybook() : ComparablePlaybook<CultDemagogueAbility>(ActiveAbilityType.CultDemagogue)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -1,6 +1,6 @@
 namespace KalnBattle.AI;
 
-/// <summary>Likes enemies whose blows the bell answers.</summary>
+/// <summary>Prefers tiles next to chaos friends, and next to enemies whose melee attacks have the bell's damage type.</summary>
 public sealed class CursedPlagueBellPlaybook()
     : LikesFriendsPlaybook<CursedPlagueBellAttackAbility>(
         TriggeredAbilityType.CursedPlagueBell, "CursedPlagueBell_AdjacentChaosFriend", friend => friend.HasTrait(UnitTrait.Chaos))

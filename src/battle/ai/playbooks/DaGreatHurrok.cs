@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the longer the battle and the more enemies there are.</summary>
+/// <summary>Is more likely to use the ability the longer the battle lasts and the more units it would summon.</summary>
 public sealed class DaGreatHurrokPlaybook() : Playbook<DaGreatHurrokAbility>(ActiveAbilityType.DaGreatHurrok)
 {
     protected override Fix64 GetUseProbability(IEntity unit)

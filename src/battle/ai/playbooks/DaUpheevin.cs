@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes all who could fall beside it, for others rise in their place.</summary>
+/// <summary>Prefers tiles next to many units, because a new unit is summoned for each one that dies there.</summary>
 public sealed class DaUpheevinPlaybook() : TriggeredAbilityPlaybook<DaUpheevin_SummonAbility>(TriggeredAbilityType.DaUpheevin)
 {
     private const int UtilityPerUnit = 20;

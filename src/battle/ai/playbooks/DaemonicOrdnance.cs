@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Also likes to cover enemies with the area, whatever the damage.</summary>
+/// <summary>Adds a bonus for each enemy in the target area, whatever damage it would take.</summary>
 public sealed class DaemonicOrdnancePlaybook() : ComparablePlaybook<DaemonicOrdnanceAbility>(ActiveAbilityType.DaemonicOrdnance)
 {
     private const int UtilityPerEnemy = 10;

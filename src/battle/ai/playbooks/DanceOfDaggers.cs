@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Leaps from one enemy to the next. The more there are, the better it is to kill the first.</summary>
+/// <summary>Uses the ability on chains of at least two enemies. If the first attack kills, longer chains are preferred.</summary>
 public sealed class DanceOfDaggersPlaybook() : ComparablePlaybook<DanceOfDaggersAbility>(ActiveAbilityType.DanceOfDaggers, UseWhen.Positive)
 {
     private const int DefaultMultiplier = 10;

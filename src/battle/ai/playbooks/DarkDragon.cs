@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Along the longest line of enemies.</summary>
+/// <summary>Chooses the longest line of enemies. It needs three of them, or two when fewer than three enemies are left.</summary>
 public sealed class DarkDragonPlaybook() : Playbook<DarkDragonAbility>(ActiveAbilityType.DarkDragon)
 {
     private static readonly Fix64 _minAmountOfUnitsInALine = 3, _minAmountOfUnitsInALineIfOnly2Enemies = 2;

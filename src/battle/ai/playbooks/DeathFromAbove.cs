@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the more can come down and the worse the caster fares.</summary>
+/// <summary>Is more likely to use the ability the more units can appear, and the more health the caster has lost.</summary>
 public sealed class DeathFromAbovePlaybook() : Playbook<DeathFromAboveAbility>(ActiveAbilityType.DeathFromAbove)
 {
     private static readonly Fix64 _probabilityPerSummon = (Fix64)15 / 100;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>From the second turn on, and from a distance.</summary>
+/// <summary>Uses the ability from positions without adjacent enemies, but not in the caster's first turn.</summary>
 public sealed class DeathScreamPlaybook() : Playbook<DeathScreamAbility>(ActiveAbilityType.DeathScream)
 {
     public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;

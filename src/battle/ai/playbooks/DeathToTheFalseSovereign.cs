@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes again, the target or one of those beside it.</summary>
+/// <summary>Adds the average utility of the second attack, which hits the target or a unit next to it.</summary>
 public sealed class DeathToTheFalseSovereignPlaybook()
     : StrikingPassivePlaybook<DeathToTheFalseSovereignAbility>(TriggeredAbilityType.DeathToTheFalseSovereign)
 {
@@ -10,7 +10,7 @@ public sealed class DeathToTheFalseSovereignPlaybook()
 
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
-        // The blows of one ability make those of another worth more, and the other way round: that must end somewhere.
+        // Scoring the second attack asks the playbooks of all passive abilities again, so two such abilities would call each other forever.
         if (_isScoring || utilityCase.AbilityType?.TriggeredAbility == TriggeredAbilityType) return 0;
         var (caster, tile, target) = (utilityCase.Caster, utilityCase.CasterTile, utilityCase.Target);
         var targets = Ability.GetValidTargets(DSL.Entity(target)).Select(new AbilityEntities(caster: caster, target: target, casterTile: tile));

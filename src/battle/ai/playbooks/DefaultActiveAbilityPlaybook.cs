@@ -2,8 +2,8 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Uses an ability that the computer knows nothing of on its first eligible target, now and then.</summary>
-/// <param name="useProbability">In chances out of 99. Draws a random number even when it is 0.</param>
+/// <summary>Serves abilities without a playbook of their own: now and then uses them on the first eligible target.</summary>
+/// <param name="useProbability">The chance of a use, out of 99. A random number is drawn even when it is 0.</param>
 public sealed class DefaultActiveAbilityPlaybook(ActiveAbilityType abilityType, int useProbability) : BasePlaybook(abilityType)
 {
     public override bool ShouldEvaluate(IEntity unit) => Random.NextBool(useProbability);
@@ -15,7 +15,7 @@ public sealed class DefaultActiveAbilityPlaybook(ActiveAbilityType abilityType, 
 
 public sealed class DefaultPlaybookRows : IPlaybookRows
 {
-    /// <summary>The shot itself is never chosen: aiming leads to it.</summary>
+    /// <summary>The computer never chooses the shot itself, because aiming leads to it.</summary>
     public void AddTo(PlaybookRegistrations registrations) =>
         registrations.Add(ActiveAbilityType.PrecisionShot, () => new DefaultActiveAbilityPlaybook(ActiveAbilityType.PrecisionShot, 0));
 }

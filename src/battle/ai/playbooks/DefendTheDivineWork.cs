@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Friends that can attack afterwards count for more.</summary>
+/// <summary>Heals friends, preferably those that can attack from their tile.</summary>
 public sealed class DefendTheDivineWorkPlaybook() : HealAroundPlaybook<DefendTheDivineWorkAbility>(ActiveAbilityType.DefendTheDivineWork)
 {
     protected override ITargetsSelector HealTargets => Ability.GetHealTargets();

@@ -2,8 +2,8 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For owners who leave something on each tile that they come from.</summary>
-/// <param name="weight">The name of what staying is worth.</param>
+/// <summary>Base of playbooks for owners that leave something on each tile from which they move, so they should not stay.</summary>
+/// <param name="weight">The name of the weight for staying.</param>
 public abstract class DislikesStayingPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, string weight)
     : TriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
 {

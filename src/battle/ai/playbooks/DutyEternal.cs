@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Counts all who stand near the area, closer ones more, friends as well as enemies.</summary>
+/// <summary>Prefers areas with many units around them, friends as well as enemies. Adjacent units count more than those two tiles away.</summary>
 public sealed class DutyEternalPlaybook() : Playbook<DutyEternalAbility>(ActiveAbilityType.DutyEternal)
 {
     private const int PercentPerTurn = 33;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Looks for a tile out of the enemies' reach, yet as near to them as it can be.</summary>
+/// <summary>Prefers positions that enemies cannot reach with any ability, but that are as near to them as possible.</summary>
 public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverrideAbility>(ActiveAbilityType.EarlyWarningOverride)
 {
     private const int MaxDistance = 8, OutOfReachUtility = 50, CostPerTile = 10;
@@ -10,7 +10,7 @@ public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverri
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        // The same for all targets.
+        // The score depends only on the caster's position, so all targets share it.
         var score = new Lazy<Fix64?>(() => casterPosition.MainTile is { } tile ? Score(caster, tile) : null);
         return ScoreTargets(caster, casterPosition, _ => score.Value);
     }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Where there is room for its catch, and more enemies than friends.</summary>
+/// <summary>Prefers targets with free tiles for the spawned units, and with more enemies than friends in the area.</summary>
 public sealed class EmptyTheNetPlaybook() : Playbook<EmptyTheNetAbility>(ActiveAbilityType.EmptyTheNet)
 {
     private static readonly Fix64 _minUtility = 1;

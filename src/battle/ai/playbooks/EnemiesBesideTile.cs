@@ -2,8 +2,8 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For owners who like, or dislike, enemies beside their main tile.</summary>
-/// <param name="weight">The name of what each of them is worth.</param>
+/// <summary>Base of playbooks for owners that prefer, or avoid, enemies next to their main tile.</summary>
+/// <param name="weight">The name of the weight for each adjacent enemy.</param>
 public abstract class EnemiesBesideTilePlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, string weight)
     : TriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
 {

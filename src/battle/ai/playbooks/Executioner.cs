@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes a second enemy if the first dies.</summary>
+/// <summary>Predicts the damage to the target, and to a second enemy if the target is sure to die.</summary>
 public sealed class ExecutionerPlaybook() : ComparablePlaybook<ExecutionerAbility>(ActiveAbilityType.Executioner)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>From the second turn on. Prefers healthy units, and those that did not sneak in.</summary>
+/// <summary>Prefers healthy targets, chaos units, and units that did not infiltrate. The ability is not used in the caster's first turn.</summary>
 public sealed class ExemplarOfHatePlaybook() : Playbook<ExemplarOfHateAbility>(ActiveAbilityType.ExemplarOfHate)
 {
     public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Goes where it can attack from.</summary>
+/// <summary>Chooses a target tile from which the caster can attack.</summary>
 public sealed class ExemplarOfTheMesharoPlaybook() : Playbook<ExemplarOfTheMesharoAbility>(ActiveAbilityType.ExemplarOfTheMesharo)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

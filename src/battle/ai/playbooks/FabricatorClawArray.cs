@@ -1,6 +1,6 @@
 namespace KalnBattle.AI;
 
-/// <summary>One machine to repair is as good as many.</summary>
+/// <summary>Prefers tiles next to a damaged friendly machine. More than one adds nothing.</summary>
 public sealed class FabricatorClawArrayPlaybook()
     : LikesFriendsPlaybook<FabricatorClawArrayAbility>(TriggeredAbilityType.FabricatorClawArray, "FABRICATORCLAWARRAY_AdjacentFriend")
 {

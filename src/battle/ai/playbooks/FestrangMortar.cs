@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes enemies close together.</summary>
+/// <summary>Prefers targets with many enemies next to them.</summary>
 public sealed class FestrangMortarPlaybook() : ComparablePlaybook<FestrangMortarAbility>(ActiveAbilityType.FestrangMortar)
 {
     public override bool CanHandleNullCasterTile => true;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Out of a melee in which friends or several enemies are.</summary>
+/// <summary>Retreats from positions with adjacent enemies, if there are several or a friend is adjacent, too.</summary>
 public sealed class FightingRetreatPlaybook() : Playbook<FightingRetreatAbility>(ActiveAbilityType.FightingRetreat)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Fires from far away and from good tiles.</summary>
+/// <summary>Prefers positions that are far from the enemies, and good tiles.</summary>
 public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbility>(ActiveAbilityType.FireAndReposition)
 {
     private const int UtilityPerTile = 20;

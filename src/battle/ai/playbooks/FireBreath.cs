@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Leaves a fire on the target's tile.</summary>
+/// <summary>Predicts the damage to the target and the units next to it, and the fire on the target's tile.</summary>
 public sealed class FireBreathPlaybook() : ComparablePlaybook<FireBreathAbility>(ActiveAbilityType.FireBreath, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Only shots do it.</summary>
+/// <summary>Prefers targets with many adjacent enemies. Only ranged attacks also hurt the friends next to the target.</summary>
 public sealed class FireOfAbsolutionPlaybook()
     : StrikesAroundPlaybook<FireOfAbsolutionAbility>(TriggeredAbilityType.FireOfAbsolution, Var.dmg)
 {

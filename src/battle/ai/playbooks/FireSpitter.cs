@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>On the tile nearest to an enemy.</summary>
+/// <summary>Chooses the target tile that is nearest to an enemy.</summary>
 public sealed class FireSpitterPlaybook() : Playbook<FireSpitterAbility>(ActiveAbilityType.FireSpitter)
 {
     private const int MaxUtility = 20;

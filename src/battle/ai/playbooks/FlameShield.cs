@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Makes a shield of the fires and the armour around it.</summary>
+/// <summary>Uses the ability when at least three fires and armoured enemies are in range. The larger the shield, the better the position.</summary>
 public sealed class FlameShieldPlaybook() : Playbook<FlameShieldAbility>(ActiveAbilityType.FlameShield)
 {
     private const int MinSources = 3;

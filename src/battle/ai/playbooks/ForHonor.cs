@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Counts the blades that strike when the caster dies, as if it had them.</summary>
+/// <summary>Predicts the attack, and the spirit blades that attack after the caster's death.</summary>
 public sealed class ForHonorPlaybook() : ComparablePlaybook<ForHonorAbility>(ActiveAbilityType.ForHonor, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
@@ -20,7 +20,7 @@ public sealed class ForHonorPlaybook() : ComparablePlaybook<ForHonorAbility>(Act
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && !WouldLoseTheBattle(caster);
 
-    /// <summary>A spirit no longer belongs to the line-up.</summary>
+    /// <summary>Whether the battle would be lost because the caster is its player's last main unit. The spirit that it becomes does not count as one.</summary>
     private bool WouldLoseTheBattle(IEntity caster) =>
         Query.GetVictoryConfig().VictoryConditions.ContainsKey(VictoryConditionType.KillAllEnemyMainUnits)
         && caster.GetOriginalPlayerComponent(State) is { } player

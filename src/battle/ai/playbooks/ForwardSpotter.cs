@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Where the spotter and those who come after it have somebody to attack.</summary>
+/// <summary>Prefers target tiles around which summoned units could attack at once.</summary>
 public sealed class ForwardSpotterPlaybook() : Playbook<ForwardSpotterAbility>(ActiveAbilityType.ForwardSpotter)
 {
     public override bool CanHandleNullCasterTile => true;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs two in reach; better beside an enemy.</summary>
+/// <summary>Uses the ability when it reaches at least two other units, preferably next to an enemy.</summary>
 public sealed class FoulInfusionPlaybook() : Playbook<FoulInfusionAbility>(ActiveAbilityType.FoulInfusion)
 {
     private const int MinUtility = 2;

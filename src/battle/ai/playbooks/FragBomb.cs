@@ -7,7 +7,7 @@ public sealed class FragBombPlaybook() : ComparablePlaybook<FragBombAbility>(Act
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
     {
         var amount = Ability.GetDamage(abilityState);
-        // A big unit is struck once for each of its tiles.
+        // A unit with several adjacent tiles is hit once for each of them.
         var adjacent = Ability.GetAdjacentTargets().SelectAllUnits(new AbilityEntities(caster: caster, target: target));
         return
         [

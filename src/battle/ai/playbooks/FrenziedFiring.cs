@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs four enemies in reach, as long as there are three left.</summary>
+/// <summary>Uses the ability when it reaches four enemies, or any enemy when fewer than three are left.</summary>
 public sealed class FrenziedFiringPlaybook() : Playbook<FrenziedFiringAbility>(ActiveAbilityType.FrenziedFiring)
 {
     private static readonly Fix64 _minUtility = 4;

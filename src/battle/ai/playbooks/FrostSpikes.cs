@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes enemies behind the target, one directly behind it above all.</summary>
+/// <summary>Prefers targets with enemies behind them, above all with one directly behind.</summary>
 public sealed class FrostSpikesPlaybook() : Playbook<FrostSpikesAbility>(ActiveAbilityType.FrostSpikes)
 {
     private const int UtilityPerEnemyBehind = 10, EnemyDirectlyBehindUtility = 40;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes any enemy where it arrives, and a friend of that one.</summary>
+/// <summary>Adds the attack after a move, which hits a random adjacent enemy and one of its friends.</summary>
 public sealed class FuryOfTheAncientsPlaybook() : StrikingPassivePlaybook<FuryOfTheAncientsAbility>(TriggeredAbilityType.FuryOfTheAncients)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)

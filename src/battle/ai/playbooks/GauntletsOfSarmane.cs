@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs three enemies in reach, or all there are.</summary>
+/// <summary>Uses the ability when it hits three enemies, or all that are left.</summary>
 public sealed class GauntletsOfSarmanePlaybook() : Playbook<GauntletsOfSarmaneAbility>(ActiveAbilityType.GauntletsOfSarmane)
 {
     private const int MinUnitsToHit = 3;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes to reach Thessiks.</summary>
+/// <summary>Prefers targets with many Thessiks in reach of the plague.</summary>
 public sealed class GavrusksPlagueWindPlaybook() : APlagueWindPlaybook<GavrusksPlagueWindAbility>(ActiveAbilityType.GavrusksPlagueWind, UseWhen.Always)
 {
     protected override Fix64 CalculateCustomUtility(

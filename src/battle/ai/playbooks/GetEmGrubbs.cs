@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>The healthier the caster, the more summons it waits for.</summary>
+/// <summary>Summons units where enough of them have room. A healthy caster demands more room than a wounded one.</summary>
 public sealed class GetEmGrubbsPlaybook() : Playbook<GetEmGrubbsAbility>(ActiveAbilityType.GetEmGrubbs)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

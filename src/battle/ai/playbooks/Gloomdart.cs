@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The more hits there are to spread, the likelier.</summary>
+/// <summary>Is more likely to use the ability the more hits it has, and prefers targets with many units in reach.</summary>
 public sealed class GloomdartPlaybook() : Playbook<GloomdartAbility>(ActiveAbilityType.Gloomdart)
 {
     private const int MaxHits = 9;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Grows with the dead, so it waits for the first.</summary>
+/// <summary>Uses the ability only after the first death, because it becomes stronger with each dead unit.</summary>
 public sealed class GrudgemaulPlaybook() : Playbook<GrudgemaulAbility>(ActiveAbilityType.Grudgemaul)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

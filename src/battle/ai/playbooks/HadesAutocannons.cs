@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Kept for enemies that have brought summons.</summary>
+/// <summary>Uses the ability only when the enemies have summoned units.</summary>
 public sealed class HadesAutocannonsPlaybook() : ComparablePlaybook<HadesAutocannonsAbility>(ActiveAbilityType.HadesAutocannons)
 {
     public override bool CanHandleNullCasterTile => true;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Breaks up who lies in wait, and likes enemies close together or with room around them.</summary>
+/// <summary>Prefers targets in overwatch, and those with many units or free tiles next to them.</summary>
 public sealed class HammerOfWrathPlaybook() : Playbook<HammerOfWrathAbility>(ActiveAbilityType.HammerOfWrath)
 {
     private const int OverwatchUtility = 100, UtilityPerFreeTile = 5;

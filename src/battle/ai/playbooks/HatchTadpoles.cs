@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Hatches where there is much room beside enemies, or, badly hurt, any.</summary>
+/// <summary>Hatches tadpoles where there are at least five free tiles next to enemies. When the caster has lost half of its health, one is enough.</summary>
 public sealed class HatchTadpolesPlaybook() : Playbook<HatchTadpolesAbility>(ActiveAbilityType.HatchTadpoles)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -4,7 +4,7 @@ namespace KalnBattle.AI;
 
 public sealed class HealPlaybook() : ComparablePlaybook<HealAbility>(ActiveAbilityType.Heal, UseWhen.Positive)
 {
-    /// <summary>A boss heals others, not itself.</summary>
+    /// <summary>A boss does not heal itself.</summary>
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && !(caster.IsBoss() && target.Equals(caster));
 

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Heals around a tile when it is worth it: when those in reach miss nearly the health of one unit together.</summary>
+/// <summary>Base of playbooks that heal several units. Together they must lack at least 90 percent of one unit's health.</summary>
 public abstract class HealAroundPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     private static readonly Fix64 _minSumMissingHealthPercentage = (Fix64)9 / 10;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Fires as well at those who stand beside it.</summary>
+/// <summary>Adds the pistol's damage to normal attacks on adjacent targets.</summary>
 public sealed class HeavyCoilPistolPlaybook() : StrikingPassivePlaybook<HeavyCoilPistolAbility>(TriggeredAbilityType.HeavyCoilPistol)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Would rather hit a machine, half of the time.</summary>
+/// <summary>Prefers to shoot at a machine half of the time, and otherwise chooses the target by damage.</summary>
 public sealed class HeavyRailRiflePlaybook() : Playbook<HeavyRailRifleAbility>(ActiveAbilityType.HeavyRailRifle)
 {
     public override bool CanHandleNullCasterTile => true;

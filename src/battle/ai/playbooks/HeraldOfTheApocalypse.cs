@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Only for the toughest enemy of all.</summary>
+/// <summary>Uses the ability only on the enemy with the highest product of health and armour.</summary>
 public sealed class HeraldOfTheApocalypsePlaybook() : Playbook<HeraldOfTheApocalypseAbility>(ActiveAbilityType.HeraldOfTheApocalypse)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

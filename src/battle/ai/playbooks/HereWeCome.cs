@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>A charge that takes two turns.</summary>
+/// <summary>Charges, which takes two turns, along the path with the most enemies.</summary>
 public sealed class HereWeComePlaybook() : Playbook<HereWeComeAbility>(ActiveAbilityType.HereWeCome)
 {
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);

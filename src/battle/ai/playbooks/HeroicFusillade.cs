@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For a hero with an enemy at hand.</summary>
+/// <summary>Uses the ability on a hero with an adjacent enemy.</summary>
 public sealed class HeroicFusilladePlaybook() : Playbook<HeroicFusilladeAbility>(ActiveAbilityType.HeroicFusillade)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

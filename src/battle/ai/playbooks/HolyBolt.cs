@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Pushes whom it costs most, or hits one with an enemy directly behind.</summary>
+/// <summary>Pushes the target that would lose the most by its new tile. Otherwise hits a target with an enemy directly behind it.</summary>
 public sealed class HolyBoltPlaybook() : ADisplacingPlaybook<HolyBoltAbility>(ActiveAbilityType.HolyBolt)
 {
     protected override BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The brothers are the healthier the longer it waits. Wounds do not let it wait.</summary>
+/// <summary>Waits until the brothers have enough health and room, as their health grows with time. Damage to the caster makes the use more urgent.</summary>
 public sealed class HolyBrothersPlaybook() : Playbook<HolyBrothersAbility>(ActiveAbilityType.HolyBrothers)
 {
     private static readonly Fix64 _minAvgHealthPercentage = (Fix64)45 / 100, _summonUtilityMultiplicator = Fix64.Half;

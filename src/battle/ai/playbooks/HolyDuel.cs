@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Challenges the strongest, unless somebody could be killed without.</summary>
+/// <summary>Challenges the enemy with the highest attack, unless the normal attack might kill an enemy.</summary>
 public sealed class HolyDuelPlaybook() : Playbook<HolyDuelAbility>(ActiveAbilityType.HolyDuel)
 {
     public override bool ShouldEvaluate(IEntity unit) => !EnemyMightBeKilledWithNormalAttack(unit);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Weakens light enemies and strengthens dark friends, once enough of them hear it. Badly hurt, it is less choosy.</summary>
+/// <summary>Blows the horn when enough dark friends and light enemies are in range. A badly wounded caster needs fewer of them.</summary>
 public sealed class HornOfDespairPlaybook() : Playbook<HornOfDespairAbility>(ActiveAbilityType.HornOfDespair)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the longer the battle and the more profit from it.</summary>
+/// <summary>Is more likely to use the ability the longer the battle lasts and the more units it strengthens.</summary>
 public sealed class HurrokPlaybook() : Playbook<HurrokAbility>(ActiveAbilityType.Hurrok)
 {
     private static readonly Fix64 _probabilityPerTurnAndUnit = (Fix64)5 / 100;

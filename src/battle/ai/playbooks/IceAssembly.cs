@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Draws strength and health from the ice around it.</summary>
+/// <summary>Prefers positions near many ice tiles, which increase the damage and heal the caster.</summary>
 public sealed class IceAssemblyPlaybook() : ComparablePlaybook<IceAssemblyAbility>(ActiveAbilityType.IceAssembly, UseWhen.Worthwhile)
 {
     protected override Fix64 CalculateCustomUtility(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Only on the healthiest enemy of all, and with room around it.</summary>
+/// <summary>Uses the ability only on the enemy with the most health, if that has free adjacent tiles.</summary>
 public sealed class IncursionPlaybook() : Playbook<IncursionAbility>(ActiveAbilityType.Incursion)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

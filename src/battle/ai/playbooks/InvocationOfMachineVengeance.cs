@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Rather after a move.</summary>
+/// <summary>Prefers to use the ability after a move.</summary>
 public sealed class InvocationOfMachineVengeancePlaybook()
     : Playbook<InvocationOfMachineVengeanceAbility>(ActiveAbilityType.InvocationOfMachineVengeance)
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the more are pushed at once; three are enough to be sure.</summary>
+/// <summary>Is more likely to use the ability the more units it pushes, and always considers it for three.</summary>
 public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbilityType.ItItches)
 {
     private const int Certain = 3;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs three summons, or two that are badly hurt.</summary>
+/// <summary>Uses the ability with three summoned units on the board, or with two badly wounded ones.</summary>
 public sealed class KillCommandPlaybook() : Playbook<KillCommandAbility>(ActiveAbilityType.KillCommand)
 {
     private static readonly Fix64 _minUtility = (Fix64)25 / 10;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Each enemy beside the target makes it worth more, each friend less.</summary>
+/// <summary>Adds the damage of the splinters for each enemy next to the target, and subtracts it for each friend.</summary>
 public sealed class KlunkbombPlaybook() : ComparablePlaybook<KlunkbombAbility>(ActiveAbilityType.Klunkbomb)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

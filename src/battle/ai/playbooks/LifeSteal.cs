@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>What the target loses goes to the caster's skeletons.</summary>
+/// <summary>Predicts the health that the target loses and the friendly skeletons gain.</summary>
 public sealed class LifeStealPlaybook() : ComparablePlaybook<LifeStealAbility>(ActiveAbilityType.LifeSteal, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

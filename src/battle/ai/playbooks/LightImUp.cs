@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes the target again, or somebody else when it is dead.</summary>
+/// <summary>Adds the extra hits after a melee attack. They hit another unit if the target has died.</summary>
 public sealed class LightImUpPlaybook() : StrikingPassivePlaybook<LightImUpAbility>(TriggeredAbilityType.LightImUp)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

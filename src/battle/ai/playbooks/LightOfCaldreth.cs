@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes to have friends unhurt.</summary>
+/// <summary>Prefers to use the ability while many friends have full health.</summary>
 public sealed class LightOfCaldrethPlaybook() : ComparablePlaybook<LightOfCaldrethAbility>(ActiveAbilityType.LightOfCaldreth)
 {
     protected override Fix64 CalculateCustomUtility(

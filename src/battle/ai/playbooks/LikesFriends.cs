@@ -1,7 +1,7 @@
 namespace KalnBattle.AI;
 
-/// <summary>For owners who like all friends beside them alike, or all that meet a condition.</summary>
-/// <param name="weight">The name of what each of them is worth.</param>
+/// <summary>Base of playbooks for owners that prefer tiles next to friends, or next to friends that meet a condition.</summary>
+/// <param name="weight">The name of the weight for each adjacent friend.</param>
 public abstract class LikesFriendsPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, string weight, Predicate<IEntity>? condition = null)
     : AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
 {

@@ -2,8 +2,8 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For owners who like tiles with an effect, active or not.</summary>
-/// <param name="weight">The name of what such a tile is worth.</param>
+/// <summary>Base of playbooks for owners that prefer tiles with an effect, even an inactive one.</summary>
+/// <param name="weight">The name of the weight for such a tile.</param>
 public abstract class LikesTileEffectPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, EffectType effectType, string weight)
     : TriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes areas that enemies will have to stay beside.</summary>
+/// <summary>Prefers large areas with free tiles next to enemies.</summary>
 public sealed class MacroPlasmaIncineratorPlaybook() : Playbook<MacroPlasmaIncineratorAbility>(ActiveAbilityType.MacroPlasmaIncinerator)
 {
     public override bool CanHandleNullCasterTile => true;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Grows with each attack that the caster has made.</summary>
+/// <summary>Predicts the damage, which grows with each attack that the caster has made.</summary>
 public sealed class MartialInspirationPlaybook() : ComparablePlaybook<MartialInspirationAbility>(ActiveAbilityType.MartialInspiration)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Heals friends and burns dark enemies.</summary>
+/// <summary>Predicts the healing of friends and the damage to dark enemies.</summary>
 public sealed class MassHealPlaybook() : ComparablePlaybook<MassHealAbility>(ActiveAbilityType.MassHeal, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

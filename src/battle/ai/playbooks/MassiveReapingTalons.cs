@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes all enemies beside both it and its target.</summary>
+/// <summary>Adds the damage to all enemies that are adjacent to both the owner and its target.</summary>
 public sealed class MassiveReapingTalonsPlaybook() : StrikingPassivePlaybook<MassiveReapingTalonsAbility>(TriggeredAbilityType.MassiveReapingTalons)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>When enemies are two tiles away: with room for all, and close to the nearest.</summary>
+/// <summary>Uses the ability when an enemy is two tiles away. Prefers targets with many free adjacent tiles, and those two tiles from the nearest enemy.</summary>
 public sealed class MasterOfTheTutelariesPlaybook() : Playbook<MasterOfTheTutelariesAbility>(ActiveAbilityType.MasterOfTheTutelaries)
 {
     private const int Distance = 2, MinFreeTiles = 3, UtilityPerEnemyOrTile = 10, NearestEnemyUtility = 100;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Stays with its machines.</summary>
+/// <summary>Keeps the caster close to its mech suits.</summary>
 public sealed class MechRepairPlaybook() : Playbook<MechRepairAbility>(ActiveAbilityType.MechRepair)
 {
     public override void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles)

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Kills whom it can, and otherwise hits the strongest attacker.</summary>
+/// <summary>Prefers targets that would die, and among equals the one with the highest attack.</summary>
 public sealed class MeteoritePlaybook() : Playbook<MeteoriteAbility>(ActiveAbilityType.Meteorite)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

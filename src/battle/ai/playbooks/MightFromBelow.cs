@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes room for decoys around the caster.</summary>
+/// <summary>Prefers positions with free tiles for decoys around the caster.</summary>
 public sealed class MightFromBelowPlaybook() : ComparablePlaybook<MightFromBelowAbility>(ActiveAbilityType.MightFromBelow)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

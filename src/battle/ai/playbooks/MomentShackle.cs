@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes to heal itself amid enemies.</summary>
+/// <summary>Heals the caster, preferably next to many enemies.</summary>
 public sealed class MomentShacklePlaybook() : ComparablePlaybook<MomentShackleAbility>(ActiveAbilityType.MomentShackle, UseWhen.Worthwhile)
 {
     protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Pushes the target, the better the worse its new place is.</summary>
+/// <summary>Prefers to push targets onto worse tiles.</summary>
 public sealed class MortisRoundPlaybook() : ComparablePlaybook<MortisRoundAbility>(ActiveAbilityType.MortisRound, UseWhen.NormalAttackWouldNotKill)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

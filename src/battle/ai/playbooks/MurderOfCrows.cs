@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>The more wounded it is, the likelier.</summary>
+/// <summary>Is more likely to use the ability the more health the caster has lost.</summary>
 public sealed class MurderOfCrowsPlaybook() : Playbook<MurderOfCrowsAbility>(ActiveAbilityType.MurderOfCrows)
 {
     public override bool ShouldEvaluate(IEntity unit) => Random.NextBool(100 - unit.GetStat(StatType.Health, StatPart.CurrentPct));

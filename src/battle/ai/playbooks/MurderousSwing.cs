@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes all enemies around, and more often the more they are.</summary>
+/// <summary>Predicts the damage to all adjacent enemies, which depends on their number.</summary>
 public sealed class MurderousSwingPlaybook() : ComparablePlaybook<MurderousSwingAbility>(ActiveAbilityType.MurderousSwing)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

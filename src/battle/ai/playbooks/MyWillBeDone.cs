@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Worth it when three have somebody to attack.</summary>
+/// <summary>Uses the ability when at least three of the affected units have a target for their normal attack.</summary>
 public sealed class MyWillBeDonePlaybook() : Playbook<MyWillBeDoneAbility>(ActiveAbilityType.MyWillBeDone)
 {
     private const int MinAttackers = 3;

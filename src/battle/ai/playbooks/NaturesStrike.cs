@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Summons count twice.</summary>
+/// <summary>Uses the ability when it reaches enough enemies. Summoned enemies count twice.</summary>
 public sealed class NaturesStrikePlaybook() : Playbook<NaturesStrikeAbility>(ActiveAbilityType.NaturesStrike)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns and needs room: only a full cone will do.</summary>
+/// <summary>Uses the ability, which takes two turns, only when its whole cone lies on the board.</summary>
 public sealed class NeedsMorePokkaPlaybook() : Playbook<NeedsMorePokkaAbility>(ActiveAbilityType.NeedsMorePokka)
 {
     private static readonly Fix64 _utilityPerEnemy = 1;
@@ -19,7 +19,7 @@ public sealed class NeedsMorePokkaPlaybook() : Playbook<NeedsMorePokkaAbility>(A
     private int GetNumEnemiesHit(AbilityEntities context) =>
         Ability.GetTilesForConeFromTile().SelectUniqueUnits(context).Count(unit => unit.IsEnemy(context.Caster, State));
 
-    /// <summary>Rows of 3, 4, 5 and more tiles.</summary>
+    /// <summary>The number of tiles in a full cone, whose rows have 3, 4, 5 and more tiles.</summary>
     private int GetMaxTilesForCone()
     {
         int range = Math.Max(1, Ability.Config.GetNumberConstant(AbilityConstantType.range));

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Goes to summons that it can devour, to the enemies' first.</summary>
+/// <summary>Prefers to move next to summoned units that the owner can devour, above all to those of the enemies.</summary>
 public sealed class NomNomPlaybook() : TriggeredAbilityPlaybook<NomNomAbility>(TriggeredAbilityType.NomNom)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)

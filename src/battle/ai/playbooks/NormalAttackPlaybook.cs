@@ -2,10 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>
-/// Scores a normal attack by what it would do. Nothing that can be attacked is too unimportant for it, but it never sets off an
-/// explosive.
-/// </summary>
+/// <summary>Scores a normal attack by its predicted damage. Irrelevant objects are valid targets, but explosive ones are not.</summary>
 public abstract class ABrem_NormalAttackPlaybook<TAbility>(ActiveAbilityType activeAbilityType)
     : ComparablePlaybook<TAbility>(activeAbilityType, UseWhen.Positive) where TAbility : class
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Those whose playbooks are not named after their ability.</summary>
+/// <summary>Registers the playbooks of normal attacks that are not named after their ability.</summary>
 public sealed class NormalAttackPlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Stands on many enemies and few friends, and likes to make bleed who does not yet.</summary>
+/// <summary>Prefers positions that cover many enemies and few friends, and targets that are not bleeding yet.</summary>
 public sealed class NormalBossAttackPlaybook() : Playbook<NormalBossAttackAbility>(ActiveAbilityType.NormalBossAttack)
 {
     private const int UtilityPerUnit = 100, NotBleedingUtility = 100;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Those whose playbooks are not named after their ability.</summary>
+/// <summary>Registers the playbooks of passive abilities that are not named after their ability.</summary>
 public sealed class OlderPassivePlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations)

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes all in reach.</summary>
+/// <summary>Prefers positions with many targets, because the ability hits all of them.</summary>
 public sealed class OverwhelmingWrathPlaybook() : Playbook<OverwhelmingWrathAbility>(ActiveAbilityType.OverwhelmingWrath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Stuns the healthiest, unless somebody could be killed instead.</summary>
+/// <summary>Stuns the target with the most health, unless the normal attack would kill an enemy.</summary>
 public sealed class PellenorSplendoraPlaybook() : Playbook<PellenorSplendoraAbility>(ActiveAbilityType.PellenorSplendora)
 {
     public override bool ShouldEvaluate(IEntity unit) => !EnemyWillBeKilledWithNormalAttack(unit);

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Anybody who can still get away.</summary>
+/// <summary>Pins down any target that can still move.</summary>
 public sealed class PinDownPlaybook() : Playbook<PinDownAbility>(ActiveAbilityType.PinDown)
 {
     protected override bool ShouldEvaluateTarget(IEntity target) =>

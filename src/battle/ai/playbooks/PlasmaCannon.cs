@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Also strikes two of those behind the target.</summary>
+/// <summary>Predicts the damage to the target and to some random units behind it.</summary>
 public sealed class PlasmaCannonPlaybook() : ComparablePlaybook<PlasmaCannonAbility>(ActiveAbilityType.PlasmaCannon, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Only into a crowd. Each neighbour makes the target worth more.</summary>
+/// <summary>Uses the grenade only on targets with adjacent enemies. Each of them adds to the utility.</summary>
 public sealed class PlasmaGrenadePlaybook() : ComparablePlaybook<PlasmaGrenadeAbility>(ActiveAbilityType.PlasmaGrenade)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

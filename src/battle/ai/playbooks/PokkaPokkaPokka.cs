@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Weighs the health that the shots cost the caster.</summary>
+/// <summary>Weighs the damage of the shots against the health that they cost the caster.</summary>
 public sealed class PokkaPokkaPokkaPlaybook() : ComparablePlaybook<PokkaPokkaPokkaAbility>(ActiveAbilityType.PokkaPokkaPokka, UseWhen.NormalAttackWouldNotKill)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

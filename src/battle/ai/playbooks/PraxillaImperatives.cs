@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Once a turn: protects when it has somebody to attack and can bring no more help, and conquers again when it has not.</summary>
+/// <summary>Switches the imperative at most once a turn. With a target in reach, the caster switches when it cannot summon more units; without one, it leaves the conqueror imperative.</summary>
 public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperativesAbility>(ActiveAbilityType.PraxillaImperatives)
 {
     protected override Fix64 GetUseProbability(IEntity unit) => unit.HasUsedAbilityThisTurn(ActiveAbilityType, State) ? Fix64.Zero : Fix64.One;

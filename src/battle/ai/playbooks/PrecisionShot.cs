@@ -2,14 +2,14 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Aims when there is nobody to shoot at, and sometimes otherwise.</summary>
+/// <summary>Aims most of the time when the normal attack has no target, and sometimes otherwise.</summary>
 public sealed class PrecisionShot_AimPlaybook() : Playbook<PrecisionShot_AimAbility>(ActiveAbilityType.PrecisionShot_Aim)
 {
     private const int LowHealthPercentage = 61, ChanceWithTargets = 20, ChanceWithoutTargets = 80;
 
     public override bool ShouldEvaluate(IEntity unit)
     {
-        // Asked more than once for each decision: the bonus stays until the unit aims.
+        // The bonus stays until the unit aims, because this method is called several times for each decision.
         if (unit.GetBaseUnitComponent()!.Bonus.Contains(UnitBonus.ForceAbilityOnFirstTurn)) return true;
         var targets = GetAllNormalAttackTargets(unit);
         if (targets.AllTargets.Count == 0) return Random.NextBool(ChanceWithoutTargets);
@@ -29,7 +29,7 @@ public sealed class PrecisionShot_AimPlaybook() : Playbook<PrecisionShot_AimAbil
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 }
 
-/// <summary>Shoots as soon as it has aimed.</summary>
+/// <summary>Shoots as soon as the caster has aimed.</summary>
 public sealed class PrecisionShot_AttackPlaybook() : Playbook<PrecisionShot_AttackAbility>(ActiveAbilityType.PrecisionShot_Attack)
 {
     public override bool ShouldEvaluate(IEntity unit) => unit.HasEffect(State, EffectType.PrecisionShot_Aim, onlyActive: false);

@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes the healthiest enemy that it can reach, and goes only where it can.</summary>
+/// <summary>Attacks the healthiest enemy in melee reach, and uses only positions from which the healthiest of all can be attacked.</summary>
 public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.ProperKilly_NormalAttack)
 {
-    /// <summary>Of the best that can be struck from any position; the same for all positions of one search.</summary>
+    /// <summary>The health of the healthiest enemy that the caster can attack in melee from any position, cached for one search.</summary>
     private int? _highestHealth;
 
     public override void ResetCaches() => _highestHealth = null;
@@ -23,7 +23,7 @@ public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlayb
         return GetHealth(best) == _highestHealth;
     }
 
-    /// <summary>Others may be as healthy.</summary>
+    /// <summary>Whether no other melee target has more health.</summary>
     private bool IsHighestHealthMeleeTarget(UnitPosition casterPosition, IEntity target, IReadOnlyList<IEntity> possibleTargets) =>
         GetHealth(target) == GetHealth(GetHighestHealthMeleeTarget(casterPosition, possibleTargets));
 
@@ -36,7 +36,7 @@ public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlayb
     private IEntity? GetHighestHealthMeleeTarget(UnitPosition casterPosition, IReadOnlyList<IEntity> possibleTargets) =>
         GetHealthiest(possibleTargets.Where(target => IsMeleeAttack(casterPosition, target)));
 
-    /// <summary>The first of equals, and nobody without health.</summary>
+    /// <summary>The unit with the most health, and the first one among equals; null when no unit has any.</summary>
     private static IEntity? GetHealthiest(IEnumerable<IEntity?> units)
     {
         IEntity? healthiest = null;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Up to five strikes, each less likely than the one before.</summary>
+/// <summary>Predicts up to five attacks, each of which is less likely than the one before.</summary>
 public sealed class PsychicMaelstromPlaybook()
     : ComparablePlaybook<PsychicMaelstromAbility>(ActiveAbilityType.PsychicMaelstrom, UseWhen.NormalAttackWouldNotKill)
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Hurts all around the target but blue friends, whom it heals, and leaves ice.</summary>
+/// <summary>Predicts the damage around the target, the healing of blue friends there, and the ice that the ability leaves.</summary>
 public sealed class RainOfIcePlaybook() : ComparablePlaybook<RainOfIceAbility>(ActiveAbilityType.RainOfIce, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Hurts the caster as well, which explodes if it dies of it.</summary>
+/// <summary>Predicts the damage to the target and to the caster. If the caster dies, it explodes and hits all adjacent units.</summary>
 public sealed class RammingSpeedPlaybook() : ComparablePlaybook<RammingSpeedAbility>(ActiveAbilityType.RammingSpeed)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Attacks a second time when it has not moved.</summary>
+/// <summary>Adds the second attack that the owner has if it does not move.</summary>
 public sealed class RapidFirePlaybook() : StrikingPassivePlaybook<RapidFireAbility>(TriggeredAbilityType.RapidFire)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs several targets, and one that may die.</summary>
+/// <summary>Uses the ability when several targets are in reach, on one that might die.</summary>
 public sealed class RapidShotPlaybook() : Playbook<RapidShotAbility>(ActiveAbilityType.RapidShot)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The claws may carry on into those beside the caster.</summary>
+/// <summary>Predicts the damage to the target and to the other adjacent enemies, which are hit only after a kill.</summary>
 public sealed class RazorClawsPlaybook() : ComparablePlaybook<RazorClawsAbility>(ActiveAbilityType.RazorClaws, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

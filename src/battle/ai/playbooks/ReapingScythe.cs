@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>From the third turn on. Cuts down Thessiks above all.</summary>
+/// <summary>Prefers to hit Thessiks. The ability is not used before the caster's third turn.</summary>
 public sealed class ReapingScythePlaybook() : ComparablePlaybook<ReapingScytheAbility>(ActiveAbilityType.ReapingScythe, UseWhen.Positive)
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes the target, and the enemies that stand next to both.</summary>
+/// <summary>Predicts the damage to the target, and to the enemies that are adjacent to both the target and the caster.</summary>
 public sealed class ReapingTalonsPlaybook() : ComparablePlaybook<ReapingTalonsAbility>(ActiveAbilityType.ReapingTalons, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

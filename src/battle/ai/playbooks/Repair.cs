@@ -12,7 +12,7 @@ public sealed class RepairPlaybook() : ComparablePlaybook<RepairAbility>(ActiveA
     }
 }
 
-/// <summary>What the repaired machine can do with its health counts more than the health.</summary>
+/// <summary>Prefers to repair machines that have a target for their normal attack.</summary>
 public sealed class Repair_GalvanicFieldPlaybook()
     : ComparablePlaybook<Repair_GalvanicFieldAbility>(ActiveAbilityType.Repair_GalvanicField, UseWhen.Positive)
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the more can return.</summary>
+/// <summary>Is more likely to use the ability the more dead units can return.</summary>
 public sealed class ResurrectionOrbPlaybook() : Playbook<ResurrectionOrbAbility>(ActiveAbilityType.ResurrectionOrb)
 {
     private static readonly Fix64 _probabilityPerSummon = (Fix64)2 / 10;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For a dead hero, or two dead summons, with room for them.</summary>
+/// <summary>Uses the ability when it can bring back a dead hero or two dead summoned units.</summary>
 public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAbility>(ActiveAbilityType.RitesOfRestoration)
 {
     private static readonly Fix64 _minUtility = 1;

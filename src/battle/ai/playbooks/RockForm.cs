@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The less health it has, the fewer enemies it needs around it.</summary>
+/// <summary>Uses the ability when enough enemies are in reach. The less health the caster has, the fewer are enough.</summary>
 public sealed class RockFormPlaybook() : Playbook<RockFormAbility>(ActiveAbilityType.RockForm)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -11,7 +11,7 @@ public sealed class RockFormPlaybook() : Playbook<RockFormAbility>(ActiveAbility
         var targets = GetEligibleTargetsEntities(caster, casterPosition.MainTile);
         if (!IsValidCasterPosition(caster.GetComponent<HealthComponent>().RemainingPercentage(), targets.Count)) return new();
         int mainDamage = Ability.MainDamage(abilityState).CalculateAverage(), adjacentDamage = Ability.AdjacentDamage(abilityState).CalculateAverage();
-        // Each is either the main target or one of the others.
+        // The damage if no target were the main one.
         int sum = targets.Sum(target => Predict(target, adjacentDamage));
         return ScoreTargets(
             caster, casterPosition, context => sum - Predict(context.Target, adjacentDamage) + Predict(context.Target, mainDamage), minUtility: 1);

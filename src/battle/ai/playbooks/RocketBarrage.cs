@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Each rocket flies at any enemy in range. Several may hit the same.</summary>
+/// <summary>Predicts the damage of rockets that hit random enemies. Several rockets may hit the same enemy.</summary>
 public sealed class RocketBarragePlaybook() : ComparablePlaybook<RocketBarrageAbility>(ActiveAbilityType.RocketBarrage)
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>

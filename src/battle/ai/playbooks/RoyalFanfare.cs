@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Rallies the friends beside it, summons above all.</summary>
+/// <summary>Uses the ability when enough friends are in reach. Summoned friends count more.</summary>
 public sealed class RoyalFanfarePlaybook() : Playbook<RoyalFanfareAbility>(ActiveAbilityType.RoyalFanfare)
 {
     private static readonly Fix64 _minUtility = (Fix64)25 / 10, _unitUtility = 1, _summonUtility = (Fix64)3 / 2;

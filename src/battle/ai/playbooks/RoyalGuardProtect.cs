@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Keeps close to the one whom it protects.</summary>
+/// <summary>Keeps the owner close to the unit that it protects.</summary>
 public sealed class RoyalGuardProtectPlaybook() : TriggeredAbilityPlaybook<RoyalGuardProtectAbility>(TriggeredAbilityType.RoyalGuard_Summon_Protect)
 {
     public override void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Stays within reach of heroes of its faction, and above all of the one who summoned it.</summary>
+/// <summary>Keeps melee units near the heroes that they protect, and prefers tiles next to them, above all next to the owner's summoner.</summary>
 public sealed class SaviorProtocolsPlaybook() : TriggeredAbilityPlaybook<SaviorProtocolsAbility>(TriggeredAbilityType.SaviorProtocols)
 {
     private const int MaxDistance = 2;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Half as likely when it could attack instead.</summary>
+/// <summary>Considers the ability only half of the time when the normal attack has a target.</summary>
 public sealed class ScarabSummonPlaybook() : Playbook<ScarabSummonAbility>(ActiveAbilityType.ScarabSummon)
 {
     protected override Fix64 GetUseProbability(IEntity unit) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Only at targets as strong as the strongest enemy.</summary>
+/// <summary>Uses the ability only on a target whose attack is as high as the highest among the enemies.</summary>
 public sealed class SendInTheNextWavePlaybook() : Playbook<SendInTheNextWaveAbility>(ActiveAbilityType.SendInTheNextWave)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

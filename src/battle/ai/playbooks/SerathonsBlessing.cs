@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Whom it repairs with pleasure, and whom it does not.</summary>
+/// <summary>Prefers to repair units with PreCalibratedPurgeSolution, and avoids units with the owner's own ability.</summary>
 public sealed class SerathonsBlessingPlaybook() : TriggeredAbilityPlaybook<SerathonsBlessingAbility>(TriggeredAbilityType.SerathonsBlessing)
 {
     public override Fix64 CalculateRepairUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Nothing is more important than friends.</summary>
+/// <summary>Prefers tiles next to friends over everything else.</summary>
 public sealed class SereneUnifierPlaybook() : TriggeredAbilityPlaybook<SereneUnifierAbility>(TriggeredAbilityType.SereneUnifier)
 {
     private const int UtilityPerFriend = 101;

@@ -11,7 +11,7 @@ public sealed class ShardgalePlaybook() : ComparablePlaybook<ShardgaleAbility>(A
         var events = GenerateMultiHitAttackPredictions(caster, casterPosition, target, amount, Ability.GetHitsMain(), Ability.GetDamageProfile());
         var secondary = GetEntitiesFromSelector(Ability.GetPossibleSecondaryTargets(), caster, casterPosition, target);
         if (secondary.Count == 0) return events;
-        // More grenades than tiles: each tile is struck more than once.
+        // The probability exceeds 1 when there are more grenades than tiles, because each tile is then hit more than once.
         var probability = (Fix64)Ability.GetNumSecondaryTargets() / secondary.Count;
         events.AddRange(GenerateMultiHitAttackPredictionsOnEach(
             caster, casterPosition, secondary, amount, Ability.GetHitsAdjacent(), Ability.GetDamageProfile(), probability));

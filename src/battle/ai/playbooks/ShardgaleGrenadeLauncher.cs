@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>All grenades at once on the target. Who else is near counts for nothing.</summary>
+/// <summary>Predicts one attack with the damage of all grenades on the target. Other units around it are ignored.</summary>
 public sealed class ShardgaleGrenadeLauncherPlaybook()
     : ComparablePlaybook<ShardgaleGrenadeLauncherAbility>(ActiveAbilityType.ShardgaleGrenadeLauncher, UseWhen.NormalAttackWouldNotKill)
 {

@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Playbooks of a few lines, in alphabetical order. Longer ones have a file of their own.
 
-/// <summary>For abilities that are best used on the strongest attacker.</summary>
+/// <summary>Base of playbooks that choose the target with the highest attack.</summary>
 public abstract class AStrongestAttackerPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
     protected sealed override Bucket<UnitAction> EvaluateInternal(
@@ -12,7 +12,7 @@ public abstract class AStrongestAttackerPlaybook<TAbility>(ActiveAbilityType act
         ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current));
 }
 
-/// <summary>Next to as many enemies as can be.</summary>
+/// <summary>Chooses the target tile with the most adjacent enemies.</summary>
 public sealed class AberrantHypermorphPlaybook() : Playbook<AberrantHypermorphAbility>(ActiveAbilityType.AberrantHypermorph)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -77,7 +77,7 @@ public sealed class BurnedByLightPlaybook()
 public sealed class CamoCloakPlaybook()
     : LikesTileEffectPlaybook<CamoCloakAbility>(TriggeredAbilityType.CamoCloak, EffectType.LightCover, "CAMOCLOAK_LightCover");
 
-/// <summary>Jumps from one to the next.</summary>
+/// <summary>Chooses the target with the longest chain of friends, because the lightning jumps from one to the next.</summary>
 public sealed class ChainLightningPlaybook() : Playbook<ChainLightningAbility>(ActiveAbilityType.ChainLightning)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -98,7 +98,7 @@ public sealed class CombatRestorativesPlaybook() : HealAroundPlaybook<CombatRest
 
 public sealed class ControlEdictPlaybook() : TriggeredAbilityPlaybook<ControlEdictAbility>(TriggeredAbilityType.ControlEdict);
 
-/// <summary>Being repaired does it twice as much good.</summary>
+/// <summary>Doubles the utility of repairing the owner.</summary>
 public sealed class CrackwispFieldPlaybook() : TriggeredAbilityPlaybook<CrackwispField_OnRepairAbility>(TriggeredAbilityType.CrackwispField)
 {
     public override Fix64 CalculateRepairUtilityForTarget(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>
@@ -112,13 +112,13 @@ public sealed class CursedArrowPlaybook() : Playbook<CursedArrowAbility>(ActiveA
         ScoreTargets(caster, casterPosition, context => Ability.AdjacentEnemiesOfUnit(DSL.Target).Count(context), minUtility: 1);
 }
 
-/// <summary>Those whose playbooks are not named after their ability.</summary>
+/// <summary>Registers the playbook of a passive ability that is not named after it.</summary>
 public sealed class DamagePassivePlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations) => registrations.Add(TriggeredAbilityType.ThessikExtraAttack, static () => new ThessikPlaybook());
 }
 
-/// <summary>Needs a chain of two enemies at least.</summary>
+/// <summary>Uses the ability on a line of at least two enemies.</summary>
 public sealed class DarkTalonStrikePlaybook() : Playbook<DarkTalonStrikeAbility>(ActiveAbilityType.DarkTalonStrike)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -154,7 +154,7 @@ public sealed class DuelPlaybook() : AStrongestAttackerPlaybook<DuelAbility>(Act
 
 public sealed class EggLayerPlaybook() : DislikesStayingPlaybook<EggLayerAbility>(TriggeredAbilityType.EggLayer, "EGGLAYER_DislikeStaying");
 
-/// <summary>One enemy beside the target is as good as many.</summary>
+/// <summary>Prefers targets with an adjacent enemy. More than one adds nothing.</summary>
 public sealed class ElectroShockPlaybook() : TriggeredAbilityPlaybook<ElectroShockAbility>(TriggeredAbilityType.ElectroShock)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>
@@ -163,7 +163,7 @@ public sealed class ElectroShockPlaybook() : TriggeredAbilityPlaybook<ElectroSho
 
 public sealed class ElectroShock_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.ElectroShock_NormalAttack);
 
-/// <summary>The healthiest target that a friend beside it can attack.</summary>
+/// <summary>Chooses the target with the most health among those that a friend can attack.</summary>
 public sealed class EnemyOfTheCrownPlaybook() : Playbook<EnemyOfTheCrownAbility>(ActiveAbilityType.EnemyOfTheCrown)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -178,7 +178,7 @@ public sealed class ExplosivePresentsPlaybook() : ComparablePlaybook<ExplosivePr
         GenerateAttackPredictions(caster, casterPosition, target, Ability.GetTargets(), Ability.GetDamage(abilityState));
 }
 
-/// <summary>Vanishes when there is nobody to attack.</summary>
+/// <summary>Makes the caster disappear when its normal attack has no target.</summary>
 public sealed class FearOfTheUnseenPlaybook() : Playbook<FearOfTheUnseenAbility>(ActiveAbilityType.FearOfTheUnseen)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -243,7 +243,7 @@ public sealed class HatefulAssaultPlaybook() : AdjacentUnitPreferenceTriggeredAb
         utilityConfig.Get(enemy.HasRangedWeapon() ? "HATEFULASSAULT_AdjacentEnemyRanged" : "HATEFULASSAULT_AdjacentEnemyDefault");
 }
 
-/// <summary>Those whose playbooks are not named after their ability.</summary>
+/// <summary>Registers the playbook of a heal that is not named after its ability.</summary>
 public sealed class HealPlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations) =>
@@ -272,7 +272,7 @@ public sealed class InspiringPresencePlaybook() : TriggeredAbilityPlaybook<Inspi
         Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count * utilityConfig.Get("INSPIRINGPRESENCE_AdjacentFriend");
 }
 
-/// <summary>Needs two enemies on its way.</summary>
+/// <summary>Uses the ability when it hits at least two units on its way.</summary>
 public sealed class Kaln_StoopingFalconPlaybook() : Playbook<Kaln_StoopingFalconAbility>(ActiveAbilityType.Kaln_StoopingFalcon)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -280,7 +280,7 @@ public sealed class Kaln_StoopingFalconPlaybook() : Playbook<Kaln_StoopingFalcon
         ScoreTargets(caster, casterPosition, context => Ability.GetTargetUnitsSelector().Count(context) - 1, minUtility: 1);
 }
 
-/// <summary>Leaps along a chain of friends of the target.</summary>
+/// <summary>Chooses the target with the longest chain of friends, because the caster leaps from one to the next.</summary>
 public sealed class KissOfDeathPlaybook() : Playbook<KissOfDeathAbility>(ActiveAbilityType.KissOfDeath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -302,7 +302,7 @@ public sealed class LifewardsPlaybook() : TriggeredAbilityPlaybook<LifewardsAbil
             : 0;
 }
 
-/// <summary>For owners who like all enemies beside them alike.</summary>
+/// <summary>Base of playbooks for owners that prefer tiles next to enemies.</summary>
 /// <inheritdoc cref="LikesFriendsPlaybook{TAbility}"/>
 public abstract class LikesEnemiesPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, string weight)
     : AdjacentUnitPreferenceTriggeredAbilityPlaybook<TAbility>(triggeredAbilityType) where TAbility : class
@@ -310,7 +310,7 @@ public abstract class LikesEnemiesPlaybook<TAbility>(TriggeredAbilityType trigge
     protected override int GetAdjacentEnemyUtility(IEntity enemy, UtilityConfig utilityConfig) => utilityConfig.Get(weight);
 }
 
-/// <summary>One enemy is as good as many.</summary>
+/// <summary>Prefers tiles next to an enemy. More than one adds nothing.</summary>
 public sealed class LivingLightningPlaybook()
     : LikesEnemiesPlaybook<LivingLightningAbility>(TriggeredAbilityType.LivingLightning, "LIVINGLIGHTNING_AdjacentEnemy")
 {
@@ -325,7 +325,7 @@ public sealed class MedicusVerimontPlaybook()
 
 public sealed class MedivarkPlaybook() : LikesFriendsPlaybook<MedivarkAbility>(TriggeredAbilityType.Medivark, "MEDIVARK_AdjacentFriend");
 
-/// <summary>For friends who have two to attack.</summary>
+/// <summary>Chooses the friend with the most targets for its normal attack, which must be at least two.</summary>
 public sealed class MightOfHeroesPlaybook() : Playbook<MightOfHeroesAbility>(ActiveAbilityType.MightOfHeroes)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -333,7 +333,7 @@ public sealed class MightOfHeroesPlaybook() : Playbook<MightOfHeroesAbility>(Act
         caster, casterPosition, context => GetEligibleTargetsForNormalAttack(context.Target, context.Target.GetUnitPosition(State)).Count, minUtility: 2);
 }
 
-/// <summary>Takes over the healthiest.</summary>
+/// <summary>Takes control of the target with the most health.</summary>
 public sealed class MindControlPlaybook() : Playbook<MindControlAbility>(ActiveAbilityType.MindControl)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -354,7 +354,7 @@ public sealed class NightripplePlaybook() : AReachesMostPlaybook<NightrippleAbil
 
 public sealed class NobleChargePlaybook() : APushingChargePlaybook<NobleChargeAbility>(ActiveAbilityType.NobleCharge);
 
-/// <summary>Those whose playbooks are not named after their ability.</summary>
+/// <summary>Registers the playbook of an ability that is not named after it.</summary>
 public sealed class OlderTargetPlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations) => registrations.Add(ActiveAbilityType.Toadstool, static () => new ToadStoolPlaybook());
@@ -414,7 +414,7 @@ public sealed class RelentlessMarchPlaybook() : TriggeredAbilityPlaybook<Relentl
         * utilityConfig.Get("RELENTLESSMARCH_AdjacentFriend");
 }
 
-/// <summary>Marks whom the normal attack would not kill.</summary>
+/// <summary>Marks only targets that the normal attack would not kill.</summary>
 public sealed class RevealPlaybook() : Playbook<RevealAbility>(ActiveAbilityType.Reveal)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -437,7 +437,7 @@ public sealed class RockLobPlaybook() : StrikesAroundPlaybook<RockLobAbility>(Tr
 
 public sealed class RopeHookPlaybook() : APullPlaybook<RopeHookAbility>(ActiveAbilityType.RopeHook);
 
-/// <summary>Never walks less than it can.</summary>
+/// <summary>Prefers tiles next to enemies, and always moves as far as possible.</summary>
 public sealed class RunsAroundPlaybook() : EnemiesBesideTilePlaybook<EmptyTriggeredAbility>(TriggeredAbilityType.RunsAround, "RUNSAROUND_AdjacentEnemy")
 {
     public override void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles) =>
@@ -451,7 +451,7 @@ public sealed class RunsAwayPlaybook() : EnemiesBesideTilePlaybook<EmptyTriggere
         FilterMovementTilesForMaxMovement(unit, ref allMovementTiles);
 }
 
-/// <summary>The more targets, the better.</summary>
+/// <summary>Prefers positions with many targets, which must be at least three.</summary>
 public sealed class RurevaVoDazazerPlaybook() : Playbook<RurevaVoDazazerAbility>(ActiveAbilityType.RurevaVoDazazer)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -470,7 +470,7 @@ public sealed class ScarabHivePlaybook() : Playbook<ScarabHiveAbility>(ActiveAbi
 public sealed class ShadeAttack_AttackPlaybook() : NormalAttackPlaybook<ShadeAttack_AttackAbility>(ActiveAbilityType.ShadeAttack_Attack);
 public sealed class SlashingDivePlaybook() : ADivePlaybook<SlashingDiveAbility>(ActiveAbilityType.SlashingDive);
 
-/// <summary>One decoy is as good as many.</summary>
+/// <summary>Prefers tiles next to a friendly decoy. More than one adds nothing.</summary>
 public sealed class SpiritualLeaderPlaybook()
     : LikesFriendsPlaybook<SpiritualLeaderAbility>(TriggeredAbilityType.SpiritualLeader, "SPIRITUALLDEADER_AdjacentDecoy")
 {
@@ -481,7 +481,7 @@ public sealed class SpiritualLeaderPlaybook()
 public sealed class StarPowerPlaybook() : TriggeredAbilityPlaybook<StarPowerAbility>(TriggeredAbilityType.StarPower);
 public sealed class StoopingFalconPlaybook() : ADivePlaybook<StoopingFalconAbility>(ActiveAbilityType.Brem_StoopingFalcon);
 
-/// <summary>Leaps along a chain of friends of the target.</summary>
+/// <summary>Chooses the target with the longest chain of friends, because the caster leaps from one to the next.</summary>
 public sealed class StormOfWrathPlaybook() : Playbook<StormOfWrathAbility>(ActiveAbilityType.StormOfWrath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes targets in a crowd, for it hits several.</summary>
+/// <summary>Prefers targets with many other enemies around them, because the attack hits several.</summary>
 public sealed class ShotsquallPlaybook() : TriggeredAbilityPlaybook<ShotsquallAbility>(TriggeredAbilityType.Shotsquall)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

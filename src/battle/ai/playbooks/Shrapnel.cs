@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Splinters hit all beside the target, friends too. There are none in close combat; otherwise the caster would fear for itself there, and not
-/// strike back.
+/// Adds the splinters of a ranged attack, which hit all units next to the target, friends included. Melee attacks have none; otherwise the caster itself would count as hit and avoid such attacks.
 /// </summary>
 public sealed class ShrapnelPlaybook() : StrikingPassivePlaybook<ShrapnelAbility>(TriggeredAbilityType.Shrapnel)
 {
@@ -16,7 +15,7 @@ public sealed class ShrapnelPlaybook() : StrikingPassivePlaybook<ShrapnelAbility
         int damage = Config.GetVariableForLevel(Var.minDmg, GetAbilityState(caster));
         return Math.Max(Hits, 0) * Sum(DSL.AdjacentUnits(DSL.Entity(target), unique: true).SelectUniqueUnits(), unit =>
         {
-            // Whoever is hit counts as if it were the target.
+            // The damage to each unit is scored as if it hit the target.
             var prediction = Query.GetAttackPrediction(
                 caster, unit, utilityCase.CasterTile, utilityCase.AbilityType, damage, damageProfileType: DamageProfileType.Blast);
             var utility = Score(caster, utilityCase.CasterPosition, target, prediction);

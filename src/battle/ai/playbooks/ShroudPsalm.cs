@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Rather after a move.</summary>
+/// <summary>Considers the ability half of the time, and prefers to use it after a move.</summary>
 public sealed class ShroudPsalmPlaybook() : Playbook<ShroudPsalmAbility>(ActiveAbilityType.ShroudPsalm)
 {
     protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Half;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>On targets with other enemies beside them.</summary>
+/// <summary>Uses the ability on targets with other enemies next to them.</summary>
 public sealed class SilentDeathPlaybook() : Playbook<SilentDeathAbility>(ActiveAbilityType.SilentDeath)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Not for a lone enemy whom the normal attack would kill.</summary>
+/// <summary>Prefers targets with many adjacent units. A lone enemy that the normal attack would kill is left out.</summary>
 public sealed class SkarvelVrazzPlaybook() : Playbook<SkarvelVrazzAbility>(ActiveAbilityType.SkarvelVrazz)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

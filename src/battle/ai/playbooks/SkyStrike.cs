@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>With the caster's own melee weapon.</summary>
+/// <summary>Predicts the damage with the type of the caster's own melee weapon.</summary>
 public sealed class SkyStrikePlaybook() : ComparablePlaybook<SkyStrikeAbility>(ActiveAbilityType.SkyStrike, UseWhen.NormalAttackWouldNotKill)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Not where the normal attack is enough.</summary>
+/// <summary>Uses the ability on targets that the normal attack would not kill.</summary>
 public sealed class SlayMaimSearPlaybook() : Playbook<SlayMaimSearAbility>(ActiveAbilityType.SlayMaimSear)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

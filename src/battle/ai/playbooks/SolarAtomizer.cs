@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns. Not always in the first.</summary>
+/// <summary>Prefers areas with many tiles and enemies. The ability takes two turns, and is considered only half of the time in the caster's first turn.</summary>
 public sealed class SolarAtomizerPlaybook() : Playbook<SolarAtomizerAbility>(ActiveAbilityType.SolarAtomizer)
 {
     private const int UtilityPerEnemy = 20;

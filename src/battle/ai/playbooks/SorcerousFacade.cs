@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes the unit nearest to where the caster goes, so the place counts as much as the damage.</summary>
+/// <summary>Scores the caster's new tile as well as the damage, because the ability moves the caster and attacks the nearest unit.</summary>
 public sealed class SorcerousFacadePlaybook() : ComparablePlaybook<SorcerousFacadeAbility>(ActiveAbilityType.SorcerousFacade, UseWhen.NormalAttackWouldNotKill)
 {
-    /// <summary>What the best tile is worth that the caster can reach; the same for all positions of one search.</summary>
+    /// <summary>The utility of the best tile that the caster can reach, cached for one search.</summary>
     private Fix64? _bestTileUtility;
 
     public override void ResetCaches() => _bestTileUtility = null;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the longer the battle.</summary>
+/// <summary>Is more likely to use the ability the longer the battle lasts.</summary>
 public sealed class SpawnShamblorsPlaybook() : Playbook<SpawnShamblorsAbility>(ActiveAbilityType.Shamblors)
 {
     private static readonly Fix64 _probabilityPerTurn = (Fix64)2 / 10;

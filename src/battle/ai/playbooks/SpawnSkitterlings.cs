@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Needs room for half of them.</summary>
+/// <summary>Summons skitterlings where at least half of them have room.</summary>
 public sealed class SpawnSkitterlingsPlaybook(ActiveAbilityType activeAbilityType) : ABossSummonAbilityPlaybook<SpawnSkitterlingsAbility>(activeAbilityType)
 {
     protected override int GetMaxSummons() => Ability.GetMaxSummons();

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Heals with the damage it deals, and pins the target down.</summary>
+/// <summary>Predicts the damage, the healing that the caster gets from it, and the pinned target.</summary>
 public sealed class SpiritLeechPlaybook() : ComparablePlaybook<SpiritLeechAbility>(ActiveAbilityType.SpiritLeech, UseWhen.NormalAttackWouldNotKill)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

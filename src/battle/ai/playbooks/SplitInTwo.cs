@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>When it has lost much health, and has room.</summary>
+/// <summary>Splits the caster when it has at most 60 percent of its health and a free adjacent tile.</summary>
 public sealed class SplitInTwoPlaybook() : Playbook<SplitInTwoAbility>(ActiveAbilityType.SplitInTwo)
 {
     private static readonly Fix64 _maxHealth = (Fix64)6 / 10;

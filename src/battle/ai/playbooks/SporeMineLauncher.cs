@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Where enemies are two tiles away.</summary>
+/// <summary>Prefers target tiles with many enemies two tiles away.</summary>
 public sealed class SporeMineLauncherPlaybook() : Playbook<SporeMineLauncherAbility>(ActiveAbilityType.SporeMineLauncher)
 {
     private const int Distance = 2;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>A second attack for who stays in place and does not kill with the first.</summary>
+/// <summary>Predicts two attacks for a caster that does not move, unless the first one kills.</summary>
 public sealed class StormOfFlensingBladesPlaybook() : ComparablePlaybook<StormOfFlensingBladesAbility>(ActiveAbilityType.StormOfFlensingBlades)
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>

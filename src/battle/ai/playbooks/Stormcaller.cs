@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Covers tiles with ice, the more of them taken the better. Not on whom the normal attack would kill.</summary>
+/// <summary>Prefers areas with many units, which then stand on ice. Targets that the normal attack would kill are left out.</summary>
 public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveAbilityType.Stormcaller)
 {
     private static readonly Fix64 _utilityPerEnemyOnIceTile = 1;

@@ -2,22 +2,22 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For what also strikes those around the target, on whichever side they are: friends are feared for, all but the caster.</summary>
+/// <summary>Base of playbooks for attacks that also hit the units around the target. Only the damage to friends is counted here, without the caster.</summary>
 public abstract class StrikesAroundPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, AbilityVariableType damage)
     : StrikingPassivePlaybook<TAbility>(triggeredAbilityType) where TAbility : class, ITriggeredAbility
 {
     private const int Neighbours = 6;
 
-    /// <summary>How many of the tiles around the target are struck.</summary>
+    /// <summary>The number of tiles around the target that are hit.</summary>
     protected virtual Fix64 StruckTiles => Neighbours;
 
-    /// <summary>What may be left on each tile.</summary>
+    /// <summary>The effect that the attack may leave on each tile; null when there is none.</summary>
     protected virtual ProbableEffectEvent? GetGround(IEntity tile) => null;
 
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
         var (caster, position, target) = (utilityCase.Caster, utilityCase.CasterPosition, utilityCase.Target);
-        // Blows of passive abilities are not followed by others.
+        // The attacks of passive abilities do not hit units around their target.
         if (!SpareFriendsUtility.IsWanted(UtilitiesDatabase) || utilityCase.AbilityType?.TriggeredAbility != null) return 0;
         var total = Fix64.Zero;
         foreach (var friend in Query.GetAdjacentFriends(target, caster))

@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For shots that hit those behind the target as well, unless it stands beside the caster.</summary>
+/// <summary>Base of playbooks for ranged attacks that also hit the units behind the target. Attacks on adjacent targets do not.</summary>
 public abstract class StrikesBehindPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType)
     : StrikingPassivePlaybook<TAbility>(triggeredAbilityType) where TAbility : class, ITriggeredAbility
 {
     protected abstract TargetsSelector UnitsBehindTarget { get; }
 
-    /// <summary>To whom the damage is put down.</summary>
+    /// <summary>The ability that the damage is credited to.</summary>
     protected abstract AbilityOrEffect? GetSource(UtilityAttackCase utilityCase);
 
     public sealed override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Weighs the caster's own place more than that of the elemental.</summary>
+/// <summary>Scores the caster's tile ten times as much as that of the elemental.</summary>
 public sealed class SummonIceElementalPlaybook() : Playbook<SummonIceElementalAbility>(ActiveAbilityType.SummonIceElemental)
 {
     private const int ProbabilityOfSummoning = 70, UnitMovementUtilityWeight = 10, UnitSpawningUtilityWeight = 1;

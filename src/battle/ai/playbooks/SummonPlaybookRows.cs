@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Those whose playbooks are not named after their ability.</summary>
+/// <summary>Registers the playbooks of summoning abilities that are not named after their ability, or that serve several.</summary>
 public sealed class SummonPlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations)

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Also strikes two of those behind the target, with less.</summary>
+/// <summary>Predicts the damage to the target and the lower damage to some random units behind it.</summary>
 public sealed class SuperchargePlaybook() : ComparablePlaybook<SuperchargeAbility>(ActiveAbilityType.Supercharge, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Near friends and far from enemies.</summary>
+/// <summary>Chooses a target tile near friends and far from enemies.</summary>
 public sealed class SupplyDropPlaybook() : Playbook<SupplyDropAbility>(ActiveAbilityType.SupplyDrop)
 {
     public override bool ShouldEvaluate(IEntity unit)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes to keep down those who lie in wait, from afar.</summary>
+/// <summary>Prefers ranged attacks on enemies in overwatch.</summary>
 public sealed class SuppressiveFirePlaybook() : TriggeredAbilityPlaybook<SuppressiveFireAbility>(TriggeredAbilityType.SuppressiveFire)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>For who has or had others under command, the likelier the healthier. Not when somebody could be killed instead.</summary>
+/// <summary>Considers the ability when the caster has or had summoned units, and the normal attack would not kill an enemy. The healthier the caster, the more likely is the use.</summary>
 public sealed class SupremeCommanderPlaybook() : Playbook<SupremeCommanderAbility>(ActiveAbilityType.SupremeCommander)
 {
     public override bool ShouldEvaluate(IEntity unit) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Any target that has two enemies beside it.</summary>
+/// <summary>Chooses a random target with at least two adjacent enemies.</summary>
 public sealed class SwordStormPlaybook() : Playbook<SwordStormAbility>(ActiveAbilityType.SwordStorm)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Goes nowhere but beside the one whom it protects, as long as there is room.</summary>
+/// <summary>Allows only positions next to the unit that the owner protects, as long as there is room.</summary>
 public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<SwornProtector_ProtectAbility>(TriggeredAbilityType.SwornProtector_Protect)
 {
     private static readonly int _nonAdjacentMalus = (int)BaseUtility.REJECT;

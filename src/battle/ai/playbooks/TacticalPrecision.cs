@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes the target after a charge, and all enemies around otherwise; then there must be two.</summary>
+/// <summary>Predicts the damage to the target after a charge, and otherwise to all adjacent enemies, which must be at least two.</summary>
 public sealed class TacticalPrecisionPlaybook() : ComparablePlaybook<TacticalPrecisionAbility>(ActiveAbilityType.TacticalPrecision)
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>

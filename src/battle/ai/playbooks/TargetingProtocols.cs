@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns, and marks whoever comes first.</summary>
+/// <summary>Uses the ability, which takes two turns, on the first valid target.</summary>
 public sealed class TargetingProtocolsPlaybook() : Playbook<TargetingProtocolsAbility>(ActiveAbilityType.TargetingProtocols)
 {
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Draws enemies onto itself as long as it can bear them, above all those with an ability left.</summary>
+/// <summary>Taunts adjacent enemies if the caster has enough health for their number. Enemies with an unused ability count more.</summary>
 public sealed class TauntPlaybook() : Playbook<TauntAbility>(ActiveAbilityType.Taunt)
 {
     private static readonly Fix64 _maxUtility = (Fix64)4 / 10, _unusedAbilityFactor = (Fix64)12 / 10;
@@ -14,7 +14,7 @@ public sealed class TauntPlaybook() : Playbook<TauntAbility>(ActiveAbilityType.T
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
         var enemies = Ability.AdjacentEnemiesWithUsedAbility().Count(context)
             + Ability.AdjacentEnemiesWithUnusedAbility().Count(context) * _unusedAbilityFactor;
-        // Without enemies the quotient is as large as can be.
+        // Without enemies the quotient is as large as possible, so the utility is below the minimum.
         var utility = Fix64.One - caster.GetComponent<HealthComponent>().RemainingPercentage() / enemies;
         return GenerateBucket(casterPosition, caster, utility, Fix64.One - _maxUtility);
     }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns and needs room: only a full area will do.</summary>
+/// <summary>Uses the ability, which takes two turns, only when its whole area lies on the board. Prefers areas with many enemies.</summary>
 public sealed class TheLanternPlaybook() : Playbook<TheLanternAbility>(ActiveAbilityType.TheLantern)
 {
     private static readonly Fix64 _utilityPerEnemy = 1, _utilityPerThessik = (Fix64)1 / 10;

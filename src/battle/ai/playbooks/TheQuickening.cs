@@ -2,9 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>
-/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards.
-/// </summary>
+/// <summary>Changes places with a friend, or moves to a free tile, to get next to an enemy. It is best if both units have an adjacent enemy afterwards.</summary>
 public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(ActiveAbilityType.TheQuickening)
 {
     private static readonly Fix64 _minUtility = 1;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>From the second turn on, from where its area is largest.</summary>
+/// <summary>Uses the ability from the position with the largest area, but not in the caster's first turn.</summary>
 public sealed class TheWrathOfUlveshUnleashedPlaybook() : Playbook<TheWrathOfUlveshUnleashedAbility>(ActiveAbilityType.TheWrathOfUlveshUnleashed)
 {
     public override bool ShouldEvaluate(IEntity unit) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Its thoughts strike somebody beside the target.</summary>
+/// <summary>Adds the psychic damage to a random unit next to the target of a ranged attack.</summary>
 public sealed class ThessikPlaybook() : StrikingPassivePlaybook<ThessikExtraAttackAbility>(TriggeredAbilityType.ThessikExtraAttack)
 {
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Beside the strongest attacker. The more room there, the likelier.</summary>
+/// <summary>Chooses the target with the highest attack. The more free tiles are next to it, the more likely is the use.</summary>
 public sealed class ToadStoolPlaybook() : Playbook<ToadStoolAbility>(ActiveAbilityType.Toadstool)
 {
     private const int Neighbours = 6;

@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Pulls in whom it can devour, for what that brings.</summary>
+/// <summary>Pulls in a target that the caster can devour, and prefers the one whose stats bring the most.</summary>
 public sealed class TongueStrikePlaybook() : Playbook<TongueStrikeAbility>(ActiveAbilityType.TongueStrike)
 {
     private static readonly Fix64 _healthValue = 1, _armorValue = Fix64.Half, _attackValue = 3;
 
-    /// <summary>The same for all positions of one search.</summary>
+    /// <summary>The positions that the caster can reach, cached for one search.</summary>
     private List<UnitPosition>? _reachablePositions;
 
     public override void ResetCaches() => _reachablePositions = null;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Turns from one target to the next, and likes a good place.</summary>
+/// <summary>Prefers targets on which the ability was used less often, and good positions for the caster.</summary>
 public sealed class TreasonOfZavrithPlaybook() : Playbook<TreasonOfZavrithAbility>(ActiveAbilityType.TreasonOfZavrith)
 {
     private static readonly Fix64 _useProbability = Fix64.Half;

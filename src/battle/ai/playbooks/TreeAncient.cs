@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>As near to the centre of the board as it can.</summary>
+/// <summary>Chooses the target tile nearest to the centre of the board.</summary>
 public sealed class TreeAncientPlaybook() : Playbook<TreeAncientAbility>(ActiveAbilityType.TreeAncient)
 {
     public override bool ShouldEvaluate(IEntity unit) => Random.NextBool(30);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Digs towards enemies when there is nobody to attack.</summary>
+/// <summary>Digs to a tile with many adjacent enemies when the normal attack has no target.</summary>
 public sealed class TunnelingHorrorPlaybook() : Playbook<TunnelingHorrorAbility>(ActiveAbilityType.TunnelingHorror)
 {
     private static readonly Fix64 _adjacentEnemy = 20;
@@ -19,7 +19,7 @@ public sealed class TunnelingHorrorPlaybook() : Playbook<TunnelingHorrorAbility>
     }
 }
 
-/// <summary>As soon as a tile waits for it.</summary>
+/// <summary>Comes up as soon as a tile is marked for the caster.</summary>
 public sealed class TunnelingHorror_AppearPlaybook() : Playbook<TunnelingHorror_AppearAbility>(ActiveAbilityType.TunnelingHorror_Appear)
 {
     public override bool CanHandleNullCasterTile => true;

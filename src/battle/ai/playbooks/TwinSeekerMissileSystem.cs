@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Fires on any target.</summary>
+/// <summary>Fires at a random target.</summary>
 public sealed class TwinSeekerMissileSystemPlaybook() : Playbook<TwinSeekerMissileSystemAbility>(ActiveAbilityType.TwinSeekerMissileSystem)
 {
     public override bool CanHandleNullCasterTile => true;

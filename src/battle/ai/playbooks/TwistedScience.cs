@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Beside healing it strengthens, once; some more than others.</summary>
+/// <summary>Prefers targets that the heal has not strengthened yet, above all Vessikors, which also gain damage.</summary>
 public sealed class TwistedScience_HealPlaybook() : ComparablePlaybook<TwistedScience_HealAbility>(ActiveAbilityType.Heal_TwistedScience, UseWhen.Positive)
 {
     protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Likes room for its summons beside it, and those that are there already.</summary>
+/// <summary>Prefers tiles next to free tiles, where the owner can summon units, and next to units that it has summoned.</summary>
 public sealed class TwyrraOstellePlaybook() : TriggeredAbilityPlaybook<TwyrraOstelleAbility>(TriggeredAbilityType.TwyrraOstelle)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
@@ -12,7 +12,7 @@ public sealed class TwyrraOstellePlaybook() : TriggeredAbilityPlaybook<TwyrraOst
         int free = DSL.CanAddUnit(DSL.AdjacentTiles(tile)).Count(), summons = 0;
         foreach (var neighbour in DSL.AdjacentUnits(tile, unique: true).SelectUniqueUnits())
         {
-            if (neighbour.Equals(unit)) free++; // the tile that it leaves
+            if (neighbour.Equals(unit)) free++; // the tile that the owner leaves
             if (neighbour.IsFriend(unit, State) && neighbour.HasUnitId(summonId, State)) summons++;
         }
         return free * utilityConfig.Get("TWYRRAOSTELLE_FreeAdjacentHex") + summons * utilityConfig.Get("TWYRRAOSTELLE_AdjacentAliveSummon");

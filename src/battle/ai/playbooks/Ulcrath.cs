@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Two blows, after which the caster has a given health.</summary>
+/// <summary>Predicts the damage of both attacks, and the fixed health that the caster has afterwards.</summary>
 public sealed class UlcrathPlaybook() : ComparablePlaybook<UlcrathAbility>(ActiveAbilityType.Ulcrath, UseWhen.NormalAttackWouldNotKill)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The likelier, the more friends are around and the more heroes have fallen.</summary>
+/// <summary>Is more likely to use the ability the more friends are in range, and after the death of several friends.</summary>
 public sealed class UnbreakableDutyPlaybook() : Playbook<UnbreakableDutyAbility>(ActiveAbilityType.UnbreakableDuty)
 {
     private const int PercentPerFriend = 10, PercentForFallen = 40, PercentForFallenAmidEnemies = 70;

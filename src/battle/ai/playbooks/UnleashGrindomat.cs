@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Any ranged target before all others.</summary>
+/// <summary>Chooses the target with the highest attack, but prefers any ranged one.</summary>
 public sealed class UnleashGrindomatPlaybook() : Playbook<UnleashGrindomatAbility>(ActiveAbilityType.UnleashGrindomat)
 {
     private static readonly Fix64 _rangedUtility = (1 << 30) - 1;

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Amid three enemies or more.</summary>
+/// <summary>Uses the ability next to at least three enemies.</summary>
 public sealed class UnparalleledFerocityPlaybook() : Playbook<UnparalleledFerocityAbility>(ActiveAbilityType.UnparalleledFerocity)
 {
     private const int MinEnemies = 3;

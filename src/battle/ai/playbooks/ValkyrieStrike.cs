@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Strikes all around a tile, friends too. Not for a lone enemy whom the normal attack would kill.</summary>
+/// <summary>Prefers areas with many enemies and few friends. A lone enemy that the normal attack would kill does not count.</summary>
 public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(ActiveAbilityType.ValkyrieStrike)
 {
     private static readonly Fix64 _enemyUtility = 1, _friendUtility = -Fix64.Half, _minUtility = _enemyUtility + _friendUtility;

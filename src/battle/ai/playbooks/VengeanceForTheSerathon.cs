@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>One machine is as good as many.</summary>
+/// <summary>Prefers tiles next to a friendly machine. More than one adds nothing.</summary>
 public sealed class VengeanceForTheSerathonPlaybook()
     : TriggeredAbilityPlaybook<VengeanceForTheSerathonAbility>(TriggeredAbilityType.VengeanceForTheSerathon)
 {

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>When there is nobody to attack yet, where enemies are within three tiles.</summary>
+/// <summary>Uses the ability when the normal attack has no target, but enemies are within three tiles.</summary>
 public sealed class WarConstructPlaybook() : Playbook<WarConstructAbility>(ActiveAbilityType.WarConstruct)
 {
     private const int Range = 3;

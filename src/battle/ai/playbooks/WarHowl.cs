@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>The more can attack, the likelier.</summary>
+/// <summary>Is more likely to use the ability the more friends have a target, and considers it only if the caster has one.</summary>
 public sealed class WarHowlPlaybook() : Playbook<WarHowlAbility>(ActiveAbilityType.WarHowl)
 {
     protected override Fix64 GetUseProbability(IEntity unit)

@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Leaves webs around the target.</summary>
+/// <summary>Predicts the damage and the webs that the ability leaves around the target.</summary>
 public sealed class WebChuckPlaybook() : ComparablePlaybook<WebChuckAbility>(ActiveAbilityType.WebChuck, UseWhen.Worthwhile)
 {
     protected override List<ProbableDamageEvent> MakeDamagePredictions(

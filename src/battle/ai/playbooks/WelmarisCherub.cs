@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Softens enemies up. With only one in reach it leaves the kill to others.</summary>
+/// <summary>Uses the ability when at least two targets are in reach. A single target is attacked only if it cannot die.</summary>
 public sealed class WelmarisCherubPlaybook() : ComparablePlaybook<WelmarisCherubAbility>(ActiveAbilityType.WelmarisCherub)
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility)

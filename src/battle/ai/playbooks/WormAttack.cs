@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Swallows who is weak enough after the blow. The less certain that is, the rarer it tries.</summary>
+/// <summary>Attacks a target that may be weak enough to be swallowed afterwards. The less certain that is, the less likely is the use.</summary>
 public sealed class WormAttackPlaybook() : Playbook<WormAttackAbility>(ActiveAbilityType.WormAttack)
 {
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -24,7 +24,7 @@ public sealed class WormAttackPlaybook() : Playbook<WormAttackAbility>(ActiveAbi
         return Random.NextBool(GetProbability(chosen, blow.DamagePrediction.HealthDamage, swallowed)) ? bucket : new();
     }
 
-    /// <summary>How many of the possible outcomes leave the target weak enough.</summary>
+    /// <summary>The share of possible damage results that leave the target weak enough.</summary>
     private static Fix64 GetProbability(IEntity target, MinMaxDamage damage, int swallowed)
     {
         if (target.HasTrait(UnitTrait.Summon)) return Fix64.One;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Takes two turns. Not always at once, and from where it covers most tiles and enemies.</summary>
+/// <summary>Prefers positions with many tiles and enemies in range. The ability takes two turns, and is not always used in the caster's first two.</summary>
 public sealed class ZavrithsFirestormPlaybook() : Playbook<ZavrithsFirestormAbility>(ActiveAbilityType.ZavrithsFirestorm)
 {
     private static readonly Fix64 _chanceToUseFirstTurn = (Fix64)1 / 3, _chanceToUseSecondTurn = Fix64.Half;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Where there are enemies within three tiles.</summary>
+/// <summary>Chooses the target tile with the most enemies within three tiles.</summary>
 public sealed class ZibbTankPlaybook() : Playbook<ZibbTankAbility>(ActiveAbilityType.ZibbTank)
 {
     private const int Range = 3;

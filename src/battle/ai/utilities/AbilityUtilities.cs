@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-// What the playbooks of a unit's passive abilities and of its own ways say, and what single abilities ask for.
+// Utilities from the playbooks of a unit's passive abilities and special behaviour, and for single abilities
 
-/// <summary>The sum of what the playbooks of a unit's passive abilities say.</summary>
+/// <summary>Adds up the answers of the playbooks of a unit's passive abilities.</summary>
 public sealed class TriggeredAbilitiesUtility : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -39,7 +39,7 @@ public sealed class TriggeredAbilitiesUtility : BaseUtility
     }
 }
 
-/// <summary>The sum of what the playbooks of a unit's own ways say.</summary>
+/// <summary>Adds up the answers of the playbooks of a unit's special behaviour.</summary>
 public sealed class UnitSpecificBehavioursUtility : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -78,7 +78,7 @@ public sealed class EarlyWarningOverride_SpawnSummmonUtility : BaseUtility
     }
 }
 
-/// <summary>Near its parent, out of the enemies' way, and with friends who protect it.</summary>
+/// <summary>Scores a tile for a summoned drone. It should be near the parent, away from enemies, and next to friends that protect it.</summary>
 public sealed class RK36SniperDroneSquad_SpawnTileUtility : BaseUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -141,7 +141,7 @@ public sealed class HypersensoryAbilities_BonusForFirstAttackUtility : BaseUtili
             : OK;
 }
 
-/// <summary>Machines attack from beside those who gain from it.</summary>
+/// <summary>Prefers positions from which a machine attacks next to friends that gain from it.</summary>
 public sealed class OptimizedGait_AdjacentFriendsUtility : BaseUtility
 {
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
@@ -153,7 +153,7 @@ public sealed class OptimizedGait_AdjacentFriendsUtility : BaseUtility
     }
 }
 
-/// <summary>Whoever is ready to strike back is better attacked by others.</summary>
+/// <summary>Avoids targets that are ready to strike back.</summary>
 public sealed class TanglithNet_FirstAttack : BaseUtility
 {
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) =>

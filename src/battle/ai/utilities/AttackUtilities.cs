@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-// What the use of an ability on a target is worth: the damage, the kill, the healing, the repair, the effect.
+// Utilities for the use of an ability on a target, by its damage, kill, healing, repair or effect
 
-/// <summary>By the share of health, shield and armour that the attack takes. Harm to friends is negative.</summary>
+/// <summary>Scores an attack by the share of health, shield and armour that it takes. Damage to friends counts as negative.</summary>
 public sealed class DamageUtility : BaseUtility
 {
     private static readonly Fix64 _maxHealthPctDmgUtility = 80;
@@ -30,8 +30,8 @@ public sealed class DamageUtility : BaseUtility
         return HarmsOwnSide(utilityAttackCase.Caster, target, State, Query, mindsEnemyShield: true) ? -score : score;
     }
 
-    /// <summary>Whether the attack hits the wrong side. Who has turned on his friends is right to hit them, and wrong to hit others.</summary>
-    /// <param name="mindsEnemyShield">A friend with an enemy's shield may be hit.</param>
+    /// <summary>Whether the attack hits the caster's own side. For a caster with friendly fire, attacks on its former friends are right, and attacks on all others are wrong.</summary>
+    /// <param name="mindsEnemyShield">Whether a friend with an enemy's shield may be attacked.</param>
     internal static bool HarmsOwnSide(IEntity caster, IEntity target, IMatchState state, IBattleQuery query, bool mindsEnemyShield)
     {
         bool isFriend = target.IsFriend(caster, state);
@@ -52,12 +52,10 @@ public sealed class KillUnitUtility : BaseUtility
     }
 }
 
-/// <summary>
-/// What it is worth not to strike friends, beyond their loss: an enemy must be in for much more before the computer's own side has to pay for it.
-/// </summary>
+/// <summary>Lowers the utility of attacks that hurt friends, in addition to the damage itself. So such an attack needs a much larger gain.</summary>
 public sealed class SpareFriendsUtility : BaseUtility
 {
-    /// <summary>Whether there are weights for it. Without them friends count as much as the attack takes from them, and no more.</summary>
+    /// <summary>Whether weights are configured for it. Without them, damage to friends counts as much as the same damage to enemies, but negative.</summary>
     public static bool IsWanted(IUtilitiesDatabase utilities) =>
         utilities.GetUtilityConfig(UtilityType.SpareFriends, UtilityConfigCollectionType.Default).Count > 0;
 
@@ -72,7 +70,7 @@ public sealed class SpareFriendsUtility : BaseUtility
             : OK;
     }
 
-    /// <summary>Whoever minded such wounds would never use the ability. They still count for what they take.</summary>
+    /// <summary>Whether the wound is the price that the caster pays for its ability. Such an ability would never be used if its price counted twice.</summary>
     private bool IsPriceOfAbility(UtilityAttackCase attack) =>
         attack.Target.Equals(attack.Caster) && attack.AbilityType?.ActiveAbility is { } type && AbilitiesDatabase.GetActive(type) is AActiveAbility { HurtsCaster: true };
 }
@@ -91,7 +89,7 @@ public sealed class OverkillUnitUtility : BaseUtility
     }
 }
 
-/// <summary>By the share of health that is given back. Help to enemies is negative; bosses think more of themselves.</summary>
+/// <summary>Scores a heal by the share of health that it restores. Healing enemies counts as negative, and heals by bosses count twice.</summary>
 public sealed class HealUtility : BaseUtility
 {
     private static readonly Fix64 _maxHealthPctHealUtility = 100;
@@ -108,7 +106,7 @@ public sealed class HealUtility : BaseUtility
     }
 }
 
-/// <summary>By the shares of health and armour that are given back. A boss's health is measured as if it were a unit's.</summary>
+/// <summary>Scores a repair by the shares of health and armour that it restores. The health of a boss is compared with the maximum of normal units.</summary>
 public sealed class RepairedAmountUtility : BaseUtility
 {
     private static readonly Fix64 _maxHealthPctHealUtility = 100;
@@ -127,7 +125,7 @@ public sealed class RepairedAmountUtility : BaseUtility
     }
 }
 
-/// <summary>Rejects those whom only a critical hit can hurt, for a caster that makes none.</summary>
+/// <summary>Rejects targets that only a critical hit can damage, if the caster cannot land one.</summary>
 public sealed class UnitCanBeDamagedUtility : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -139,8 +137,8 @@ public sealed class UnitCanBeDamagedUtility : BaseUtility
         !target.HasTrait(UnitTrait.Impervious) || caster.GetStat(StatType.CriticalChance, StatPart.Current) != 0;
 }
 
-/// <summary>Steers an attack to one target.</summary>
-/// <param name="takeDirectly">Whatever else there is to say about it.</param>
+/// <summary>Allows attacks on one target only.</summary>
+/// <param name="takeDirectly">Whether an attack on the target is chosen at once, without regard to other utilities.</param>
 public sealed class OnlyCertainTargetUtility(IEntity target, bool takeDirectly) : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -149,7 +147,7 @@ public sealed class OnlyCertainTargetUtility(IEntity target, bool takeDirectly) 
         !target.Equals(utilityAttackCase.Target) ? REJECT : takeDirectly ? TAKE : OK;
 }
 
-/// <summary>Steers an attack to places that are not beside the target.</summary>
+/// <summary>Prefers attacks from positions that are not next to the target.</summary>
 public sealed class PreferMovementAwayFromTargetUtility(IEntity target) : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -164,13 +162,13 @@ public sealed class EnemyOnTerritoryUtility : BaseUtility
         utilityAttackCase.Target.GetMainTile(State).IsTerritoryTile() ? GetUtilityValue("EnemyOnTerritoryTile") : OK;
 }
 
-/// <summary>By the effect that is added to a tile, and to the unit on it.</summary>
+/// <summary>Scores an effect that is added to a tile, and to the unit on it.</summary>
 public sealed class AddedEffectUtility : BaseUtility
 {
     private Dictionary<EffectType, Fix64> OnTile => field ??= GetUtilityValues<EffectType>();
     private Dictionary<EffectType, Fix64> OnUnit => field ??= GetUtilityValues<EffectType>("Unit_on_");
 
-    /// <summary>What it is worth beyond that not to do it to a friend.</summary>
+    /// <summary>Extra weights for effects on a friend's tile.</summary>
     private Dictionary<EffectType, Fix64> OnFriend => field ??= GetUtilityValues<EffectType>("Friend_on_");
 
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
@@ -188,7 +186,7 @@ public sealed class AddedEffectUtility : BaseUtility
     }
 }
 
-/// <summary>Things are worth only a part of what a unit would be.</summary>
+/// <summary>Lowers the utility of attacks on objects to a configured share.</summary>
 public sealed class DislikeObjectsUtility : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -197,7 +195,7 @@ public sealed class DislikeObjectsUtility : BaseUtility
         utilityAttackCase.Target.HasTrait(UnitTrait.Object) ? GetUtilityValue("Object") / 100 : null;
 }
 
-/// <summary>Units that belong to nobody are worth only a part of what others would be.</summary>
+/// <summary>Lowers the utility of attacks on environment units to a configured share.</summary>
 public sealed class DislikeEnvironmentUnitsUtility : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -206,5 +204,5 @@ public sealed class DislikeEnvironmentUnitsUtility : BaseUtility
         utilityAttackCase.Target.CurrentOwnerIsEnvironment(State) ? GetUtilityValue("EnvironmentUnit") / 100 : null;
 }
 
-/// <summary>Has no opinion.</summary>
+/// <summary>Always answers 0.</summary>
 public sealed class AdjacentQuickSlashUtility : BaseUtility;

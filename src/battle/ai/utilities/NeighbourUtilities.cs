@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-// What a tile is worth for the units around it, and for a few things on it.
+// Utilities of a tile for the units around it, and for a few things on it
 
-/// <summary>The base of utilities that value each unit with a certain passive ability around a tile.</summary>
+/// <summary>Base of utilities that score the friends with a certain passive ability around a tile.</summary>
 public abstract class ATriggeredAbilityUtility(TriggeredAbilityType abilityType, string utilityPerUnit) : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -18,7 +18,7 @@ public abstract class ATriggeredAbilityUtility(TriggeredAbilityType abilityType,
 
     protected virtual bool AppliesTo(IEntity unit) => true;
 
-    /// <summary>Those of them count who are friends and have the ability. The unit itself, which may stand beside the tile, does not.</summary>
+    /// <summary>The units that are considered. Only friends with the ability count, and never the moving unit itself.</summary>
     protected virtual IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement) => GetAdjacentTargetableUnits(movement);
 }
 
@@ -26,7 +26,7 @@ public sealed class PsychicFortressUtility() : ATriggeredAbilityUtility(Triggere
 
 public sealed class BodjitForceFieldUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.BodjitForceField, "AdjacentFriendly");
 
-/// <summary>Summons are defended from farther away.</summary>
+/// <summary>Summoned units with the ability count from two tiles away.</summary>
 public sealed class DefenderOfTheCommonWealUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.DefenderOfTheCommonWeal, "PerUnitWithAbilityInRange")
 {
     private const int SummonRange = 2;
@@ -47,8 +47,8 @@ public sealed class SaviorProtocolsUtility() : ATriggeredAbilityUtility(Triggere
     protected override bool AppliesTo(IEntity unit) => CanBeProtector(unit);
 }
 
-/// <summary>The base of utilities that value the effects that friends around a tile have.</summary>
-/// <param name="range">0 for those next to it.</param>
+/// <summary>Base of utilities that score the effects on friends around a tile.</summary>
+/// <param name="range">The distance of the friends; 0 for adjacent ones.</param>
 public abstract class AUnitEffectsUtility(int range) : PlaceUtility
 {
     private Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
@@ -67,7 +67,7 @@ public abstract class AUnitEffectsUtility(int range) : PlaceUtility
         return total;
     }
 
-    /// <summary>Few battles have them, and to look for neighbours costs more.</summary>
+    /// <summary>Whether any weighted effect is in play. Few battles have one, and this check is cheaper than the search for neighbours.</summary>
     private bool IsAnyThere()
     {
         foreach (var effect in State.GetPool(EntityPool.PlayingEffects))
@@ -83,8 +83,7 @@ public sealed class UnitEffectsSurroundingUtility() : AUnitEffectsUtility(range:
 public sealed class UnitEffectsRangedUtility() : AUnitEffectsUtility(range: 2);
 
 /// <summary>
-/// Friends do not walk side by side while an enemy can still strike several of them at once. The weights are named after such abilities; they
-/// say nothing about the place of an attack, which is worth more.
+/// Keeps friends apart while an enemy can still use an ability that hits several of them at once. The weights are named after such abilities. Positions for an attack are not scored, because the attack counts more.
 /// </summary>
 public sealed class KeepApartUtility : BaseUtility
 {
@@ -124,7 +123,7 @@ public sealed class SwornProtector_AvoidAdjacentEnemiesUtility : BaseUtility
         GetAdjacentTargetableUnits(utilityMovementCase).Count(other => IsOpponent(utilityMovementCase.UnitOrParent, other)) * GetUtilityValue("AdjacentEnemy");
 }
 
-/// <summary>On either side.</summary>
+/// <summary>Scores toadstools next to the tile, whichever side they belong to.</summary>
 public sealed class AdjacentToadstoolUtility : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
@@ -132,7 +131,7 @@ public sealed class AdjacentToadstoolUtility : PlaceUtility
         * GetUtilityValue("AdjacentToadstool");
 }
 
-/// <summary>On either side, for those who need healing.</summary>
+/// <summary>Scores tree ancients next to the tile, whichever side they belong to, if the unit needs healing.</summary>
 public sealed class AdjacentTreeAncientHealUtility : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -143,7 +142,7 @@ public sealed class AdjacentTreeAncientHealUtility : PlaceUtility
     }
 }
 
-/// <summary>Pushes into enemies, rather than stay.</summary>
+/// <summary>Prefers tiles next to enemies that the unit can push, and avoids staying.</summary>
 public sealed class DevoutPush_AdjacentRangedEnemies : BaseUtility
 {
     protected override bool NeedsWeights => false;
@@ -178,7 +177,7 @@ public sealed class ContaminatedUtility : PlaceUtility
         && !Query.IsUnitImmuneTo(unit, EffectType.Contaminated) ? GetUtilityValue("AffectedUnit") : OK;
 }
 
-/// <summary>Leaves free the tile where a friend will come back to life.</summary>
+/// <summary>Avoids a tile on which a friend will come back to life.</summary>
 public sealed class EchoesFromTheVoid_FriendliesAvoidGhostUtility : BaseUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>

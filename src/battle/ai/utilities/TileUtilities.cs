@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-// What a tile is worth to a unit that would go there: its height, what is on it and beside it, and how far it is from things.
+// Utilities of a tile for a unit that would go there: its height, what is on it and next to it, and its distances
 
-/// <summary>The base of utilities that judge an attack by where the caster would stand.</summary>
+/// <summary>Base of utilities that score an attack by the caster's position.</summary>
 public abstract class PlaceUtility : BaseUtility
 {
     public sealed override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase) => EvaluateMovement(new UtilityMovementCase(utilityAttackCase));
@@ -38,7 +38,7 @@ public sealed class ElevationUtility : PlaceUtility
     }
 }
 
-/// <summary>Flees: the farther each enemy, the better.</summary>
+/// <summary>Prefers tiles far away from all enemies.</summary>
 public sealed class MaxDistanceToEnemiesUtility : BaseUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -52,7 +52,7 @@ public sealed class MaxDistanceToEnemiesUtility : BaseUtility
     }
 }
 
-/// <summary>Gets away: the farther from where the unit stands, the better.</summary>
+/// <summary>Prefers tiles far away from the unit's current tile.</summary>
 public sealed class MaxDistanceToUnitTileUtility : BaseUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -65,7 +65,7 @@ public sealed class MaxDistanceToUnitTileUtility : BaseUtility
     }
 }
 
-/// <summary>Approaches the closest enemy, if the unit can hurt it.</summary>
+/// <summary>Prefers tiles close to the nearest enemy, if the unit can damage it.</summary>
 public sealed class MinDistanceToClosestEnemyUtility : PlaceUtility
 {
     protected override bool NeedsWeights => false;
@@ -82,7 +82,7 @@ public sealed class MinDistanceToClosestEnemyUtility : PlaceUtility
 
 internal static class Paths
 {
-    /// <summary>The tiles of the shortest way to any tile of the target, both ends included.</summary>
+    /// <summary>The number of tiles on the shortest path to any tile of the target, including both ends; null when there is no path.</summary>
     public static int? GetMinDistance(IPathfinders pathfinders, IMatchState state, IEntity unit, IEntity? from, IEntity target)
     {
         int? shortest = null;
@@ -92,7 +92,7 @@ internal static class Paths
     }
 }
 
-/// <summary>Prefers short ways a little.</summary>
+/// <summary>Slightly prefers tiles near the unit's current tile.</summary>
 public sealed class TileDistanceUtility : PlaceUtility
 {
     protected override bool NeedsWeights => false;
@@ -101,24 +101,24 @@ public sealed class TileDistanceUtility : PlaceUtility
         utilityMovementCase.UnitOrParent is { } unit ? -(Fix64)Query.GetDistance(unit.GetMainTile(State), utilityMovementCase.MovementTile) / 10 : OK;
 }
 
-/// <summary>The base of utilities that draw a unit toward another one, which an ability or an effect marks.</summary>
+/// <summary>Base of utilities that draw a unit toward another one, which is recognised by an ability or effect.</summary>
 public abstract class MoveTowardsUnitUtility : BaseUtility
 {
     public const string PER_TILE_DISTANCE_UTILITY_NAME = "PerTileDistance";
 
-    /// <summary>The weight of one tile of distance.</summary>
+    /// <summary>The name of the weight for each tile of distance.</summary>
     public virtual string GetUtilityName() => PER_TILE_DISTANCE_UTILITY_NAME;
 
-    /// <summary>The mark of those whom it may go to.</summary>
+    /// <summary>The ability or effect of the units to approach.</summary>
     public virtual AbilityOrEffect UnitIdentifierAbilityOrEffect() => ActiveAbilityType.None;
 
-    /// <summary>Only a target whose effect comes from the unit's parent counts, on whichever side it is.</summary>
+    /// <summary>Whether only a unit counts whose effect comes from the moving unit's parent, no matter which side it is on.</summary>
     public virtual bool EffectSourceMustBeParent => false;
 
-    /// <summary>Toward a friend, not an enemy.</summary>
+    /// <summary>Whether the unit approaches friends instead of enemies.</summary>
     public virtual bool Friends => false;
 
-    /// <summary>None for all units.</summary>
+    /// <summary>The traits of which the moving unit needs at least one; null when every unit may approach.</summary>
     public virtual UnitTrait[]? OnlyUnitsWithAny => null;
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -159,14 +159,14 @@ public sealed class MasterOfTheTutelaries_MoveTowardsTargetUtility : MoveTowards
     public override UnitTrait[] OnlyUnitsWithAny { get; } = [UnitTrait.Chaos, UnitTrait.Daemon];
 }
 
-/// <summary>The mines of a field go for the target of whoever laid them.</summary>
+/// <summary>Draws the mines of a field toward the target that their parent has marked.</summary>
 public sealed class BioMinefield_MoveTowardsTargetUtility : MoveTowardsUnitUtility
 {
     public override AbilityOrEffect UnitIdentifierAbilityOrEffect() => EffectType.BioMinefield_Target;
     public override bool EffectSourceMustBeParent => true;
 }
 
-/// <summary>Stays where it is rather than go beside an enemy.</summary>
+/// <summary>Rejects moves to a tile next to an enemy. Staying there is allowed.</summary>
 public sealed class NoMovementToTileWithAdjacentEnemiesUtility : PlaceUtility
 {
     protected override bool NeedsWeights => false;
@@ -176,7 +176,7 @@ public sealed class NoMovementToTileWithAdjacentEnemiesUtility : PlaceUtility
         && GetAdjacentTargetableUnits(utilityMovementCase).Exists(other => IsOpponent(utilityMovementCase.Unit, other)) ? REJECT : OK;
 }
 
-/// <summary>Leaves power-ups to those who can use them.</summary>
+/// <summary>Keeps summoned units and objects off tiles with power-ups, which they cannot use.</summary>
 public sealed class PowerUpTileUtility : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) =>
@@ -184,7 +184,7 @@ public sealed class PowerUpTileUtility : PlaceUtility
         && utilityMovementCase.MovementTile.HasPowerup(State) ? GetUtilityValue("summons_dislike_tiles_with_powerups") : OK;
 }
 
-/// <summary>Keeps archers away from enemies.</summary>
+/// <summary>Keeps ranged units away from enemies.</summary>
 public sealed class RangedAdjacentEnemyUtility : PlaceUtility
 {
     public const string HAS_ADJACENT_ENEMY = "HasAdjacentEnemy";
@@ -193,14 +193,14 @@ public sealed class RangedAdjacentEnemyUtility : PlaceUtility
         utilityMovementCase.Unit is { } unit && utilityMovementCase.GetAdjacentUnits(Query).Exists(other => other.IsEnemy(unit, State))
         && ShouldApply(unit, utilityMovementCase.AbilityType) ? GetUtilityValue(HAS_ADJACENT_ENEMY) : OK;
 
-    /// <summary>Whether an enemy beside the unit hinders what it is about to do.</summary>
+    /// <summary>Whether an adjacent enemy would force the unit into melee, with the ability or with its usual weapon.</summary>
     private bool ShouldApply(IEntity unit, ActiveAbilityType? abilityType) =>
         abilityType is { } ability && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability)
             ? Query.GetAbilityTargetingOptions(ability).ForceMeleeTarget.IsTrue(unit)
             : Query.GetBestWeapon(unit)?.Value is { IsRanged: true };
 }
 
-/// <summary>Appears beside those whom it can hinder.</summary>
+/// <summary>Prefers a tile next to an enemy, above all next to a ranged one.</summary>
 public sealed class SingleAdjacencyUtility : BaseUtility
 {
     public const string IS_RANGED = "IsRanged";
@@ -215,7 +215,7 @@ public sealed class SingleAdjacencyUtility : BaseUtility
     }
 }
 
-/// <summary>By what the unit would step on.</summary>
+/// <summary>Scores a tile by the steppable unit on it.</summary>
 public sealed class SteppableUnitUtility : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
@@ -232,7 +232,7 @@ public sealed class SteppableUnitUtility : PlaceUtility
             : GetUtilityValue(isFriend ? "FriendlySteppableUnit" : "EnemySteppableUnit");
     }
 
-    /// <summary>It heals its friends and all of its own affinity, and harms the others.</summary>
+    /// <summary>A life blossom heals its friends and all green units, and harms all others.</summary>
     private Fix64 EvaluateLifeBlossom(IEntity steppableUnit, IEntity unit)
     {
         if (!unit.IsFriend(steppableUnit, State) && !unit.HasAffinity(UnitAffinity.Green)) return GetUtilityValue("LifeBlossomOnMovementTileDamage");
@@ -240,7 +240,7 @@ public sealed class SteppableUnitUtility : PlaceUtility
     }
 }
 
-/// <summary>Tiles that will vanish are a last resort.</summary>
+/// <summary>Avoids temporary tiles unless there is no other.</summary>
 public sealed class TemporaryTileUtility : PlaceUtility
 {
     private static readonly Fix64 _penalty = -10000;
@@ -250,7 +250,7 @@ public sealed class TemporaryTileUtility : PlaceUtility
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase) => utilityMovementCase.MovementTile.IsTemporary() ? _penalty : OK;
 }
 
-/// <summary>By the effects and abilities that the tile has.</summary>
+/// <summary>Scores a tile by its effects and abilities.</summary>
 public sealed class TileEffectsUtility : PlaceUtility
 {
     private Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
@@ -267,7 +267,7 @@ public sealed class TileEffectsUtility : PlaceUtility
         return total;
     }
 
-    /// <summary>Whom it neither heals nor burns would only take a way round, and keep the wounded from their help.</summary>
+    /// <summary>Whether the effect matters to the unit. A unit that healing or fire does not affect should neither avoid nor occupy such a tile.</summary>
     private bool Concerns(EffectType effect, IEntity? unit) => effect switch
     {
         EffectType.FirstAidHeal => unit != null && Query.UnitCanBeHealed(unit, HealScope.Unit),
@@ -276,7 +276,7 @@ public sealed class TileEffectsUtility : PlaceUtility
     };
 }
 
-/// <summary>Whoever stands on the tile keeps a summon from appearing there.</summary>
+/// <summary>Scores tiles on which a summoned unit is about to appear, because a unit on the tile prevents that.</summary>
 public sealed class TilePendingBlockableSummonUtility : PlaceUtility
 {
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-// Which unit of the computer's side is to act next.
+// Utilities that choose which unit of the computer acts next
 
 public sealed class PreferSummonsAndObjectsUtility : BaseUtility
 {
@@ -19,7 +19,7 @@ public sealed class PreferFreshlySpawnedUtility : BaseUtility
     public override Fix64 EvaluateUnit(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns == 0 ? OK : REJECT_IF_VALID_EXISTS;
 }
 
-/// <summary>By the configured priority of the unit, of its abilities and of its traits.</summary>
+/// <summary>Scores a unit by the configured priorities of its type, its abilities and its traits.</summary>
 public sealed class UnitOrderUtility : BaseUtility
 {
     public override Fix64 EvaluateUnit(IEntity unit)
@@ -48,14 +48,14 @@ public sealed class PreferAbilitiesUtility : BaseUtility
     public override Fix64 EvaluateUnit(IEntity unit) => _abilities.Any(unit.HasUnusedAbility) ? TAKE : SKIP;
 }
 
-/// <summary>Takes too long to answer without a pause.</summary>
+/// <summary>Base of utilities that need several steps to answer.</summary>
 public abstract class LongUnitUtility : BaseUtility
 {
     public sealed override Fix64 EvaluateUnit(IEntity unit) => UtilitySteps.GetLast(EvaluateUnitInSteps(unit));
     public abstract override IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit);
 }
 
-/// <summary>Those who are forced to attack act the sooner the less choice they have.</summary>
+/// <summary>Prefers units that are forced to attack certain targets; the fewer targets they have, the earlier they act.</summary>
 public sealed class MinPossibleNormalAttackTargetUtility : LongUnitUtility
 {
     public override IEnumerator<Fix64> EvaluateUnitInSteps(IEntity unit)
@@ -81,7 +81,7 @@ public sealed class ShortestPathToEnemyUtility : LongUnitUtility
         foreach (var enemy in State.GetAllEnemyUnitsOfUnit(unit).OrderBy(enemy => Query.GetDistance(tile, enemy.GetMainTile(State))))
         {
             yield return YIELD_NULL;
-            // No path is shorter than the distance, and the next enemies are farther away still.
+            // No path is shorter than the distance, and all further enemies are at least as far away.
             if (Query.GetDistance(tile, enemy.GetMainTile(State)) >= shortest) break;
             if (Pathfinders.GetPath(PathfinderType.IgnoreTerrain, unit, tile, enemy.GetMainTile(State)) is { } path) shortest = Math.Min(shortest, path.Count);
         }
@@ -89,7 +89,7 @@ public sealed class ShortestPathToEnemyUtility : LongUnitUtility
     }
 }
 
-/// <summary>Leaves the choice to the order of the units.</summary>
+/// <summary>Scores all units alike, so that the first one is chosen.</summary>
 public sealed class RemainingUtility : BaseUtility;
 
 public sealed class RandomUtility : BaseUtility

@@ -10,14 +10,14 @@ public interface IPathfinder
     /// <summary>The tiles that the unit on the start tile can reach, the nearest first. The caller disposes the list.</summary>
     DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth);
 
-    /// <summary>Whether any of those tiles meets the condition. Looks no further than the first that does.</summary>
+    /// <summary>Whether any tile in reach meets the condition. The search stops at the first that does.</summary>
     bool CanReach(IEntity? startTile, int depth, Predicate<IEntity> condition)
     {
         using var reachable = FindReachableTiles(startTile, depth);
         return reachable.Exists(condition);
     }
 
-    /// <summary>The tiles from the first to the last; none when there is no path.</summary>
+    /// <summary>The tiles from the first to the last; null when there is no path.</summary>
     List<IEntity>? FindPath(IEntity? unit, IEntity? fromTile, IEntity? toTile, UseTeleporter? useTeleporter = null);
 
     /// <summary>Whether the unit may move on from the tile.</summary>
@@ -53,10 +53,10 @@ public abstract class BasePathfinder : IPathfinder
 
     protected abstract bool IsValidPathNode(IEntity currentTile, IEntity nextTile, IEntity? unit);
 
-    /// <summary>What it costs to enter the tile; above 0.</summary>
+    /// <summary>The cost of entering the tile; always above 0.</summary>
     protected abstract int WeightCost(IEntity? unit, IEntity tile);
 
-    /// <summary>How far the unit can go from its start tile, when <paramref name="depth"/> is asked for.</summary>
+    /// <summary>The number of steps that the unit can take from its start tile, when <paramref name="depth"/> is asked for.</summary>
     protected virtual int GetEffectiveDepth(IEntity start, IEntity? unit, int depth) => depth;
 
     public DisposableList<IEntity> FindReachableTiles(IEntity? startTile, int depth)
@@ -84,7 +84,7 @@ public abstract class BasePathfinder : IPathfinder
 
     protected static bool AreTeleporters(IEntity tile, IEntity otherTile) => tile.IsTeleportationTile() && otherTile.IsTeleportationTile();
 
-    /// <returns>Whether a tile ended the search.</returns>
+    /// <returns>Whether a tile met the condition and ended the search.</returns>
     private bool Flood(IEntity? startTile, int depth, List<IEntity> reachable, Predicate<IEntity>? until)
     {
         if (startTile == null || depth < 1) return false;
@@ -104,7 +104,7 @@ public abstract class BasePathfinder : IPathfinder
             search.Set(startTile.Id, default);
             AddNeighbours(startTile, unit, search, reachable);
             isFound = IsAnyFrom(0);
-            // The list is its own queue: each ring of tiles lies behind the one before.
+            // The list is also the search's queue: tiles that are one step farther away stand behind the nearer ones.
             for (var next = 0; !isFound && --depth > 0 && next < reachable.Count;)
                 for (var end = reachable.Count; !isFound && next < end; next++)
                 {
@@ -143,7 +143,7 @@ public abstract class BasePathfinder : IPathfinder
             var costSoFar = search.Get(tileId).Cost;
             foreach (var linkId in LinksOf(tile, unit, search))
             {
-                // On a tie the way that was found first stays. A step costs something, so most tiles need no closer look.
+                // Of two equally cheap paths the one found first stays. Each step costs something, so most neighbours are skipped here.
                 var knownCost = search.Has(linkId) ? search.Get(linkId).Cost : int.MaxValue;
                 if (knownCost <= costSoFar || State.Get(linkId) is not { } link) continue;
                 var cost = costSoFar + WeightCost(unit, link);
@@ -188,24 +188,24 @@ public abstract class BasePathfinder : IPathfinder
 
     private Search StartSearch()
     {
-        // Taken out while in use, so that a rule may itself search.
+        // The search data is taken out of its field while in use, because a rule that is asked meanwhile may start another search.
         var search = _search ?? new();
         _search = null;
         search.Clear();
         return search;
     }
 
-    /// <summary>The tile before another one on the cheapest way known, and the cost of that way.</summary>
+    /// <summary>The previous tile on the cheapest path to a tile, and the cost of that path.</summary>
     private readonly record struct TreeConnection(EntityId TileId, int Cost);
 
-    /// <summary>What a search remembers of the tiles it has seen. Kept for the next one, so that a search allocates nothing.</summary>
+    /// <summary>The data of a search by tile. It is kept for the next search, so that searching allocates no memory.</summary>
     private sealed class Search
     {
-        // Ids, not entities: moving references about in the heap takes the collector's attention.
+        // The queue holds ids instead of entities because moving references costs the garbage collector time.
         public readonly PriorityQueue<EntityId> Open = new(lowerValueMeansHigherPriority: true);
         public readonly List<EntityId> Links = [];
 
-        // By entity id; a connection counts only when its stamp is that of the search.
+        // The connections by entity id. A connection counts only when its stamp is that of the current search.
         private TreeConnection[] _connections = new TreeConnection[256];
         private int[] _stamps = new int[256];
         private int _stamp;

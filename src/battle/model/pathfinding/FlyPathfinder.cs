@@ -26,7 +26,7 @@ public sealed class FlyPathfinder : IPathfinder
         return reachable;
     }
 
-    /// <summary>The start, the teleporter and its far end when one is used, and the target.</summary>
+    /// <summary>The path of a flight: the start, both ends of the teleporter if one is used, and the target.</summary>
     public List<IEntity>? FindPath(IEntity? unit, IEntity? fromTile, IEntity? toTile, UseTeleporter? useTeleporter = null)
     {
         if (fromTile == null || toTile == null) return null;
@@ -73,7 +73,7 @@ public sealed class FlyPathfinder : IPathfinder
         return new(tiles, teleportUsed, teleportDestination);
     }
 
-    /// <summary>Whether there is a unit, and it is no friend.</summary>
+    /// <summary>Whether a unit that is no friend stands on the tile.</summary>
     private bool HoldsNoFriend(IEntity tile, IEntity unit) => tile.GetUnit(_state) is { } other && !other.IsFriend(unit, _state);
 
     /// <param name="TeleportUsed">The last teleporter that the unit can take.</param>

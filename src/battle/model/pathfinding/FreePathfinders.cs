@@ -13,11 +13,11 @@ public sealed class IgnoreTerrainPathfinder : BasePathfinder
 
     protected override int WeightCost(IEntity? unit, IEntity tile) => CostByContent(tile);
 
-    /// <summary>Prefers empty tiles among ways of one length.</summary>
+    /// <summary>Among paths of the same length the one over empty tiles is preferred.</summary>
     internal static int CostByContent(IEntity tile) => tile.IsEmpty() ? 10 : 11;
 }
 
-/// <summary>Moves from tile to tile whatever is there.</summary>
+/// <summary>Moves from tile to tile, whatever blocks them.</summary>
 public sealed class IgnoreEverythingPathfinder : BasePathfinder
 {
     protected override bool IsValidFinalTile(IEntity? unit, IEntity tile) => true;

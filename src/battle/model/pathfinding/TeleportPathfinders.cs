@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Arrives anywhere on the board in one jump, besides moving the ordinary way.</summary>
+/// <summary>Reaches any tile on the board in one jump, besides moving the ordinary way.</summary>
 public abstract class ATeleportPathfinder(IPathfinder basePathfinder) : IPathfinder
 {
     private readonly IPathfinder _basePathfinder = basePathfinder;
@@ -53,19 +53,19 @@ public abstract class ATeleportPathfinder(IPathfinder basePathfinder) : IPathfin
     }
 }
 
-/// <summary>Lands away from enemies.</summary>
+/// <summary>Teleports to tiles without an adjacent enemy.</summary>
 public sealed class TeleportStrikePathfinder(IPathfinder basePathfinder) : ATeleportPathfinder(basePathfinder)
 {
     protected override bool IsValidTeleportTile(IEntity? unit, IEntity tile) => !HasAdjacentEnemy(unit, tile);
 }
 
-/// <summary>Lands anywhere.</summary>
+/// <summary>Teleports to any tile.</summary>
 public sealed class FlarretsStrikePathfinder(IPathfinder basePathfinder) : ATeleportPathfinder(basePathfinder)
 {
     protected override bool IsValidTeleportTile(IEntity? unit, IEntity tile) => true;
 }
 
-/// <summary>Lands away from enemies, or beside them in tall grass and near a friend who spreads synapse.</summary>
+/// <summary>Teleports to tiles without an adjacent enemy, or to tall grass near a friend who spreads synapse.</summary>
 public sealed class FearOfTheUnseenPathfinder(IPathfinder basePathfinder) : ATeleportPathfinder(basePathfinder)
 {
     private const int SynapseRange = 2;

@@ -17,10 +17,7 @@ public sealed class WalkPathfinder : BasePathfinder
         IsReachableElevationDifference(currentTile, nextTile, unit) &&
         !UnitIsBlockedByEnemyUnit(nextTile, unit);
 
-    /// <summary>
-    /// High ground is preferred, and blocked ground taken only where any way around is longer still. However high a tile
-    /// is, the step costs something: otherwise a search would go round in circles.
-    /// </summary>
+    /// <summary>Prefers high ground, and crosses blocked ground only where every way around is longer. The cost is above 0 even for the highest tile: otherwise a search would never end.</summary>
     protected override int WeightCost(IEntity? unit, IEntity tile)
     {
         var isBlocked = (GetTileBlockingReasons(tile, unit) & BlockReason.Terrain) != 0;
@@ -68,8 +65,7 @@ public sealed class WalkPathfinder : BasePathfinder
         !HulkingTraitPreventsMovement(unit, currentTile) && currentTile.GetElevationDifference(nextTile) < 2;
 
     /// <summary>
-    /// A hulking unit can climb one level from where it stands, but does not go on from there. One that was lifted off the board, such as to
-    /// change places, stands nowhere and is set down wherever it has to go.
+    /// A hulking unit can climb one level from its start tile, but no further. A unit that was lifted off the board, for example to swap places, has no start tile and may be set down anywhere.
     /// </summary>
     private bool HulkingTraitPreventsMovement(IEntity? unit, IEntity tile)
     {

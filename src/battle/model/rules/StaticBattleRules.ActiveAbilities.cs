@@ -139,31 +139,31 @@ public static partial class StaticBattleRules
         public static bool IsRegularRepair(ActiveAbilityType type) =>
             type is ActiveAbilityType.Repair or ActiveAbilityType.BattleTinkererRepair or ActiveAbilityType.Repair_GalvanicField;
 
-        /// <summary>Whether it is a special ability, not one that every unit of its kind has.</summary>
+        /// <summary>Whether the ability is a special one, not one that every unit of its kind has.</summary>
         public static bool IsActiveAbility(ActiveAbilityType type) => !IsRegularAbilityType(type);
 
         public static bool IsRegularAttackThatNeedAttackStat(ActiveAbilityType type) => !_normalAttackThatNeedDoNotAttackStat.Contains(type);
 
-        /// <summary>Whether configurations may hold it.</summary>
+        /// <summary>Whether configurations may contain the ability.</summary>
         public static bool IsWhitelisted(ActiveAbilityType type) => !_blacklistedAbilities.Contains(type);
 
-        /// <summary>Whether screens show it.</summary>
+        /// <summary>Whether screens show the ability.</summary>
         public static bool IsPlayerUsable(ActiveAbilityType type) => !_notPlayerVisibleAbilities.Contains(type);
 
         public static bool IsPlayerUsable(string abilityName) => Enum.TryParse(abilityName, out ActiveAbilityType type) && IsPlayerUsable(type);
 
-        /// <summary>Whether it belongs to the earlier roster.</summary>
+        /// <summary>Whether the ability belongs to the earlier roster.</summary>
         public static bool IsKalnAbility(ActiveAbilityType type) => (int)type < 1000 && type != ActiveAbilityType.Brem_NormalAttack;
 
         public static bool ShouldAbilityOnlyBeCountedOncePerBattleAbility(ActiveAbilityType type) =>
             _activeAbilitiesThatShouldOnlyBeCountedOnce.Contains(type);
 
-        /// <summary>The passive ability that a unit gets beside this one.</summary>
+        /// <summary>The passive ability that a unit gets together with the active one; null for most.</summary>
         public static TriggeredAbilityType? GetPassiveHelperAbility(ActiveAbilityType type) => _passiveHelperAbilities.Find(type);
 
         public static bool HasDerivedTriggeredAbilities(ActiveAbilityType type) => _derivedAbilities.ContainsKey(type);
 
-        /// <summary>A new list of the triggered abilities that do parts of this one's work.</summary>
+        /// <summary>A new list of the triggered abilities that do part of the active ability's work; null when there are none.</summary>
         public static List<TriggeredAbilityType>? GetDerivedTriggeredAbilities(ActiveAbilityType type) =>
             _derivedAbilities.TryGetValue(type, out var derived) ? [.. derived] : null;
 
@@ -175,16 +175,16 @@ public static partial class StaticBattleRules
 
         public static EffectType? GetEffectToBeAddedToOwnerForAbility(ActiveAbilityType type) => _activeAbilityAddsEffectToOwner.Find(type);
 
-        /// <summary>Whether it may have no visuals of its own.</summary>
+        /// <summary>Whether the ability may lack visuals of its own.</summary>
         public static bool IsVisualsOptionalAbility(ActiveAbilityType type) => type is ActiveAbilityType.Heal or ActiveAbilityType.Repair
             or ActiveAbilityType.CombatRestoratives or ActiveAbilityType.PrecisionShot or ActiveAbilityType.DevoutPush;
 
-        /// <summary>In the turn in which it is used it harms nobody; its blow comes a turn later.</summary>
+        /// <summary>Whether the ability harms nobody in the turn in which it is used, because it strikes a turn later.</summary>
         public static bool OnlyAnnounces(ActiveAbilityType type) => _abilitiesThatOnlyAnnounce.Contains(type);
 
         public static bool IsAllowedToStartInAtomicMode(ActiveAbilityType type) => _abilitiesAllowedInAtomicMode.Contains(type);
 
-        /// <summary>Whether its configuration leaves a special ability nothing to hit.</summary>
+        /// <summary>Whether the ability is a special one whose configuration gives it no hits.</summary>
         public static bool IsDisabled(ActiveAbilityType type, AbilityConfiguration? configuration)
         {
             if (configuration == null || IsRegularAttack(type)) return false;
@@ -192,7 +192,7 @@ public static partial class StaticBattleRules
             return configuration.TryGetNumberConstant(AbilityConstantType.nrOfHits, out int hits) && hits < 1;
         }
 
-        /// <summary>The ability whose icon it shows.</summary>
+        /// <summary>The ability whose icon is shown for this one.</summary>
         public static ActiveAbilityType GetAbilityTypeForIcon(ActiveAbilityType type) => type switch
         {
             ActiveAbilityType.Repair_GalvanicField => ActiveAbilityType.Repair,
@@ -200,7 +200,7 @@ public static partial class StaticBattleRules
             _ => type,
         };
 
-        /// <summary>The normal attack that it gives its unit in place of the usual one.</summary>
+        /// <summary>The attack that replaces the normal attack of units with this ability; null for most.</summary>
         public static ActiveAbilityType? GetCustomNormalAttack(ActiveAbilityType type) => _activeAbilitiesReplacingNormalAttacks.Find(type);
     }
 

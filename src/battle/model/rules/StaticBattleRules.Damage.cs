@@ -14,7 +14,7 @@ public static partial class StaticBattleRules
 
     public static class Affinity
     {
-        // By affinity: itself, its two neighbours and the two that oppose it.
+        // For each affinity: itself, its two neighbours and the two that oppose it.
         private static readonly UnitAffinity[][] _relations =
         [
             [UnitAffinity.Green, UnitAffinity.Red, UnitAffinity.White, UnitAffinity.Black, UnitAffinity.Blue],
@@ -57,7 +57,7 @@ public static partial class StaticBattleRules
 
     public static class DamageTrait
     {
-        /// <summary>In percentage points.</summary>
+        /// <summary>The bonus to the piercing ratio, in percentage points.</summary>
         public const int QUON_CANNON_PIERCING_BONUS = 50;
 
         private static readonly List<TriggeredAbilityType> _damageTraitsThatAreTriggeredAbilities =
@@ -65,7 +65,7 @@ public static partial class StaticBattleRules
             TriggeredAbilityType.OnFireDamageAbility, TriggeredAbilityType.OnToxicDamageAbility, TriggeredAbilityType.OnOnScorvDamageAbility,
         ];
 
-        /// <summary>The abilities of the battlefield by which the damage traits act.</summary>
+        /// <summary>The environment abilities that carry out the damage traits.</summary>
         public static List<TriggeredAbilityType> GetDamageTraitAbilities() => [.. _damageTraitsThatAreTriggeredAbilities];
     }
 }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Effects of which an owner has one at a time.</summary>
+/// <summary>The groups of effects of which an owner has only one at a time.</summary>
 public enum ReplaceableEffectType { TileEffect = 0, Taunt = 1 }
 
 /// <param name="AllowedToUpdateSameEffectInsteadOfReplace">A second effect of the same type renews the first.</param>
@@ -14,7 +14,7 @@ public enum EffectVisType { NoIcon = 0, GenericBuff = 1, GenericDebuff = 2, Uniq
 public readonly record struct EffectVisualConfiguration
 {
     public EffectVisType Type { get; init; }
-    /// <summary>The effect that a child is shown as.</summary>
+    /// <summary>The effect whose icon a child effect shows.</summary>
     public EffectType? BaseEffectType { get; init; }
     public bool HasCustomDescription { get; init; }
     public bool HideDescription { get; init; }
@@ -183,7 +183,7 @@ public static partial class StaticBattleRules
             [EffectType.VisionsOfHeresy_ExtraPierceRanged] = new() { Type = EffectVisType.Child, BaseEffectType = EffectType.VisionsOfHeresy_ExtraPierceMelee, HideDescription = true },
         });
 
-        /// <summary>Whether it is also refreshed in a what-if simulation.</summary>
+        /// <summary>Whether the effect is also refreshed during simulations.</summary>
         public static bool ShouldRefreshDuringSimulation(EffectType effect) => _shouldRefreshDuringSimulation.Contains(effect);
 
         /// <summary>Whether a second effect of the type renews the first instead of joining or replacing it.</summary>
@@ -192,13 +192,13 @@ public static partial class StaticBattleRules
 
         public static ReplaceableEffectType? GetReplaceableEffectType(EffectType effect) => FindGroup(effect)?.Type;
 
-        /// <summary>The effects one of which gives way to a new one of this type.</summary>
+        /// <summary>The types of effects that a new effect of this type replaces.</summary>
         public static OrderedSet<EffectType> GetEffectTypesToReplace(EffectType effect) => FindGroup(effect)?.Config.EffectTypes ?? [];
 
-        /// <summary>Whether several of the type add up.</summary>
+        /// <summary>Whether several effects of the type add up.</summary>
         public static bool IsCumulative(EffectType effect) => !_nonCumulativeEffectTypes.Contains(effect);
 
-        /// <summary>Whether abilities can raise and lower it while it lasts.</summary>
+        /// <summary>Whether effects of the type have a level that abilities can change.</summary>
         public static bool HasLevel(EffectType effect) => _effectsWithLevel.Contains(effect);
 
         public static bool IsTileEffect(EffectType effect) => _effectsCountsAsTileEffects.Contains(effect);
@@ -212,7 +212,7 @@ public static partial class StaticBattleRules
             _ => null,
         };
 
-        /// <summary>The affinity whose units it does not hinder.</summary>
+        /// <summary>The affinity whose units the effect does not hinder; null when it hinders all.</summary>
         public static UnitAffinity? ExceptAffinity(EffectType effect) => effect switch
         {
             EffectType.Ice => UnitAffinity.Blue,
@@ -220,7 +220,7 @@ public static partial class StaticBattleRules
             _ => null,
         };
 
-        /// <summary>The traits whose units it lets through.</summary>
+        /// <summary>The traits of units that the effect does not stop.</summary>
         public static List<UnitTrait>? NotBlockingMovementOfTraits(EffectType effect) => effect switch
         {
             EffectType.BlockEnteringUnits or EffectType.Fire or EffectType.Ice => [UnitTrait.Mounted, UnitTrait.Vehicle, UnitTrait.Unstoppable],
@@ -228,11 +228,11 @@ public static partial class StaticBattleRules
             _ => null,
         };
 
-        /// <summary>Whether ground under the effect stops the unit.</summary>
+        /// <summary>Whether a tile with the effect stops the unit.</summary>
         public static bool HoldsUp(EffectType effect, IEntity unit) =>
             !unit.IsLikeFlying() && !(ExceptAffinity(effect) is { } affinity && unit.HasAffinity(affinity)) && NotBlockingMovementOfTraits(effect)?.Exists(trait => unit.HasTrait(trait)) != true;
 
-        /// <summary>The effect that this one is shown as.</summary>
+        /// <summary>The effect whose icon is shown for this one.</summary>
         public static EffectType GetBaseEffectType(EffectType effect) =>
             _effectVisualConfigurations.TryGetValue(effect, out var visuals) && visuals is { Type: EffectVisType.Child, BaseEffectType: { } baseEffect }
                 ? baseEffect
@@ -251,7 +251,7 @@ public static partial class StaticBattleRules
         public static bool IsStatModifierWithCustomDescription(EffectType effect) =>
             _effectVisualConfigurations.Find(effect)?.HasCustomDescription == true;
 
-        /// <summary>Whether it may have no visuals of its own.</summary>
+        /// <summary>Whether the effect may lack visuals of its own.</summary>
         public static bool IsVisualsOptionalEffectAbility(EffectType effect) => IsInvisible(effect) || _effectsWithOptionalVisuals.Contains(effect);
 
         private static EffectVisualConfiguration? GetBaseVisuals(EffectType effect) => _effectVisualConfigurations.Find(GetBaseEffectType(effect));

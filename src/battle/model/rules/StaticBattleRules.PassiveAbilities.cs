@@ -123,7 +123,7 @@ public static partial class StaticBattleRules
             [TriggeredAbilityType.EjectEject] = ActiveAbilityType.MechRepair,
         };
 
-        /// <summary>For abilities that need no class, since the effect does it all. There are none so far.</summary>
+        /// <summary>Abilities that need no class of their own because all they do is to add this effect. There are none so far.</summary>
         private static readonly Dictionary<TriggeredAbilityType, EffectType> _triggeredAbilityAddsEffectToOwner = [];
 
         private static readonly Dictionary<TriggeredAbilityType, ActiveAbilityType> _triggeredAbilityUsesActiveAbilityConfigLookup = new()
@@ -182,16 +182,16 @@ public static partial class StaticBattleRules
             [TriggeredAbilityType.RighteousRepugnance] = ActiveAbilityType.RighteousRepugnance_NormalAttack,
         };
 
-        /// <summary>Whether configurations may hold it.</summary>
+        /// <summary>Whether configurations may contain the ability.</summary>
         public static bool IsWhitelisted(TriggeredAbilityType type) => !_blacklistedAbilities.Contains(type);
 
-        /// <summary>Whether screens show it.</summary>
+        /// <summary>Whether screens show the ability.</summary>
         public static bool IsPlayerUsable(TriggeredAbilityType type) =>
             !_notPlayerVisibleAbilities.Contains(type) && !Trait.IsTriggeredAbilityFromTrait(type);
 
         public static bool IsPlayerUsable(string abilityName) => Enum.TryParse(abilityName, out TriggeredAbilityType type) && IsPlayerUsable(type);
 
-        /// <summary>Whether it can belong to the battlefield instead of a unit.</summary>
+        /// <summary>Whether the ability can belong to the battlefield instead of a unit.</summary>
         public static bool IsEnvironmentAbility(TriggeredAbilityType type) => _environmentAbilities.Contains(type) || IsEnhancementAbility(type);
 
         public static bool IsEnhancementAbility(TriggeredAbilityType type) => _enhancementAbilities.Contains(type);
@@ -203,7 +203,7 @@ public static partial class StaticBattleRules
         public static bool IsBossAbilityThatSummonsAdditionalEnemies(TriggeredAbilityType type) =>
             _abilitiesThatSummonAdditionalEnemiesInBossFight.Contains(type);
 
-        /// <summary>Whether it also acts in a what-if simulation.</summary>
+        /// <summary>Whether the ability also runs during simulations.</summary>
         public static bool ShouldBeSimulated(TriggeredAbilityType type) => _abilitiesToSimulate.Contains(type);
 
         public static bool IsPowerUp(TriggeredAbilityType type) => _powerUpAbilities.Contains(type);
@@ -219,7 +219,7 @@ public static partial class StaticBattleRules
         public static TriggeredAbilityType GetTriggeredAbilityUsedForConfig(TriggeredAbilityType type) =>
             _triggeredAbilityUsesAnotherTriggeredAbilityConfigLookup.GetValueOrDefault(type);
 
-        /// <summary>The active ability that its unit may come to use, whose configuration the battle needs too.</summary>
+        /// <summary>An active ability that units with this one may come to use, so that the battle needs its configuration too.</summary>
         public static ActiveAbilityType? GetActiveThatShouldBeIncludedInConfig(TriggeredAbilityType type) =>
             _activeAbilitiesThatShouldBeIncluded.Find(type);
 
@@ -228,7 +228,7 @@ public static partial class StaticBattleRules
         /// <inheritdoc cref="ActiveAbility.GetCustomNormalAttack"/>
         public static ActiveAbilityType? GetCustomNormalAttack(TriggeredAbilityType type) => _triggeredAbilitiesReplacingNormalAttacks.Find(type);
 
-        /// <summary>The environment abilities that the battle gets when one of its units may have this one.</summary>
+        /// <summary>The environment abilities that a battle gets when one of its units may have this ability.</summary>
         public static List<TriggeredAbilityType>? GetDerivedEnvironmentAbilities(TriggeredAbilityType type) =>
             _derivedEnvironmentAbilities.TryGetValue(type, out TriggeredAbilityType ability) ? [ability] : null;
 

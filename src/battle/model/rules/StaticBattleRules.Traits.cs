@@ -91,7 +91,7 @@ public static partial class StaticBattleRules
 
         private static readonly HashSet<TriggeredAbilityType> _triggeredAbilitiesOfTraits = [.. _traitsThatAreTriggeredAbilities.Values];
 
-        /// <summary>Whether screens show it.</summary>
+        /// <summary>Whether screens show the trait.</summary>
         public static bool IsPlayerFacing(UnitTrait trait) =>
             !_notPlayerFacingTraits.Contains(trait) && !trait.ToString().StartsWith("unused", StringComparison.OrdinalIgnoreCase);
 
@@ -103,7 +103,7 @@ public static partial class StaticBattleRules
 
         public static bool IsNotInheritedWhenCloned(UnitTrait trait) => _traitsNotInheritedWhenCloned.Contains(trait);
 
-        /// <summary>The ability that a unit has by the trait.</summary>
+        /// <summary>The active ability that the trait gives to its unit; null for most traits.</summary>
         public static ActiveAbilityType? GetActiveAbility(UnitTrait trait) => _traitsThatAreActiveAbilities.TryGetValue(trait, out var type) ? type : null;
 
         /// <inheritdoc cref="GetActiveAbility"/>
@@ -126,7 +126,7 @@ public static partial class StaticBattleRules
 
         public static bool IsTriggeredAbilityFromTrait(TriggeredAbilityType type) => _triggeredAbilitiesOfTraits.Contains(type);
 
-        /// <summary>The effects that a unit gets with the trait.</summary>
+        /// <summary>The effects that the trait gives to its unit; null for most traits.</summary>
         public static OrderedSet<EffectType>? GetEffectToBeAddedToOwnerForTrait(UnitTrait trait) => _traitsThatAddEffects.GetValueOrDefault(trait);
     }
 }

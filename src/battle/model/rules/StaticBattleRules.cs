@@ -1,12 +1,12 @@
 namespace KalnBattle;
 
 /// <summary>
-/// The fixed rules that no configuration holds: what kinds of abilities, effects, traits, classes and affinities there are, and how
-/// they relate. The battle, the meta game and the screens all ask here, so that they agree.
+/// The fixed rules that are in no configuration: which kinds of abilities, effects, traits, classes and affinities there are, and how they relate. The battle,
+/// the meta game and the screens all use them, so that they agree.
 /// </summary>
 public static partial class StaticBattleRules
 {
-    /// <summary>The ability whose configuration the named one uses; nothing when it uses its own.</summary>
+    /// <summary>The ability whose configuration the named one uses; null when it uses its own.</summary>
     public static string? GetOverridingAbilityForConfig(string abilityName)
     {
         if (Enum.TryParse(abilityName, out TriggeredAbilityType triggered))
