@@ -171,9 +171,9 @@ public sealed class TemplateOfferWidget : Behaviour
     private IEnumerable<PossibleRewardString> GetRewardsBehindPass(List<PossibleRewardString> offered)
     {
         if (!Player.LootProgression.CalculatePossibleRewards(offered).Exists(static it => it.Reward?.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)
-            || Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) yield break;
+            || Globals.Get()?.gameConfigData?.gameConfigDto?.loot is not { } loot || Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) yield break;
         foreach (var tier in pass.GetPremiumTieredProgressRewardModels().Take(pass.GetLastCompletedTierLevel().GetValue()))
-            if (tier?.GetPossibleRewardStringOrChestId()?.TryGetPossibleRewardString(Globals.Get().gameConfigData!.gameConfigDto!.loot, out var reward) == true) yield return reward;
+            if (tier?.GetPossibleRewardStringOrChestId()?.TryGetPossibleRewardString(loot, out var reward) == true) yield return reward;
     }
 
     private bool IsEventBundle => _currentOfferProduct?.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId;
