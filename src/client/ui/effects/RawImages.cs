@@ -114,7 +114,7 @@ public sealed class RenderCameraToRawImage : Behaviour
     [FromView(Optional = true)] public Camera? RenderCamera;
     [FromView] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
 
-    /// <summary>Objects that are shown and hidden together with this component.</summary>
+    /// <summary>Whether the image is shown and hidden together with this component, without a call of <see cref="Show"/>.</summary>
     [FromView] public bool UseOnEnable;
 
     /// <summary>Pixels</summary>
