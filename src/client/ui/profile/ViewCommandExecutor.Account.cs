@@ -10,7 +10,7 @@ public sealed partial class ViewCommandExecutor
     private RightToBeForgottenFlowCommand Deletion => field ??= new(this, () => ShowDeletion(null));
     private ITermsOfServiceProgression Account => menus.Player.termsOfServiceProgression;
 
-    // Opens no store, as this build does not come from one and can't be rated.
+    // This build does not come from a store, so that the player is never asked to rate it.
 
     public bool TryShowRateUsPopup(bool isInitialAppLoad) => false;
     public void CheatShowRateUsPopup()
