@@ -104,7 +104,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         _cheats = Act("Mark all as seen", "button", Body, CheatMarkAllAsSeen).SceneObject;
     }
 
-    /// <summary>A bought offer is removed. The pages are cleared first, as the next one would otherwise count as seen.</summary>
+    /// <summary>Stops listening for removed offers: a bought offer is removed, and the next one would count as seen while the popup closes.</summary>
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
