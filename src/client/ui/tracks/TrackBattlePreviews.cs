@@ -287,7 +287,7 @@ public sealed class WavesUnitContainer : PoolableWidget
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
         _points = Text("", "number", _face, Align.UpperRight, -2, -4, 44, 32, Align.MiddleCenter).In("gold").Rim();
-        // The skull tells that the number counts points, and is no level.
+        // The skull tells that the number beside it counts points for kills, and not another level.
         _kill = Picture(SoftArt.Get("skull"), _face, Align.UpperRight, -8, -34, 32, 32);
         // The same kind of enemy may come at several levels.
         _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -4, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
