@@ -199,7 +199,7 @@ public sealed class PvpPage : MenuPage
         ("Points to win back, paid already", menus => WinBack(menus, isPaid: true)),
     ];
 
-    /// <summary>Shows a match that was not played, for which the token is given back.</summary>
+    /// <summary>Opens the preview of a match that brings back lost points. With isPaid its token was paid before, for a match that was not played.</summary>
     private void WinBack(MenuSystems menus, bool isPaid)
     {
         OpenMatches(menus);
@@ -239,7 +239,7 @@ public sealed class PvpPage : MenuPage
     /// <param name="league">The league; null for the lowest.</param>
     private void Open(MenuSystems menus, bool showLeaderboard, int? league = null, int wins = 3)
     {
-        // The season is added to the known ones, as the server would take it over otherwise.
+        // The local server takes over seasons that it does not know.
         var known = Player.Data.pvp;
         if (league is { } own) known.seasons[known.latestSeasonNumber] = new(known.latestSeasonNumber) { leagueIndex = own };
         Grow(30);

@@ -87,7 +87,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
         if (Globals.Get()?.settings?.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.AutoSortPopups) == true) SortPopups();
     }
 
-    /// <summary>Sorts the popups by their sorting order, as the topmost one has to be closed first even if others were opened later.</summary>
+    /// <summary>Puts the popups above each other in the order in which the back button closes them, even if others were opened later.</summary>
     private void SortPopups()
     {
         KalnBasePopup? below = null;

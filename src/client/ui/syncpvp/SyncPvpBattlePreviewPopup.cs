@@ -228,7 +228,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         UpdateButtons();
     }
 
-    /// <summary>Marks a chosen hero. The card also becomes larger, as a white frame alone looks like the grey one of common heroes.</summary>
+    /// <summary>Marks a chosen hero by a frame and a tick, as a white frame alone looks like the grey one of common heroes.</summary>
     private static void Mark(HeroWidget widget, bool isChosen)
     {
         widget.SetSelectionVisibility(isChosen);

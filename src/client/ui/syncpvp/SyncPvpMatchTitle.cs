@@ -33,7 +33,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
 
     public void Init(ITooltipManager? tooltipManager, ISyncPvpProgression syncPvpProgression) => (_tooltipManager, _syncPvpProgression) = (tooltipManager!, syncPvpProgression);
 
-    /// <param name="matchType">The type of the match; unknown when the title is not about a single match.</param>
+    /// <param name="matchType">The type of the match; None when the title is not about a single match.</param>
     public void Show(SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar)
     {
         if (RuleSetLabel != null) KalnLocalization.SyncPvp.Ruleset_Name(RuleSetLabel, ruleSet);
@@ -56,7 +56,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
 
     /// <summary>Explains the rules and everything special about a match.</summary>
     /// <param name="definition">The tooltip to which the texts are added.</param>
-    /// <param name="matchType">The type of the match; unknown when it is not about a single match. For practice the stars are left out, as it brings none.</param>
+    /// <param name="matchType">The type of the match; None when it is not about a single match. For practice the stars are left out, as it brings none.</param>
     public static DynamicTooltipDefinition Explain(
         DynamicTooltipDefinition definition, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, ISyncPvpProgression syncPvpProgression, SyncPvpMatchType matchType = SyncPvpMatchType.None)
     {

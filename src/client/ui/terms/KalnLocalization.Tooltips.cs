@@ -416,7 +416,7 @@ public static partial class KalnLocalization
         internal static Words ScorePoints(HeroReleaseEventAdditionalLootSourceData score)
         {
             var (mode, config) = (ScoreModeOf(score), score.DataComponent?.scorePointConfig ?? new());
-            // The parameters have the names of the honours that the player can win at the end of a battle.
+            // The amounts of damage have the titles that the end of the battle shows.
             var byDamage = mode == GameMode.GuildBoss ? config.TryGetGuildBossScorePoints(score.CurrentGuildBossTierRarity) ?? [] : [];
             return new(
                 mode is GameMode.Campaign or GameMode.PvP or GameMode.GuildBoss ? $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description" : "",
@@ -556,7 +556,7 @@ public static partial class KalnLocalization
             tooltip.Show(Units.WeaponDamageProfileTooltipTerm(damageProfileType), ("piercingDmgPct", damageProfile.PiercingRatio));
         public static void WeaponProfileTitle(Localize label, WeaponProfile weaponProfile) => label.Show(weaponProfile.IsMelee ? "UI/WeaponProfile_Melee_Title" : "UI/WeaponProfile_Ranged_Title");
 
-        // Writes the range of a weapon. The second description has the number of hits.
+        // The first description tells which enemies the weapon reaches, the second how often it hits.
         public static void WeaponProfile_Ranged_Description1(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
             ShowWeapon(label, weaponProfile, attackDamage, extraHits, "UI/WeaponProfile_Ranged_Description1");
         public static void WeaponProfile_Ranged_Description2(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
         GuiTracking.Enable();
         Button.AnyClicked.Add(button =>
         {
-            // Buttons above a battle belong to no page, so that they are left out.
+            // Buttons above a battle belong to no screen, but to another owner of widgets.
             if ((button.GetInParents<Screen>() ?? button.GetInParents<IWidgetOwner>()) is { } place)
                 GuiTracking.HandleInteractedWithGenericGuiElement(place.GuiId, button.Get<HeroWidget>() is { } card ? card.UnitModel?.Id : button.SceneObject.Name);
         });

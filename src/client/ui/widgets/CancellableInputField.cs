@@ -9,7 +9,7 @@ public interface CancellableInputFieldDelegate
     void HandleOnConfirmedInputFieldText(string text);
     void HandleOnInputFieldTextChanged(string text) { }
 
-    /// <summary>Called with the whole text or the selected part when the player selects some of it.</summary>
+    /// <summary>Called with the selected part of the text when the player begins to select.</summary>
     void HandleOnInputFieldSelected(string text) { }
 }
 

@@ -9,7 +9,7 @@ public sealed class MenuRewardSetup : Asset
 {
     public SceneObject? rewardIconPrefab, rewardTextPrefab, highlightEffectPrefab;
 
-    /// <summary>An effect that flies before the icons.</summary>
+    /// <summary>An effect that starts to fly before the icons.</summary>
     public SceneObject? effectPrefab;
     public float iconScale = 1;
     public int iconCount = 6;
@@ -95,7 +95,7 @@ public sealed class MenuReward : Behaviour
         {
             Move(icon, to, animation.moveDuration, animation.moveEase);
             Scale(icon, 0, animation.moveDuration, animation.moveScaleEase);
-            // The effect before the icons keeps its trail until all icons have arrived.
+            // The leading effect keeps its trail until all icons have arrived.
             var trail = icon == effect ? animation.moveDuration + animation.timeBetweenMove * (setup.iconCount + 1) : 0;
             Destroy(icon.SceneObject, animation.moveDuration + LeftAfterFlight + trail);
             if (animation.timeBetweenMove > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenMove);
