@@ -12,7 +12,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
 {
     /// <param name="UnownedUnits">The ids of the heroes that are lent.</param>
     /// <param name="ExtraScore">The additional points for a victory; null when there are no points.</param>
-    /// <param name="OnClicked">The units that the faction can summon in addition; null for none.</param>
+    /// <param name="OnClicked">Called to choose the faction.</param>
     public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int? ExtraScore, ExtraSummonsViewData? ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
     {
         public Action<ViewData> OnClicked { get; init; } = null!;
