@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Tells objects that are no components about frames. Who adds a callback takes it back.</summary>
+/// <summary>Calls back once a frame, for objects that are no components. Callers that add a callback have to remove it.</summary>
 public sealed class CallbackGameObject : Behaviour
 {
     public Action? OnUpdate, OnLateUpdate, OnFixedUpdate, OnDisableCallback;

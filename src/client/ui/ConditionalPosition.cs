@@ -13,7 +13,7 @@ public sealed class ConditionalPositionRule
     public Vector3 Offset;
 }
 
-/// <summary>Moves aside, or back, with what else is shown.</summary>
+/// <summary>Moves its object aside while other objects are shown, and back when they are gone.</summary>
 public sealed class ConditionalPosition : Behaviour
 {
     public ConditionalPositionRule[] Rules = [];
@@ -23,7 +23,7 @@ public sealed class ConditionalPosition : Behaviour
     protected override void OnCreated() => FindTransform();
     protected override void OnEnabled() => UpdatePosition();
 
-    /// <summary>To be called when the watched objects have changed.</summary>
+    /// <summary>Has to be called when the watched objects have been shown or hidden.</summary>
     public void UpdatePosition()
     {
         var transform = FindTransform();

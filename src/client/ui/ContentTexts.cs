@@ -4,17 +4,17 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>The texts that the game brings along.</summary>
+/// <summary>Reads the tables of texts that come with the game.</summary>
 public static class ContentTexts
 {
-    /// <summary>The one in which all texts are written first.</summary>
+    /// <summary>The language in which all texts are written first.</summary>
     public const string English = "en";
 
-    /// <summary>Starts the English table.</summary>
-    /// <param name="folder">Holds the game's content.</param>
+    /// <summary>Loads the English table.</summary>
+    /// <param name="folder">The folder with the game's content.</param>
     public static void Start(string folder) => Terms.Start(Read(folder));
 
-    /// <summary>On any thread.</summary>
+    /// <summary>Reads the table of a language. Can be called on any thread.</summary>
     /// <inheritdoc cref="Start"/>
     public static TermTable Read(string folder, string language = English) => ContentBuild.Read(folder, built =>
     {

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public static class IEnumerableExtensions
 {
-    /// <summary>For what is only seen. The default for an empty sequence, without drawing.</summary>
+    /// <summary>A random element, or the default for an empty sequence. Only for effects that are seen, not for the rules of a battle.</summary>
     public static T? RandomElementWithEngineRandom<T>(this IEnumerable<T> sequence)
     {
         List<T> list = ListPool<T>.Get(sequence);

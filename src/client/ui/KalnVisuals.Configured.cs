@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What only the catalogue can have. None lets whoever shows the thing draw it.
+// Pictures that only the catalogue can have. Where it has none, the caller draws one.
 public static partial class KalnVisuals
 {
     private static Sprite? Own(IdToSprite[]? sprites, string? id) => sprites is { Length: > 0 } ? Array.Find(sprites, it => it.Id == id)?.Sprite : null;
@@ -22,22 +22,22 @@ public static partial class KalnVisuals
     public static Sprite? MedalSprite(Medal medal) => Find(_configuration?.MedalSpriteMap, medal);
     public static Sprite? WaveRaritySprite(Rarity rarity) => Find(_configuration?.WaveRaritySpriteMap, rarity);
 
-    /// <summary>The sign of a value, as it stands beside its number.</summary>
+    /// <summary>The icon of a hero's statistic, as it stands beside its number.</summary>
     public static (Sprite? Sprite, Color Color) ItemStatSign(ItemStat stat)
     {
         var (sign, color, _) = StatChange.LookOf(stat);
         return Own(_configuration?.ItemStatSprites, stat.GetStringValue()) is { } own ? (own, Color.White) : (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 
-    // Lists have all of a kind or nothing: what is missing in one that is there is unknown.
+    // A list of the catalogue has pictures for all of a kind or is empty. What a filled list lacks gets the picture for unknown things.
 
     public static Sprite? AffinityCoinsSprite(UnitAffinity affinity) => _configuration is { _affinityCoinsSprites.Count: > 0 } own ? own.AffinityCoinSprite(affinity) : null;
     public static Sprite? ClassSprite(UnitClass unitClass) => _configuration is { _unitClassSpriteMap.Count: > 0 } own ? own.ClassSprite(unitClass) : null;
 
-    /// <summary>Beside amounts and prices.</summary>
+    /// <summary>The icon of a resource beside amounts and prices.</summary>
     public static Sprite? MediumResourceSprite(ResourceType resourceType) => _configuration is { _mediumResourceSpriteMap.Count: > 0 } own ? own.MediumResourceSprite(resourceType) : null;
 
-    /// <summary>As a reward.</summary>
+    /// <summary>The icon of a resource as a reward.</summary>
     public static Sprite? LargeResourceSprite(ResourceType resourceType) => _configuration is { _largeResourceSpriteMap.Count: > 0 } own ? own.LargeResourceSprite(resourceType) : null;
 
     public static Sprite? UnitRarityFrameSprite(Rarity rarity, bool forMachinesOfWar) =>
@@ -55,7 +55,7 @@ public static partial class KalnVisuals
 
     private static Color? Seen(Color? color) => color is { A: > 0 } ? color : null;
 
-    /// <summary>Of a place that a list of ways leads to.</summary>
+    /// <summary>The picture of a place in the game where something can be found.</summary>
     public static Sprite? WhereToFindSprite(IWhereToFindData? place) => _configuration is not { } own ? null : place switch
     {
         WhereToFind_CampaignBattleLocation_Data it when own.WhereToFindCampaignSprites.Count > 0 => own.WhereToFindUtilChapterSprite(new CampaignAddress(it.Location.LocationIndex, it.Location.CampaignType, it.Location.CampaignId)),
@@ -81,7 +81,7 @@ public static partial class KalnVisuals
         _ => null,
     };
 
-    /// <summary>A frame of the catalogue takes the place of that of the style.</summary>
+    /// <summary>Frames an image with the catalogue's frame, or with that of the style when there is none.</summary>
     public static void Frame(this Image image, string style, Sprite? own)
     {
         Engine.Views.Shape.Style(image, style);

@@ -5,13 +5,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Pictures for the interface. What the catalogue lacks is drawn.
+// The pictures of the interface. Those that the catalogue lacks are drawn.
 public static partial class KalnVisuals
 {
     private const int PortraitPixels = 256, PointerPixels = 32;
     private const string PowerUp = "powup";
 
-    /// <summary>Signs for what configurations name by where it is in the game. A page has the same one where it can be found.</summary>
+    /// <summary>Icons for the places of the game that configurations name. The page itself has the same icon.</summary>
     private static readonly Dictionary<string, string> _signs = new()
     {
         ["navigation.Guild"] = "guild", ["navigation.GuildQuests"] = "guild", ["navigation.GuildBoss"] = "devil", ["navigation.GuildWarsShop"] = "cart", ["navigation.ElderShop"] = "cart",
@@ -23,23 +23,23 @@ public static partial class KalnVisuals
     };
 
     /// <inheritdoc cref="UnitSprite"/>
-    /// <remarks>Drawn for the unit's id where the catalogue has none.</remarks>
+    /// <remarks>The portrait is drawn for the unit's id where the catalogue has none.</remarks>
     public static Sprite UnitRoundPortraitSprite(string unitId) =>
         GetUnitVisuals(unitId)?.Sprite?.asset as Sprite ?? _configuration?.GenericRoundPortraitSprite ?? UnitArt.Portrait(UnitNamingConventions.GetUnitIdForUniverse(unitId), PortraitPixels);
 
-    /// <summary>Something that lies on the board to be taken.</summary>
+    /// <summary>Whether the id is that of a power-up, which lies on the board to be picked up.</summary>
     public static bool IsPowerUp(string unitId) => unitId.StartsWith(PowerUp, StringComparison.Ordinal);
 
-    /// <summary>Power-ups have no face, but a sign for what they do.</summary>
+    /// <summary>A unit's portrait. Power-ups have no face, but an icon for what they do.</summary>
     public static Sprite TinyRoundUnitSprite(string unitId) =>
         IsPowerUp(unitId) ? TriggeredAbilitySprite("PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
 
-    /// <summary>What shows where the mouse is.</summary>
+    /// <summary>The mouse pointer.</summary>
     public static Texture GetCustomCursor() => _configuration?.CustomCursor ?? PointerArt.Get((int)MathF.Round(PointerPixels * Display.Dpi / 96));
 
     public static Sprite? GeneralUnknownSprite() => _configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
 
-    /// <summary>Whoever made the content reads what names no picture.</summary>
+    /// <summary>Logs a name without a picture, for the authors of the content.</summary>
     private static Sprite? Missing(string what)
     {
         Log.Write(LogKind.Warning, $"The sprite {what} doesn't exist.");
@@ -49,22 +49,21 @@ public static partial class KalnVisuals
     public static Sprite? RarityUpSprite(Rarity rarity) => Find(_configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 
     /// <summary>
-    /// What a configuration can name: a sign of the theme or of a place, a thing such as "book/epic", whatever is drawn by name, such as "portrait:UNIT", or a kind and
-    /// who or what of it, such as "trait_Flying" or "quest_SlayEnemies" for a task.
+    /// The picture for a name in a configuration: an icon of the theme or of a place, a thing such as "book/epic", any other drawn picture, such as "portrait:UNIT", or a kind with an id, such as "trait_Flying" or "quest_SlayEnemies" for a task.
     /// </summary>
-    /// <returns>The sign for what is unknown where the name says nothing, and none without a name.</returns>
+    /// <returns>The picture; the icon for unknown things when the name is not known, and null when it is empty.</returns>
     public static Sprite? GetSpriteFromId(string? id) => string.IsNullOrEmpty(id) ? null : FindSprite(id) ?? GeneralUnknownSprite();
 
-    /// <summary>One for each name from a place in the list on.</summary>
+    /// <summary>The pictures for the names of a list, beginning at an index.</summary>
     public static List<Sprite?> GetSpritesFromString(IEnumerable<string> listOfIds, int firstSpriteIndex) => [.. listOfIds.Skip(firstSpriteIndex).Select(id => GetSpriteFromId(id.Trim()))];
 
-    /// <summary>What stands for a quest.</summary>
+    /// <summary>The picture of a quest.</summary>
     public static Sprite? QuestSprite(string? visualId) => string.IsNullOrEmpty(visualId) ? GeneralUnknownSprite() : QuestSpriteNullable(visualId) ?? Missing(visualId);
 
-    /// <returns>None where the name says nothing.</returns>
+    /// <returns>The picture; null when the name is not known.</returns>
     public static Sprite? QuestSpriteNullable(string? visualId) => FindSprite(visualId);
 
-    /// <summary>The same for whoever has a better picture for a name that says nothing.</summary>
+    /// <summary>The same as <see cref="GetSpriteFromId"/>, but null when the name is not known, for callers that have a better substitute.</summary>
     public static Sprite? FindSprite(string? id)
     {
         if (string.IsNullOrEmpty(id)) return null;
@@ -74,7 +73,7 @@ public static partial class KalnVisuals
         if (ThingArt.Names.Contains(thing[0])) return ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary");
         var sign = id.StartsWith("Events.seasonalEvent.", StringComparison.Ordinal) ? "calendar" : _signs.GetValueOrDefault(id, id);
         if (Engine.Views.Theme.HasIcon(sign)) return Engine.Views.Theme.Icon(sign);
-        // A campaign and its kind, such as "campaign1.Elite"
+        // A campaign and its type, such as "campaign1.Elite".
         if (id.Split('.') is [_, var type] && Enum.GetNames<CampaignType>().Contains(type)) return Engine.Views.Theme.Icon("map");
         return id.Split('_', 2) is not [var kind, { Length: > 0 } name] ? null : kind switch
         {
@@ -90,8 +89,8 @@ public static partial class KalnVisuals
         };
     }
 
-    /// <summary>What the guild's boss loses: a statistic, a guard or the strength of an ability.</summary>
-    /// <returns>Whether the picture is a sign without colours of its own.</returns>
+    /// <summary>The icon of a modifier that weakens the guild's boss: of a statistic, a guard or an ability.</summary>
+    /// <returns>The picture, and whether it is an icon that has no colours of its own.</returns>
     public static (Sprite? Sprite, bool IsSign) GetGuildBossModifierIcon(GuildBossModifierType type, string? target, string? subTarget)
     {
         switch (type)
@@ -110,7 +109,7 @@ public static partial class KalnVisuals
 
     public static Sprite? ItemStatsSprite(string? statType) => Own(_configuration?.ItemStatSprites, statType) ?? Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
 
-    /// <summary>The catalogue's own picture for the name, if it has one.</summary>
+    /// <summary>The catalogue's own picture for a name; null when it has none.</summary>
     private static Sprite? GetConfiguredSprite(string id) => _configuration is not { } visuals ? null : id switch
     {
         "navigation.Guild" => visuals.GuildSprite,
@@ -136,21 +135,21 @@ public static partial class KalnVisuals
         _ => visuals.WhereToFindCampaignSprites.Find(entry => $"{entry.CampaignId}.{entry.CampaignType}" == id)?.Sprite,
     };
 
-    /// <summary>What lets somebody into the battles of a mode.</summary>
+    /// <summary>The icon of the energy or tokens that the battles of a mode cost.</summary>
     public static Sprite StaminaSprite(string? staminaId) => Own(_configuration?.LargeStaminaSprites, staminaId) ?? ThingArt.Get(staminaId switch
     {
         "campaign" or "stamina" => "energy", "pvp" => "tag.blade", "leg" => "tag.crown", "lhe" => "tag.star", "survival" => "tag.flame", "treasureBeach" => "tag.shell", "waves" => "tag.wave",
         "mow" => "tag.cog", "syncPvp" => "tag.trophy", "guildBoss" => "tag.banner", _ => "tag",
     }, "uncommon");
 
-    /// <summary>What a season counts: each has its own, as it has its own money.</summary>
+    /// <summary>The icon of a seasonal event's points. Each season has its own.</summary>
     public static Sprite SeasonalEventPointsIcon(string? theme) => ThingArt.Get(SeasonLook.Of(theme) is { } season ? $"tag.{season.Crest}" : "badge", "epic");
 
-    /// <param name="resourceId">The rarity that an item becomes by it.</param>
+    /// <param name="resourceId">The rarity to which the resource raises an item.</param>
     public static Sprite ItemAscensionResourceSprite(string resourceId) =>
         Own(_configuration?.ItemAscensionResourceSprites, resourceId) ?? ThingArt.Get("anvil", $"{(Enum.TryParse(resourceId, out Rarity rarity) ? rarity : Rarity.Common)}".ToLowerInvariant());
 
-    /// <summary>Tells whose heroes can use a thing: otherwise three that are not the same would look alike.</summary>
+    /// <summary>The colour of an alliance, which tells whose heroes can use a thing: otherwise the same thing for three alliances would look alike.</summary>
     internal static string GrandAllianceColor(string? grandAllianceId) => grandAllianceId switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" };
 
     public static Sprite AbilityTokenGrandAllianceSprite(string? grandAllianceId) => Own(_configuration?.AbilityTokenGrandAllianceIcons, grandAllianceId) ?? ThingArt.Get("token", GrandAllianceColor(grandAllianceId));
@@ -170,7 +169,7 @@ public static partial class KalnVisuals
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 
-    /// <summary>The sign of the class, in the colour of the affinity.</summary>
+    /// <summary>The icon of a unit's class, in the colour of its affinity.</summary>
     public static (Sprite? Sprite, Color Color) AffinityClassSprite(UnitAffinity affinity, UnitClass unitClass) =>
         Array.Find(_configuration?.AffinityClassIcons ?? [], it => it.Affinity == affinity && it.UnitClass == unitClass)?.Sprite is { } own ? (own, Color.White)
         : (ClassSprite(unitClass) ?? Engine.Views.Theme.Icon(unitClass switch { UnitClass.WAR => "sword", UnitClass.ROG => "mask", _ => "magic" }), AffinityColor(affinity) ?? Engine.Views.Theme.Color(affinity switch
@@ -178,14 +177,14 @@ public static partial class KalnVisuals
             UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "muted", _ => "text",
         }));
 
-    /// <summary>Peoples who are not there yet have the sign of all; alliances are always there.</summary>
+    /// <summary>The icon of a faction. Factions that are not unlocked yet share a generic one; alliances always have their own.</summary>
     public static Sprite? FactionSprite(string? factionId)
     {
         var id = factionId == null || !Enum.IsDefined(typeof(Alliance), factionId) && _unitProgression?.IsFactionUnlocked(factionId) == false ? "Generic" : factionId;
         return _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == id)?.Sprite ?? IconArt.Get("faction", id);
     }
 
-    /// <summary>Somebody the game has no colours for catches the eye.</summary>
+    /// <summary>The colours of a faction. One without colours gets a glaring substitute.</summary>
     public static MultiColor FactionColor(string? factionId)
     {
         if (_configuration?._factionColorMap.Exists(entry => entry.Id == factionId) != true && Faction.All.FirstOrDefault(it => it.Id == factionId) is { } faction)
@@ -193,11 +192,11 @@ public static partial class KalnVisuals
         return (_configuration ?? new()).FactionColor(factionId);
     }
 
-    /// <summary>A copy of its own for each who is seen through an intercom.</summary>
+    /// <summary>A new material for each speaker who is shown through an intercom.</summary>
     public static Material GetTutorialUnitIntercomMaterial() =>
         new(_configuration?.TutorialUnitIntercomMaterial?.Shader ?? Shader.Find("UI/Intercom") ?? Shader.Define("UI/Intercom", 3000, ("_DistortionMult", 0f)));
 
-    /// <summary>How disturbed the picture is at a time, from 0 to 1.</summary>
+    /// <summary>How disturbed the intercom's picture is at a time, from 0 to 1.</summary>
     public static float GetIntercomDistortionEffectAnimationCurve(double time) =>
         _configuration?.IntercomDistortionEffectAnimationCurve?.At((float)time) ?? MathF.Pow(MathF.Max(0, MathF.Sin((float)(time * 2.3 % MathF.Tau)) * MathF.Sin((float)(time * 7.1 % MathF.Tau))), 3);
 
@@ -205,10 +204,10 @@ public static partial class KalnVisuals
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
         IconArt.Get("active", NamingConventions.Units.NormalAttackIcon(damageProfileType, isMelee));
 
-    /// <summary>That of no kind of damage where nothing is known of the weapon.</summary>
+    /// <summary>The icon of a normal attack. Without a weapon it is that for damage of no type.</summary>
     public static Sprite NormalAttackSprite(WeaponProfile? weaponProfile) => weaponProfile == null ? NormalAttackSprite(DamageProfileType.None) : NormalAttackSprite(weaponProfile.DamageProfileType, weaponProfile.IsMelee);
 
-    /// <summary>Variants of an ability share its sign.</summary>
+    /// <summary>The icon of an active ability. Variants of an ability share it.</summary>
     public static Sprite ActiveAbilitySprite(ActiveAbilityType activeAbilityType) => IconArt.Get("active", $"{StaticBattleRules.ActiveAbility.GetAbilityTypeForIcon(activeAbilityType)}");
 
     /// <inheritdoc cref="ActiveAbilitySprite(ActiveAbilityType)"/>
@@ -220,23 +219,23 @@ public static partial class KalnVisuals
     public static Sprite UnknownActiveAbilitySprite() => _configuration?.UnknownAbilitySprite ?? ActiveAbilitySprite(ActiveAbilityType.None);
     public static Sprite UnknownTriggeredAbilitySprite() => UnknownActiveAbilitySprite();
 
-    /// <summary>For whoever does not know of which kind it is.</summary>
+    /// <summary>The icon of an ability by its name, for callers that don't know whether it is an active or a triggered one.</summary>
     public static Sprite AbilitySprite(string name) => Enum.TryParse(name, out ActiveAbilityType active) ? ActiveAbilitySprite(active)
         : Enum.TryParse(name, out TriggeredAbilityType triggered) ? TriggeredAbilitySprite(triggered) : UnknownActiveAbilitySprite();
 
     public static Sprite AbilitySprite(string name, bool isActive) => isActive ? ActiveAbilitySprite(name) : TriggeredAbilitySprite(name);
 
-    /// <summary>An attack has that of its weapon, where that is known.</summary>
+    /// <summary>The icon of an ability. An attack has that of its weapon, where the weapon is known.</summary>
     public static Sprite AbilitySprite(IUnitAbility ability) => ability.IsRegularAttack ? IconArt.Get("active", "Sword") : AbilitySprite(ability.Id, ability.IsActiveAbility);
 
     public static Color MachinesOfWarSelectionHighlightColor() =>
         _configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");
 
-    /// <summary>What ticks off an objective of the mode.</summary>
+    /// <summary>The mark on objectives of a game mode that are fulfilled.</summary>
     public static Sprite? GetGameModeSpecialObjectiveMarker(GameMode? gameMode) =>
         gameMode is { } mode && Find(_configuration?.SpecialObjectiveGameModeSpriteMap, mode) is { } marker ? marker : Engine.Views.Theme.Icon("check");
 
-    /// <summary>What an objective asks for. No sprite where its target names nothing.</summary>
+    /// <summary>The picture for the target of an objective. Null when the target is not known.</summary>
     public static Sprite? LheBattleObjectiveSprite(BattleObjective objective)
     {
         var target = objective.ObjectiveTarget;
@@ -257,7 +256,7 @@ public static partial class KalnVisuals
         };
     }
 
-    /// <summary>All frames for players' pictures, in their order.</summary>
+    /// <summary>The ids of all frames for players' pictures, in their order.</summary>
     public static List<string> GetAllFrameIds() => _configuration?.PlayerAvatarFrames is { Length: > 0 } frames ? [.. frames.Select(frame => frame.Id)] : [.. PlayerAvatarFrameView.Ids];
 
     /// <summary>The frame around a player's picture.</summary>

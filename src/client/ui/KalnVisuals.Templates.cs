@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Templates, materials and textures, as the catalogue has them. What it lacks is made in code by whoever shows it.
+// Templates, materials and textures of the catalogue. Callers make in code what it lacks.
 public static partial class KalnVisuals
 {
-    /// <returns>None for an id that the catalogue lacks. Whoever made the content reads of it.</returns>
+    /// <returns>The template; null when the catalogue lacks the id, which is logged for the authors of the content.</returns>
     public static SceneObject? ProductVisualPrefab(string productVisualsId)
     {
         if (_configuration?.ProductVisuals.FirstOrDefault(it => it.Id == productVisualsId)?.SceneObject is { } known) return known;
@@ -15,7 +15,7 @@ public static partial class KalnVisuals
         return null;
     }
 
-    /// <summary>Above rewards that an event adds.</summary>
+    /// <summary>The heading above rewards that an event adds.</summary>
     public static SceneObject? GetRewardHeaderWidgetIfPossible(IAdditionalLootSourceData? additionalLootSourceData) => additionalLootSourceData switch
     {
         GameModeExtraRewardEventModuleData => _configuration?.LiveEventGameModeExtraRewardHeaderWidget,
@@ -28,11 +28,11 @@ public static partial class KalnVisuals
     public static AssetReference<SceneObject>? GetSpritePrefabReference() => _configuration?.SpritePrefab;
     public static AssetReference<SceneObject>? GetCompositeSpritePrefabReference() => _configuration?.CompositeSpritePrefab;
 
-    /// <summary>What a campaign looks like: one of its parts may have a look of its own.</summary>
+    /// <summary>The look of a campaign. One of its parts may have a look of its own.</summary>
     public static IdToCampaignVisuals GetCampaignVisual(CampaignType campaignType, string campaignId, int part) => FindCampaignVisual(campaignType, campaignId, part)
         ?? AssertAndReturn($"{campaignType}_{campaignId}_{part}", new IdToCampaignVisuals { StageAsset = _configuration?.FallbackStageAsset, Colors = _configuration?.FallbackCampaignBottomColors ?? new() });
 
-    /// <summary>The same for whoever has a look for those that the catalogue lacks.</summary>
+    /// <summary>The same as <see cref="GetCampaignVisual"/>, but null when the catalogue has no look for the campaign.</summary>
     public static IdToCampaignVisuals? FindCampaignVisual(CampaignType campaignType, string campaignId, int part)
     {
         var key = $"{campaignType}_{campaignId}";

@@ -5,18 +5,18 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Finds the shared looks by what they stand for.</summary>
+/// <summary>Finds the pictures, colours and templates that all screens share.</summary>
 public static partial class KalnVisuals
 {
     private static KalnVisualConfiguration? _configuration;
     private static OrderedDictionary<string, KalnUnitType> _unitConfigMap = [];
 
-    /// <summary>Games that are shown side by side, one a thread, have one each.</summary>
+    /// <summary>Each thread has its own fields: games that are shown side by side run on one thread each.</summary>
     [ThreadStatic] private static IUnitProgression? _unitProgression;
 
     public static void SetUnitProgression(IUnitProgression? progression) => _unitProgression = progression;
 
-    /// <summary>None before the application has loaded its catalogue.</summary>
+    /// <summary>Null before the application has loaded its catalogue.</summary>
     public static KalnVisualConfiguration? Configuration => _configuration;
 
     public static void Init(KalnVisualConfiguration visualConfiguration, OrderedDictionary<string, KalnUnitType> units)
@@ -28,23 +28,23 @@ public static partial class KalnVisuals
     public static SceneObject? ThemeSpecificBattleGridOverlay(Boards.Theme theme) => _configuration?.ThemeSpecificBattleGridOverlay(theme);
     public static float ThemeSpecificUnitHeightOffset(Boards.Theme theme) => _configuration?.ThemeSpecificUnitHeightOffset(theme) ?? 0;
 
-    /// <param name="unitId">The level in it does not count.</param>
-    /// <returns>None for a unit that the catalogue does not have.</returns>
+    /// <param name="unitId">The unit's id; a level in it does not matter.</param>
+    /// <returns>The unit's looks; null when the catalogue does not have the unit.</returns>
     public static KalnUnitType? GetUnitVisuals(string unitId) => _unitConfigMap.GetValueOrDefault(UnitNamingConventions.GetUnitIdForUniverse(unitId));
 
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId) is var unit && unit?.Sprite?.asset is Sprite own ? own
         : (unit?.IsMachineOfWar == true ? _configuration?.GenericMachineOfWarCharacterSprite : _configuration?.GenericCharacterSprite) ?? _configuration?.UnknownSprite;
 
-    /// <summary>In place of the portrait of a unit that is announced.</summary>
+    /// <summary>The picture in place of the portrait of a unit that is only announced.</summary>
     public static Sprite? UnitComingSoon(string visualId) => GetUnitVisuals(visualId)?.ComingSoonSprite?.asset as Sprite ?? _configuration?.GenericCharacterSprite ?? GeneralUnknownSprite();
 
-    /// <summary>The icon of an effect; that of no effect stands in for a missing one, or else a sign drawn for its name.</summary>
+    /// <summary>The icon of an effect. Where the catalogue has none, it is the icon for "no effect", or else one drawn for the effect's name.</summary>
     public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
         Find(_configuration?.UnitEffectSpriteMap, unitEffect) ?? Find(_configuration?.UnitEffectSpriteMap, EffectType.None)
         ?? _configuration?.DefaultUnitEffectSprite ?? IconArt.Get("passive", unitEffect.ToString());
 
-    /// <summary>The sign of what several effects do together.</summary>
+    /// <summary>The icon for what several effects do together.</summary>
     public static Sprite? UnitViewEffectSprite(ViewEffectType viewEffect) =>
         Find(_configuration?.UnitViewEffectSpriteMap, viewEffect)
         ?? (viewEffect == ViewEffectType.GenericBuff ? _configuration?.GenericBuffSprite : viewEffect == ViewEffectType.GenericDebuff ? _configuration?.GenericDebuffSprite : null)
@@ -56,7 +56,7 @@ public static partial class KalnVisuals
     public static Sprite? DamageTypeSprite(DamageType damageType) =>
         _configuration?.DamageTypeSprite(damageType) ?? Engine.Views.Theme.Icon(damageType == DamageType.Magical ? "magic" : "sword");
 
-    /// <summary>The sign of armour against this kind of damage.</summary>
+    /// <summary>The icon of armour against a type of damage.</summary>
     public static Sprite? ArmorTypeSprite(DamageType armorType) =>
         _configuration?.ArmorTypeSprite(armorType) ?? Engine.Views.Theme.Icon(armorType == DamageType.Magical ? "magic" : "armor");
 
@@ -65,7 +65,7 @@ public static partial class KalnVisuals
     public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
         Find(_configuration?.MowEnhancementIcons, enhancementType) ?? IconArt.Get("item", GetEnhancementLook(enhancementType));
 
-    /// <summary>The same sign without a ground of its own.</summary>
+    /// <summary>The icon of such an enhancement without a background.</summary>
     public static Sprite MowEnhancementSign(MachineOfWarEventEnhancementType enhancementType) => Engine.Views.Theme.Icon(IconArt.SignOf(GetEnhancementLook(enhancementType)))!;
 
     private static string GetEnhancementLook(MachineOfWarEventEnhancementType enhancementType) => enhancementType switch
@@ -75,7 +75,7 @@ public static partial class KalnVisuals
         _ => "Gift",
     };
 
-    /// <summary>What stands in for something that the catalogue lacks. Whoever made the content reads of it.</summary>
+    /// <summary>Returns the substitute for a missing entry of the catalogue and logs its key, for the authors of the content.</summary>
     private static T AssertAndReturn<T>(string keyToAssert, T valueToReturn)
     {
         KalnViewLogger.Log("Value for key doesn't exist", KalnCore.LogTopic.KalnVisuals, KalnCore.LogLevel.Warning, KalnCore.StackDict.New("key", keyToAssert));

@@ -5,21 +5,21 @@ namespace KalnClient;
 
 public static class LabelExtensions
 {
-    /// <summary>Shows a term in the player's language, also when that changes. What is no term stands as it is.</summary>
+    /// <summary>Shows a term in the player's language, also after the language has changed. A text that is no term is shown as it is.</summary>
     public static TextLabel Say(this TextLabel label, string text, params ReadOnlySpan<(string Name, object? Value)> parameters)
     {
         if (IsTerm(text)) label.Words().Show(text, parameters);
         else
         {
             if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
-            // It would bring its own text back with the next language.
+            // The label's Localize would bring back its own text when the language changes.
             if (label.Get<Localize>() is { } term) EngineObject.DestroyNow(term);
             label.Text = text;
         }
         return label;
     }
 
-    /// <summary>Says what an operation of <see cref="KalnLocalization"/> does.</summary>
+    /// <summary>Shows the text that a method of <see cref="KalnLocalization"/> sets.</summary>
     public static TextLabel Say(this TextLabel label, Action<Localize> text)
     {
         text(label.Words());
@@ -54,14 +54,14 @@ public static class LabelExtensions
         return label;
     }
 
-    /// <summary>What translates the label from now on, in place of a text that code put together.</summary>
+    /// <summary>The component that translates the label from now on, in place of a text that code has put together.</summary>
     public static Localize Words(this TextLabel label)
     {
         if (label.Get<ComposedText>() is { } composed) EngineObject.DestroyNow(composed);
         return label.GetOrAddComponent<Localize>();
     }
 
-    /// <summary>For a text that code puts together: it is put together anew in every language.</summary>
+    /// <summary>Shows a text that code puts together. It is composed again when the language changes.</summary>
     public static TextLabel Say(this TextLabel label, Func<string> compose)
     {
         if (label.Get<Localize>() is { } term) EngineObject.DestroyNow(term);
@@ -71,7 +71,7 @@ public static class LabelExtensions
 
     private static bool IsTerm(string text) => Terms.Has(text) || text.Length > 0 && char.IsLetter(text[0]) && text.Contains('/') && !text.Contains(' ');
 
-    /// <summary>A label whose text comes from a term, hung on one of nine points of its parent.</summary>
+    /// <summary>A label for a term, anchored to one of nine points of its parent.</summary>
     public static Localize Term(string name, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleCenter)
     {
         var label = Pieces.At(Shape.New<Localize>(name, style, parent), corner, x, y, width, height);
@@ -80,7 +80,7 @@ public static class LabelExtensions
     }
 }
 
-/// <summary>Keeps a text of several parts in the language of now.</summary>
+/// <summary>Composes a label's text again whenever the language changes.</summary>
 internal sealed class ComposedText : Behaviour
 {
     private Func<string>? _compose;

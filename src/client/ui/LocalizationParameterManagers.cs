@@ -6,27 +6,27 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Answers for parameters of all labels, mostly with terms, which the label then translates.</summary>
+/// <summary>Gives the values of parameters that any text can use. Most values are terms, which the label then translates.</summary>
 public interface ILocalizationParameterManager : ITermParameters
 {
     string? GetParameterValue(string parameter);
     string? ITermParameters.Get(string name) => GetParameterValue(name);
 }
 
-/// <summary>A parameter that is named like a term shows that term.</summary>
+/// <summary>Lets a text use any term as a parameter: the parameter has the term's name.</summary>
 public sealed class GlobalLocalizationParameterManager : ITermParameters
 {
     public string? Get(string name) => Terms.Has(name) ? name : null;
 }
 
-/// <summary>Terms with places for what runs now: an event, a faction, a season.</summary>
+/// <summary>Patterns of terms in which the current event, faction or season is filled in.</summary>
 internal sealed class TermPatterns
 {
     private readonly OrderedDictionary<string, string> _patterns = [];
 
     public string this[string name] { set => _patterns[name] = value; }
 
-    /// <summary>One and several, with and without a sign.</summary>
+    /// <summary>Adds the parameters for a name in the singular and the plural, each with and without an icon.</summary>
     public TermPatterns AddNames(string parameter, string parameters, string term)
     {
         foreach (var ending in (ReadOnlySpan<string>)["", "_WITH_ICON"])
@@ -92,7 +92,7 @@ public sealed class CampaignEventLocalizationParameterManager : ILocalizationPar
         : pattern.Replace("[CAMPAIGN_EVENT_ID]", campaign, StringComparison.Ordinal).Replace("[TIERED_REWARD_THEME]", theme, StringComparison.Ordinal);
 }
 
-/// <summary>Events that bring a hero share their names; a hero release comes before a legendary event.</summary>
+/// <summary>The names of events that bring a hero. A running hero release comes before a legendary event.</summary>
 internal sealed class HeroEventTerms(string shards, string name)
 {
     private const string Hero = "G_HRE_HERO_NAME";
@@ -200,7 +200,7 @@ public sealed class SeasonalEventEventLocalizationParameterManager : ILocalizati
         return _parameters.Get(parameter, pattern => Fill(pattern, progression.GetEventTheme()));
     }
 
-    // The progression knows no event by an empty theme.
+    // An empty theme would make a term that does not exist.
     private static string? Fill(string pattern, string? theme) => string.IsNullOrEmpty(theme) ? null : pattern.Replace("[THEME]", theme, StringComparison.Ordinal);
 }
 
@@ -230,7 +230,7 @@ public sealed class UnitLocalizationParameterManager : ILocalizationParameterMan
     };
 }
 
-/// <summary>Numbers of the rules.</summary>
+/// <summary>Gives texts the numbers of the battle's rules.</summary>
 public sealed class BattleLocalizationParameterManager(IGameConfigData gameConfigData) : ILocalizationParameterManager
 {
     private readonly IGameConfigData _gameConfigData = gameConfigData;

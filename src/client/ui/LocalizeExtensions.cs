@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Fills labels in one call.</summary>
+/// <summary>Sets the term and the parameters of a label in one call.</summary>
 public static class LocalizeExtensions
 {
     /// <summary>Shows a term with its parameters; a value that is itself a term is translated.</summary>
@@ -16,14 +16,14 @@ public static class LocalizeExtensions
         label.Term = term!;
     }
 
-    /// <summary>Shows with the next term, or at once when asked to.</summary>
+    /// <summary>Sets a parameter. The label shows it with its next term, or at once with relocalize.</summary>
     public static Localize SetParameter(this Localize label, string key, string? value, bool relocalize = false)
     {
         if (label != null) label.GetOrAddComponent<TermParameters>().Set(key, value, relocalize);
         return label!;
     }
 
-    /// <summary>The first term that has a translation, or the last.</summary>
+    /// <summary>Shows the first term if it has a translation, otherwise the second.</summary>
     public static Localize SetTermWithFallback(this Localize label, string key, string fallbackKey)
     {
         label.Term = KalnLocalization.HasValidTranslation(key) ? key : fallbackKey;

@@ -4,15 +4,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What content servers deliver is packed under these names: packages in small letters, what lies in them as its id is written.
+// The names under which content servers deliver assets: bundles in small letters, the assets in them spelt like their ids.
 public static partial class NamingConventions
 {
-    /// <summary>A picture that is drawn for its name.</summary>
+    /// <summary>A reference to an icon that is drawn for its name.</summary>
     private static AssetReference<Sprite> Icon(string kind, string name) => new() { guid = $"icon:{kind}/{name}" };
 
     public static partial class AssetBundles
     {
-        /// <summary>No two names of one run are the same.</summary>
+        /// <summary>A name for a group of bundles that is unique within one run of the game.</summary>
         public static string CreateUniqueAssetBundleGroup(GuiId guiId) => CreateUniqueAssetBundleGroup($"{guiId}");
 
         public static string OfferIdUnitBundleName(string offerId, string unitId) => $"{offerId}_{unitId}".ToLowerInvariant();
@@ -27,7 +27,7 @@ public static partial class NamingConventions
         public static string LanguageManifestAssetName(bool includeExtension) => "YlexLanguagesManifest" + Ending(includeExtension);
         public static string LanguageManifestAssetPath() => "Assets/Localization/" + LanguageManifestAssetName(true);
 
-        /// <summary>The letters that names of players and guilds may have.</summary>
+        /// <summary>The bundle with the letters that names of players and guilds may have.</summary>
         public static string AllowedPlayerAndGuildNamesUnicodeRangeBundleName() => "languages/ranges";
         public static string AllowedPlayerAndGuildNamesUnicodeRangeAssetName() => "AllowedPlayerAndGuildNames";
 
@@ -41,7 +41,7 @@ public static partial class NamingConventions
         public static string HexTileWithoutVariation(string tileId, int style) => $"Hex_S{style}_{tileId}";
     }
 
-    /// <summary>Each kind of picture of a boss has a folder, and in it a package for each boss.</summary>
+    /// <summary>The names of a guild's assets. Each kind of picture of a boss has a folder with a bundle for each boss.</summary>
     public static partial class Guild
     {
         public static string GuildEmblemBundleName(string emblemId) => "emblems/" + emblemId.ToLowerInvariant();
@@ -70,18 +70,18 @@ public static partial class NamingConventions
 
     public static partial class Units
     {
-        /// <summary>What stands behind whoever tells a story; any picture that is drawn by name.</summary>
+        /// <summary>The background behind the speaker of a tutorial: any picture that can be drawn by name.</summary>
         public static AssetReference<Sprite> TutorialBackgroundPrefab(string backgroundName) => new() { guid = backgroundName };
 
         public static AssetReference<Sprite> DamageProfileSprite(DamageProfileType damageProfileType) => Icon("damage", $"{damageProfileType}");
 
-        /// <summary>The sign of an attack without an ability: its colour tells the kind of damage, its sign whether it reaches beyond the next tile.</summary>
+        /// <summary>The icon of a normal attack: its colour tells the type of damage, its shape whether the attack is melee or ranged.</summary>
         public static AssetReference<Sprite> NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
             Icon("active", NormalAttackIcon(damageProfileType, isMelee));
 
         internal static string NormalAttackIcon(DamageProfileType damageProfileType, bool isMelee) => $"{damageProfileType}{(isMelee ? "Greatsword" : "Autocannon")}";
 
-        /// <summary>Variants of an ability share its sign.</summary>
+        /// <summary>The icon of an active ability. Variants of an ability share it.</summary>
         public static AssetReference<Sprite> ActiveAbilitySprite(ActiveAbilityType activeAbilityType) =>
             Icon("active", $"{StaticBattleRules.ActiveAbility.GetAbilityTypeForIcon(activeAbilityType)}");
 

@@ -4,12 +4,12 @@ using KalnClient.Boards;
 
 namespace KalnClient;
 
-/// <summary>The names of assets that follow from what they show.</summary>
+/// <summary>Derives the names of assets from what they show.</summary>
 public static partial class NamingConventions
 {
     public static partial class Board
     {
-        /// <summary>Boards lie in folders named by what stands before the first "_" of their ids.</summary>
+        /// <summary>The bundle of a board. It is named by the part of the board's id before the first "_".</summary>
         public static string BoardBundleName(string? boardId)
         {
             var id = boardId ?? "";
@@ -18,11 +18,11 @@ public static partial class NamingConventions
 
         public static string BoardVisualAssetName(string? boardId, bool includeExtension) => $"{boardId}_Config_Visual{(includeExtension ? ".asset" : "")}";
 
-        /// <summary>The model of a tile or prop. Every name has one.</summary>
+        /// <summary>The model of a tile or prop. Every name has a model.</summary>
         public static AssetReference<SceneObject>? BoardAssetForTheme(Theme theme, string? assetName) =>
             string.IsNullOrEmpty(assetName) ? null : new() { guid = $"tile:{theme}/{assetName}" };
 
-        /// <summary>The land around a board, the best first: with places for machines of war, of one game mode, of any.</summary>
+        /// <summary>The landscapes that can surround a board, the best first: with places for machines of war, for the game mode, for any mode.</summary>
         public static List<AssetReference<SceneObject>> BattleVignettes(Theme theme, GameMode gameMode, bool machinesOfWar, int width, int height, int variant)
         {
             List<AssetReference<SceneObject>> lands = [BattleVignetteForGameMode(gameMode, theme, width, height, variant), BattleVignette(theme, width, height, variant)];

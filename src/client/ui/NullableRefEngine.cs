@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A reference that may be absent, and is when its engine object was destroyed.</summary>
+/// <summary>A reference that may be null. It also counts as null when its engine object was destroyed.</summary>
 public sealed class NullableRefEngine<T>(T? val) where T : class
 {
     public static readonly NullableRefEngine<T> Null = new(null);
@@ -25,7 +25,7 @@ public sealed class NullableRefEngine<T>(T? val) where T : class
 
 public static class NullableRefEngineExtensions
 {
-    /// <summary>Only a <typeparamref name="T"/> that is an engine object is tested for destruction, not one behind an interface.</summary>
+    /// <summary>Whether there is a value. Only a <typeparamref name="T"/> that is an engine object is tested for destruction, not one behind an interface.</summary>
     public static bool HasValue<T>([NotNullWhen(true)] this NullableRefEngine<T>? nullable) where T : class =>
         nullable?.Value is { } value && !(typeof(T).IsSubclassOf(typeof(EngineObject)) && (EngineObject)(object)value == null);
 

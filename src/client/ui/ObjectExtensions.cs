@@ -12,7 +12,7 @@ public static class ObjectExtensions
 
 public static class ComponentExtensions
 {
-    /// <summary>On the component's own object or the nearest one above it that has one.</summary>
+    /// <summary>The component of this class on the same object or on the nearest one above it.</summary>
     public static T? GetComponentInParentsIncludingInactive<T>(this Component? component) where T : class =>
         component == null ? null : component.GetInParents<T>(inactive: true);
 }
@@ -24,7 +24,7 @@ public static class ImageExtensions
     public static bool IsUsingDefaultMaterial(this Image image) => HasDefaultMaterial(image);
     public static bool IsUsingDefaultMaterial(this RawImage rawImage) => HasDefaultMaterial(rawImage);
 
-    /// <summary>The picture of such a chest.</summary>
+    /// <summary>Shows the picture of a chest of this type.</summary>
     public static void ShowChestImage(this Image image, string? chestType, bool isOpen = false) =>
         image.Sprite = (isOpen ? KalnVisuals.Configuration?.EmptyChestSprite : null) ?? ThingArt.Get(isOpen ? "chest.open" : "chest", ChestLook.ColorOf(chestType));
 
@@ -36,15 +36,14 @@ public static class ImageExtensions
 
 public static class GameObjectExtensions
 {
-    /// <summary>Of all of them; a missing list has none.</summary>
+    /// <summary>Activates or deactivates all objects of a list, which may be null.</summary>
     public static void SetActive(this IEnumerable<SceneObject>? objects, bool active)
     {
         foreach (var it in objects ?? []) it.SetActive(active);
     }
 
     /// <summary>
-    /// Takes the colours out of all pictures of it and below it, or gives them back. Those with a look of their own keep it, unless a <see cref="CustomUIShaderGreyScaler"/>
-    /// knows how it is without colours. Widgets from a pool need theirs again before they go back.
+    /// Takes the colours out of all pictures of an object and of those below it, or gives them back. Pictures with a material of their own keep it, unless a <see cref="CustomUIShaderGreyScaler"/> has a grey one for them. Widgets of a pool need their colours back before they are returned.
     /// </summary>
     public static void ShowAllChildrenAsGreySlow(this SceneObject gameObject, bool showAsGrey)
     {

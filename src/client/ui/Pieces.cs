@@ -4,13 +4,10 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>
-/// Small pieces that most screens are made of, for view classes that place things by hand: each hangs on one of nine points of its parent, so far from there,
-/// in canvas units.
-/// </summary>
+/// <summary>Small pieces of which most screens are made, for classes that place their parts by hand. Each is anchored to one of nine points of its parent, at an offset in canvas units.</summary>
 public static partial class Pieces
 {
-    /// <summary>Covers the window, whatever the shape of that. What has the higher order lies above.</summary>
+    /// <summary>A canvas that covers the whole window. A canvas with a higher order is drawn above the others.</summary>
     public static SceneObject Layer(string name, int order = 0)
     {
         SceneObject layer = new(name, typeof(Canvas), typeof(CanvasScaler), typeof(Raycaster));
@@ -26,11 +23,11 @@ public static partial class Pieces
         return it;
     }
 
-    /// <summary>A place for something that hangs in the middle of its parent, such as a pooled widget.</summary>
+    /// <summary>A place whose content is anchored to the middle of it, such as a pooled widget.</summary>
     public static RectTransform Slot(string name, EngineObject parent, Align corner, float x, float y, float width, float height) =>
         Shape.New<RectTransform>("Inside", "", At(Shape.New<RectTransform>(name, "", parent), corner, x, y, width, height)).Stretch();
 
-    /// <summary>As high as its parent and as wide as a telephone, in the middle of a wider window.</summary>
+    /// <summary>Makes a piece as high as its parent but only as wide as a phone, in the middle of a wider window.</summary>
     public static T Upright<T>(T it, float width = 1080, float low = 0, float high = 0) where T : Component
     {
         var rect = it.RectTransform;
@@ -41,7 +38,7 @@ public static partial class Pieces
 
     public static Image Panel(string style, EngineObject parent, Align corner, float x, float y, float width, float height) => At(Shape.New<Image>(style, style, parent), corner, x, y, width, height);
 
-    /// <param name="text">A term, or words that are the same in every language.</param>
+    /// <param name="text">A term, or a text that is the same in every language.</param>
     public static TextLabel Text(string text, string style, EngineObject parent, Align corner, float x, float y, float width, float height, Align align = Align.MiddleLeft)
     {
         var label = At(Shape.New<TextLabel>(text, style, parent), corner, x, y, width, height);
@@ -52,7 +49,7 @@ public static partial class Pieces
     public static Image Sign(string sign, string color, EngineObject parent, Align corner, float x, float y, float size) =>
         Sign(sign, (Theme.Icon(sign), Theme.Color(color)), parent, corner, x, y, size);
 
-    /// <summary>One that has its own colours, such as that of a currency.</summary>
+    /// <summary>An icon with its own colour, such as that of a currency.</summary>
     public static Image Sign((Sprite Sprite, Color Color) sign, EngineObject parent, Align corner, float x, float y, float size) => Sign(sign.Sprite.Name, sign, parent, corner, x, y, size);
 
     private static Image Sign(string name, (Sprite? Sprite, Color Color) sign, EngineObject parent, Align corner, float x, float y, float size)
@@ -62,7 +59,7 @@ public static partial class Pieces
         return Centre(image);
     }
 
-    /// <summary>A picture that is no square stands in the middle of its place, wherever that hangs.</summary>
+    /// <summary>Centres a picture that is no square in its place.</summary>
     internal static Image Centre(Image image)
     {
         var rect = image.RectTransform;
@@ -78,18 +75,18 @@ public static partial class Pieces
         Shape.New<Image>("Frame", frame, face).Stretch(-4, -4, -4, -4);
     }
 
-    /// <summary>Share is from 0 to 1.</summary>
+    /// <summary>A bar that is filled up to a share from 0 to 1.</summary>
     public static void Bar(EngineObject parent, Align corner, float x, float y, float width, float height, float share, string style)
     {
         var bar = Panel("bar", parent, corner, x, y, width, height);
         Shape.New<Image>("Fill", style, bar).Stretch(2, 2, 2, 2).RectTransform.AnchorMax = new(share, 1);
     }
 
-    /// <summary>So many of them are won.</summary>
+    /// <summary>A row of stars, of which the first ones are won.</summary>
     public static void Stars(EngineObject parent, Align corner, float x, float y, float width, int won, int all, Color? color = null)
     {
         var row = At(Shape.New<RectTransform>("Stars", "", parent), corner, x, y, width, width / all);
-        // All rims lie below all stars.
+        // All rims are drawn first, so that no rim covers the neighbouring star.
         for (var i = 0; i < all; i++) Sign("star", "ink", row, Align.MiddleLeft, i * width / all - 3, 0, width / all + 6);
         for (var i = 0; i < all; i++)
         {
@@ -98,7 +95,7 @@ public static partial class Pieces
         }
     }
 
-    /// <summary>What is put into it stands one below the other, and scrolls when there is too much.</summary>
+    /// <summary>The content of a scrolling list, which places its children one below the other.</summary>
     public static RectTransform Column(ScrollRect scroll, float spacing)
     {
         (scroll.Edge, scroll.Horizontal) = (ScrollEdge.Clamped, false);
@@ -111,14 +108,14 @@ public static partial class Pieces
         return content;
     }
 
-    /// <summary>Something is to be had here.</summary>
+    /// <summary>A badge at the upper right corner that tells of something to collect.</summary>
     public static void Badge(EngineObject parent, string count)
     {
         var badge = Panel("badge", parent, Align.UpperRight, 16, 16, 50, 50);
         Text(count, "number.center", badge, Align.MiddleCenter, 0, 0, 46, 40, Align.MiddleCenter);
     }
 
-    /// <summary>What the player has of something, with a button to get more.</summary>
+    /// <summary>The amount that the player has of a resource, with a button to get more.</summary>
     public static Button Resource(EngineObject parent, Align corner, float x, float y, float width, string sign, string color, string amount)
     {
         var chip = Panel("row", parent, corner, x, y, width, 66);

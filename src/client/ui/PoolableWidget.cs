@@ -3,28 +3,28 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A widget that the pool lends.</summary>
+/// <summary>A widget that comes from the pool and goes back there.</summary>
 public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 {
-    /// <summary>None while nobody has the widget.</summary>
+    /// <summary>Called when the widget returns to the pool. Null while it is there.</summary>
     internal Action? OnReturned;
     private bool _isBuilt;
 
-    /// <summary>Who took the widget.</summary>
+    /// <summary>The screen that uses the widget.</summary>
     public GuiId GuiId { get; private set; }
     public IWidgetPool WidgetPool { get; private set; } = null!;
 
-    /// <summary>Leads to all that a widget may need, such as the player's progressions.</summary>
+    /// <summary>Gives access to everything that a widget may need, such as the player's progress.</summary>
     protected MenuSystems Menus { get; private set; } = null!;
     public ITooltipManager? TooltipManager { get; private set; }
     protected IFlyoutManager FlyoutManager { get; private set; } = null!;
     protected IViewCommandExecutor ViewCommandExecutor { get; private set; } = null!;
 
-    /// <summary>None where nobody plays who has a state, as in the battles of developers.</summary>
+    /// <summary>Null where there is no player with a saved state, as in the battles of developers.</summary>
     protected UserProgression Player => Menus?.Player!;
 
-    /// <summary>A widget built in code, for the pool to copy. It stands below its owner and is never shown itself.</summary>
-    /// <param name="width">In canvas units, as the height.</param>
+    /// <summary>A widget built in code, for the pool to copy. It lies below its owner and is never shown itself.</summary>
+    /// <param name="width">The width in canvas units, like the height.</param>
     public static T CreateTemplate<T>(EngineObject owner, float width, float height) where T : PoolableWidget
     {
         SceneObject place = new(typeof(T).Name, typeof(RectTransform));
@@ -34,18 +34,18 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
         return place.Add<T>();
     }
 
-    /// <summary>A second call does nothing.</summary>
+    /// <summary>Returns the widget to the pool. A second call does nothing.</summary>
     public virtual void ReturnToPool()
     {
-        // What it took itself goes with it.
+        // Widgets that this one has taken from the pool go back with it.
         WidgetPool?.ReturnAllTrackedInstances(this);
         var onReturned = OnReturned;
         OnReturned = null;
         onReturned?.Invoke();
     }
 
-    /// <summary>Puts back what use has changed.</summary>
-    /// <param name="template">What the widget was copied from.</param>
+    /// <summary>Resets the properties that users of the widget may have changed.</summary>
+    /// <param name="template">The widget from which this one was copied.</param>
     public virtual void ResetWidget(SceneObject template) { }
 
     internal void SetServices(IWidgetPool? widgetPool, GuiId guiId, MenuSystems? menus)
@@ -57,11 +57,11 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
         Build();
     }
 
-    /// <summary>For one that is a part of this widget, and not lent by the pool.</summary>
+    /// <summary>Gives the services to a widget that is a fixed part of this one and does not come from the pool.</summary>
     protected void InitChildWidget(PoolableWidget widget) => widget.SetServices(WidgetPool, GuiId, Menus);
 
-    /// <summary>What a tap on something closed tells. Developers get there all the same.</summary>
-    /// <param name="onCheat">None where there is no way for them either.</param>
+    /// <summary>Tells the player, after a tap on something locked, why it is locked. Developers can open it all the same.</summary>
+    /// <param name="onCheat">Opens it for developers; null when they can't either.</param>
     protected void TellThatItIsClosed(string term, Action? onCheat)
     {
         if (onCheat != null && CanCheat) FlyoutManager.ShowCheatOverrideMessage(onCheat);
@@ -70,6 +70,6 @@ public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 
     protected bool CanCheat => Menus?.Settings.IsCheatModeEnabled() == true;
 
-    /// <summary>Makes the parts of a widget that has no view of its own; once, before its first use.</summary>
+    /// <summary>Makes the parts of the widget, once before its first use.</summary>
     protected virtual void Build() { }
 }

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public static class RectExtensions
 {
-    /// <summary>Where something on a canvas over everything is seen, in pixels from the lower left corner.</summary>
+    /// <summary>Where a rectangle of a canvas appears on the screen, in pixels from the lower left corner.</summary>
     public static Rect OnScreen(this RectTransform it)
     {
         var canvas = it.SceneObject.GetInParents<Canvas>(true)!.Root;
@@ -15,7 +15,7 @@ public static class RectExtensions
         Vector2 Pixel(Vector3 corner) => canvas.Transform.ToLocal(corner) is var at ? new Vector2(at.X, at.Y) * canvas.ScaleFactor + Display.Size / 2 : default;
     }
 
-    /// <summary>Grown on every side.</summary>
+    /// <summary>The rectangle, enlarged on every side.</summary>
     public static Rect Expand(this Rect rect, float expand) => new(rect.X - expand, rect.Y - expand, rect.Width + 2 * expand, rect.Height + 2 * expand);
 }
 

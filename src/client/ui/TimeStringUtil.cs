@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Short texts for times that are left.</summary>
+/// <summary>Writes the time that is left as a short text.</summary>
 public static class TimeStringUtil
 {
     public enum TimeScale { Days = 0, Hours = 1, Minutes = 2, Seconds = 3 }
@@ -10,14 +10,14 @@ public static class TimeStringUtil
     public static string GetMinutes(int minutes) => KalnLocalization.Time.CompactTime(minutes, TimeScale.Minutes);
     public static string GetSeconds(int seconds) => KalnLocalization.Time.CompactTime(seconds, TimeScale.Seconds);
 
-    /// <summary>The unit below the largest; empty below a minute.</summary>
+    /// <summary>The second largest unit of the time; empty below a minute.</summary>
     public static string GetSecondaryTimeLeft(TimeSpan timeSpan) =>
         timeSpan.Days >= 1 ? GetHours(timeSpan.Hours) : timeSpan.Hours >= 1 ? GetMinutes(timeSpan.Minutes) : timeSpan.Minutes >= 1 ? GetSeconds(timeSpan.Seconds) : "";
 
-    /// <summary>The two largest units; below a minute one, in which a begun second counts.</summary>
+    /// <summary>The two largest units of the time. Below a minute it is one unit, rounded up to whole seconds.</summary>
     public static string GetPrimaryTimeLeft(TimeSpan timeSpan) => GetPrimaryTimeLeft(timeSpan, OneLineFormat);
 
-    /// <param name="format">Joins both; there may be no second one.</param>
+    /// <param name="format">Joins both units. The second one may be null.</param>
     public static string GetPrimaryTimeLeft(TimeSpan timeSpan, Func<string, string?, string> format) => timeSpan switch
     {
         { Days: >= 1 } => format(GetDays(timeSpan.Days), GetHours(timeSpan.Hours)),

@@ -2,17 +2,17 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Places parts of the interface over the world, inside each other, and on whole pixels.</summary>
+/// <summary>Computes positions and sizes for parts of the interface: over the world, inside each other, and on whole pixels.</summary>
 public static class UiUtils
 {
-    /// <summary>Where a point of the world lies on a canvas, in its units and from its pivot.</summary>
+    /// <summary>Where a point of the world lies on a canvas, in canvas units from the canvas' pivot.</summary>
     public static Vector2 PositionOf3dIn2d(Camera cameraRendering3d, Vector3 worldPosition3d, RectTransform canvasRendering2d)
     {
         var point = cameraRendering3d.WorldToViewport(worldPosition3d);
         return canvasRendering2d.Rect.Size * (new Vector2(point.X, point.Y) - canvasRendering2d.Pivot);
     }
 
-    /// <summary>Moves a rectangle into another one; one that is too large keeps to the right and upper edge.</summary>
+    /// <summary>Moves a rectangle into another one. If it is too large, it keeps to the right and upper edge.</summary>
     public static void RestrictRectIntoRect(RectTransform transformToRestrict, RectTransform restrictionRect)
     {
         Rect rect = transformToRestrict.Rect, limits = restrictionRect.Rect;
@@ -29,7 +29,7 @@ public static class UiUtils
         return new(there.X, there.Y);
     }
 
-    /// <summary>Turns a direction, whatever the sizes of the two spaces.</summary>
+    /// <summary>Converts a direction from one space to another. The scales of both don't matter.</summary>
     public static Vector2 TransformDirection(Transform targetSpace, Transform currentSpace, Vector2 point)
     {
         if (targetSpace == currentSpace) return point;
@@ -37,14 +37,14 @@ public static class UiUtils
         return new(there.X, there.Y);
     }
 
-    /// <summary>The size in units of the canvas that covers whole pixels, at least one.</summary>
+    /// <summary>The size nearest to the given one that covers whole pixels of the screen, at least one.</summary>
     public static float CalculateObjectSizeForPixelPerfectRendering(float objectOriginalSize, float screenSize, float canvasSize, float containerScale)
     {
         var pixels = MathF.Max(1, MathF.Round(screenSize / canvasSize * (objectOriginalSize * containerScale), MidpointRounding.ToEven));
         return pixels * canvasSize / screenSize / containerScale;
     }
 
-    /// <summary>The width that covers whole pixels of the window, for whatever lies on a canvas.</summary>
+    /// <summary>The width nearest to the given one that covers whole pixels of the window, for a piece on a canvas.</summary>
     public static float FitToPixels(this Component on, float width) =>
         on.SceneObject.GetInParents<Canvas>(true) is { } canvas ? CalculateObjectSizeForPixelPerfectRendering(width, Display.Size.X, canvas.Root.RectTransform.Rect.Width, 1) : width;
 

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Which characters a text may hold, as parts of Unicode that can be switched on.</summary>
+/// <summary>The characters that a text may have, as ranges of Unicode that can be switched on.</summary>
 public sealed class UnicodeRangeSelection
 {
     [Flags]
@@ -19,12 +19,12 @@ public sealed class UnicodeRangeSelection
     public List<SerializedRange> ranges = [];
     public List<Selection> selection = [];
 
-    /// <summary>The category that counts as Latin.</summary>
+    /// <summary>The category whose ranges count as Latin.</summary>
     public string latinCategory = "";
     private readonly List<Range> _validRanges = [];
     private Range? _latinRange;
 
-    /// <summary>What is new is not selected.</summary>
+    /// <summary>Replaces the ranges. New ones are not selected.</summary>
     public void SetRanges(List<SerializedRange> newRanges)
     {
         ranges = [.. newRanges];
@@ -58,7 +58,7 @@ public sealed class UnicodeRangeSelection
         return _validRanges.Exists(range => range.low <= c && c <= range.high);
     }
 
-    /// <returns>The character, or 0 for one that must go.</returns>
+    /// <returns>The character, or 0 when it has to be removed.</returns>
     public char IsValid(char c, Filter filter)
     {
         if (filter.HasFlag(Filter.StripNewLines) && c is '\n' or '\r' || !CharIsInValidRange(c) || filter.HasFlag(Filter.StripSpaces) && IsSpace(c)) return '\0';
@@ -66,7 +66,7 @@ public sealed class UnicodeRangeSelection
         return isSign && !IsSpace(c) ? '\0' : c;
     }
 
-    /// <returns>Whether something had to go.</returns>
+    /// <returns>Whether characters had to be removed.</returns>
     public bool GetFilteredString(string input, Filter filter, out string result)
     {
         result = string.Concat(input.Select(c => IsValid(c, filter)).Where(c => c != '\0'));

@@ -10,24 +10,24 @@ public sealed partial class WidgetPool : IWidgetPool
     private readonly Dictionary<PoolableWidget, Stack<PoolableWidget>> _free = [];
     private readonly Dictionary<EngineObject, List<(PoolableWidget Template, PoolableWidget Widget)>> _trackedInstances = [];
 
-    /// <summary>By class and size. They stay when their screens go, so that the next ones find the same widgets.</summary>
+    /// <summary>The widgets to copy, by class and size. They outlive their screens, so that later screens find the same ones.</summary>
     private readonly Dictionary<(Type, Vector2), PoolableWidget> _templates = [];
 
-    /// <summary>What widgets of a class need beyond the pool. They get it each time one is taken.</summary>
+    /// <summary>Gives widgets of a class what they need beyond the pool, each time one is taken.</summary>
     private readonly Dictionary<Type, Action<PoolableWidget>> _builders = [];
 
     private Scene? _scene;
 
-    /// <summary>They come back only to be destroyed.</summary>
+    /// <summary>Widgets that are destroyed instead of reused when they return.</summary>
     private readonly HashSet<PoolableWidget> _doomed = [];
 
-    /// <summary>For developers, as the next one.</summary>
+    /// <summary>Logs what the pool does, for developers.</summary>
     public bool EnableLog { get; set; }
 
-    /// <summary>Nothing is used twice.</summary>
+    /// <summary>Lets the pool make a new widget each time, for developers.</summary>
     public bool IsDisabled { get; set; }
 
-    /// <summary>Where widgets find tooltips and commands.</summary>
+    /// <summary>Through it, widgets find tooltips and commands.</summary>
     internal MenuSystems? Menus { get; set; }
 
     public WidgetPool() => _home.SetActive(false);
@@ -74,7 +74,7 @@ public sealed partial class WidgetPool : IWidgetPool
         return instance;
     }
 
-    /// <summary>Whoever had it last may have placed it by hand, and the next one leaves that to a layout.</summary>
+    /// <summary>Resets the widget's position and size: its last owner may have placed it by hand, while the next one leaves that to a layout.</summary>
     private static void ForgetPlace(PoolableWidget instance, PoolableWidget template)
     {
         if (instance.Get<CanvasGroup>() is { } group) group.Alpha = template.Get<CanvasGroup>()?.Alpha ?? 1;
@@ -103,7 +103,7 @@ public sealed partial class WidgetPool : IWidgetPool
         }
     }
 
-    /// <summary>Owners that have gone without giving back, and widgets that have gone before their owner.</summary>
+    /// <summary>Forgets owners that were destroyed without returning their widgets, and widgets that were destroyed before their owner.</summary>
     private void CleanupTrackedInstances()
     {
         foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
@@ -132,8 +132,8 @@ public sealed partial class WidgetPool : IWidgetPool
         if (_doomed.Remove(instance)) EngineObject.Destroy(instance.SceneObject);
     }
 
-    /// <summary>Between two scenes: nothing is kept for those who have gone.</summary>
-    /// <param name="all">Also what could still be used.</param>
+    /// <summary>Cleans up between two scenes: widgets of screens that are gone are destroyed.</summary>
+    /// <param name="all">Also destroys widgets that could be used again.</param>
     public void CleanupPools(bool all = false)
     {
         DisposeUnloadedPools();
@@ -143,7 +143,7 @@ public sealed partial class WidgetPool : IWidgetPool
             while (free.TryPop(out var widget)) EngineObject.Destroy(widget?.SceneObject);
     }
 
-    /// <summary>Has so many copies ready before a screen wants them.</summary>
+    /// <summary>Makes some copies of a widget in advance, before a screen needs them.</summary>
     public void Prewarm<T>(T template, int amount) where T : PoolableWidget
     {
         foreach (var widget in Enumerable.Range(0, amount).Select(_ => GetInstance(GuiId.Unknown, template, _home.Transform)).ToArray()) widget.ReturnToPool();

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<AchievementScreen> achievementScreen => field ??= navigation.CreateMenu<AchievementScreen>(it => it.Init(Player.AchievementProgression));
 }
 
-/// <summary>The goals of a whole career. What can be collected stands first, what is over last.</summary>
+/// <summary>The player's achievements. Those with a reward to collect stand first, finished ones last.</summary>
 [Route(ScreenType.Achievements)]
 public sealed class AchievementScreen : PageScreen
 {
@@ -33,7 +33,7 @@ public sealed class AchievementScreen : PageScreen
 
     public override void Show()
     {
-        // Rows stay where they are while the player collects.
+        // The rows keep their order while the player collects rewards.
         if (IsHidden())
         {
             _achievements = [.. Sort(_achievementProgression.GetAllAchievements())];
@@ -68,13 +68,13 @@ public sealed class AchievementScreen : PageScreen
         if (_claimAll != null) Fit();
     }
 
-    /// <summary>A wide window has little room beside the list, and much above and below.</summary>
+    /// <summary>A wide window has room for the button above the list, a narrow one in the row below.</summary>
     private void Fit() => _claimAll.Transform.SetParent((PageLayout.IsWide ? (Component)_words : _waitingRow).Transform, false);
 
     protected override void Fill()
     {
         var (claimed, all) = (_achievements.Sum(it => it.GetAmountOfClaimedMilestones()), _achievements.Sum(it => it.GetAmountOfAllMilestones()));
-        // Collecting one makes the next of the same goal ready, and all of them are collected at once.
+        // Counts all milestones that can be claimed: several of one achievement can be ready, and all are collected together.
         var waiting = _achievements.Sum(it => it.GetMilestones().Count(milestone => milestone.IsRewardClaimable()));
         _claimed.Say("UI/ProgressBarProgress", ("CURRENT", claimed), ("MAX", all));
         _progress.Init(all, hideText: true);
@@ -90,14 +90,14 @@ public sealed class AchievementScreen : PageScreen
         }
     }
 
-    /// <summary>The rewards lie behind the player, and the row shows the next milestone already.</summary>
+    /// <summary>The player has seen the rewards, and the row shows the next milestone already.</summary>
     private void HandleOnAchievementGotClaimed(AchievementId id, IAchievementMilestoneModel milestone)
     {
-        // The second of two quick taps comes too late for this one and too early for the next.
+        // After two quick taps, the second one refers to a milestone that is not finished yet.
         if (!IsHidden() && milestone.IsClaimed() && _rows.TryGetValue(id, out var row)) row.PlayClaimSequence(milestone);
     }
 
-    /// <summary>The nearest goals stand before others; equals keep their order.</summary>
+    /// <summary>Sorts achievements by how near they are to their next milestone. Equally near ones keep their order.</summary>
     internal static IEnumerable<IAchievementModel> Sort(IEnumerable<IAchievementModel> achievements) =>
         from achievement in achievements
         let milestone = achievement.GetCurrentMilestone()

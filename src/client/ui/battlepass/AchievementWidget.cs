@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <param name="OnClaimed">Receives the milestone whose reward the player has seen.</param>
+/// <param name="OnClaimed">Called with the milestone whose reward the player has seen.</param>
 public sealed record AchievementWidgetData(IAchievementModel AchievementModel, Action<IAchievementMilestoneModel> OnClaimed);
 
-/// <summary>A goal with a star for each milestone, and the reward of the one that is next.</summary>
+/// <summary>An achievement with a star for each milestone, and the reward of the next one.</summary>
 public sealed class AchievementWidget : PoolableWidget
 {
     private const int MostStars = 5;
@@ -59,7 +59,7 @@ public sealed class AchievementWidget : PoolableWidget
         if (!isOver && milestone.GetReward() is { } reward) _reward.Add().Show(reward, default);
     }
 
-    /// <summary>The new star lands.</summary>
+    /// <summary>Lets the star of a claimed milestone land on the row.</summary>
     public void PlayClaimSequence(IAchievementMilestoneModel milestone)
     {
         if (milestone.GetMilestoneIndex() < MostStars) _stars[milestone.GetMilestoneIndex()].Pop(from: 3);
@@ -75,7 +75,7 @@ public sealed class AchievementWidget : PoolableWidget
         var middle = Stack(this, 4).Grow();
         var head = Row(middle, 10);
         var title = Text("", "heading", head).Grow();
-        // Among the others a smaller one would look less important.
+        // A title in smaller letters would look less important than the others, so that long ones wrap.
         (title.MaxSize, title.FontSize, title.Wrap, _title) = (0, TitleSize, true, title.SceneObject.Add<Localize>());
         var stars = Row(head, 6).Explain(rows => rows.AddTitle("UI/Achievements_Milestones").AddSeparator().AddDescription(
             text => text.Label.Text = string.Join("\n", _data.AchievementModel.GetMilestones().Select(it => Numbers.Write(it.GetNeededProgress())))));
@@ -92,7 +92,7 @@ public sealed class AchievementWidget : PoolableWidget
         var reward = Row(this, 0);
         (_rewardPlace, _reward) = (reward.RectTransform, new(this, reward, RewardSize, RewardSize));
         _claim = Act("UI/QuestScreen_Claim", "button.green", this, () => ViewCommandExecutor.ClaimAchievement(_data.AchievementModel.Id, _rewardPlace, _data.OnClaimed, isCheat: false)).Breathe();
-        // The row is made anew for the next step, which quick taps mean as well.
+        // The row is filled again for the next milestone, and quick taps on the same button are meant for that one.
         _claim.Role = typeof(AchievementWidget);
         _claim.GetOrAddComponent<LayoutElement>().MinWidth = RightWidth;
         _share = Text("", "title", this).In("muted");

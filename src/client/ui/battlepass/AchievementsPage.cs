@@ -10,7 +10,7 @@ public sealed class AchievementsPage : MenuPage
 
     private static readonly int[] _goals = [20, 30, 40];
 
-    /// <summary>One waits, and the last one is over.</summary>
+    /// <summary>The progress of the test achievements: one has a reward to collect, the last one is finished.</summary>
     private static readonly (int Claimed, int Progress)[] _stages = [(0, 25), (0, 10), (1, 25), (2, 35), (3, 45)];
 
     private int _madeUp;
@@ -78,7 +78,7 @@ public sealed class AchievementsPage : MenuPage
         });
     }
 
-    /// <summary>The next star waits at once.</summary>
+    /// <summary>The next milestone can be claimed at once.</summary>
     private static Reward? Claim(TestAchievementModel achievement)
     {
         var reward = achievement.GetCurrentMilestone()?.GetReward()?.Reward;

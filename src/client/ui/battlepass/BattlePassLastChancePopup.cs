@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<BattlePassLastChancePopup> battlePassLastChancePopup => field ??= Create<BattlePassLastChancePopup>();
 }
 
-/// <summary>Who ends the pass of beginners without the bought lane sees first what stays behind.</summary>
+/// <summary>Shows the rewards that the player will lose who ends the starter pass without having bought the premium lane.</summary>
 public sealed class BattlePassLastChancePopup : PanelPopup
 {
     public interface IBattlePassLastChancePopupCallbacks
@@ -46,7 +46,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _scroll.FitHeight(MostHeight);
     }
 
-    /// <summary>The pass ends once, however often somebody taps.</summary>
+    /// <summary>Locks the button while the pass is being ended, so that further taps do nothing.</summary>
     public void SetFinishButtonLoadingState(bool loading)
     {
         _isLoading = loading;

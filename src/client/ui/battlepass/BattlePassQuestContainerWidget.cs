@@ -6,9 +6,9 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <param name="NextSpawnTime">When there are others.</param>
-/// <param name="TimeUnitAmount">The day or week, from 1, and how many there are.</param>
-/// <param name="Season">For those of a seasonal event, which has words of its own and tells what opens the locked ones.</param>
+/// <param name="NextSpawnTime">When the next quests come.</param>
+/// <param name="TimeUnitAmount">The current day or week, counted from 1, and their number.</param>
+/// <param name="Season">The seasonal event to which the quests belong; it has its own texts and names what unlocks the locked quests. Null for a battle pass.</param>
 public sealed record BattlePassQuestContainerData(
     QuestTimeUnit TimeUnit, List<IQuestModel> Quests, DateTime? NextSpawnTime, DateTime? CurrentEndTime, (int Current, int Max) TimeUnitAmount, Action Refresh,
     ISeasonalEventProgression? Season = null);
@@ -38,7 +38,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         GlobalEvents.onGameStateSynced += HandleOnGameStateSynced;
         _title.Say(data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainerTitle : KalnLocalization.BattlePass.BattlePass_QuestContainerTitle, Unit);
         _sign.Sprite = Theme.Icon(data.TimeUnit switch { QuestTimeUnit.daily => "sun", QuestTimeUnit.weekly => "calendar", _ => "trophy" });
-        // Those of an event have its colour.
+        // Quests of a seasonal event have its colour.
         var look = SeasonLook.Of(data.Season?.GetEventTheme());
         (_sign.Color, _title.Color) = (look?.Light ?? Theme.Color("gold"), look?.Light.Light(0.5f) ?? Theme.Color("text"));
         var (current, max) = data.TimeUnitAmount;
@@ -56,7 +56,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         }
         _empty.SetActive(data.Quests.Count == 0);
         _whyEmpty.Say(data.Season?.IsLiveEventActive() == false ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver) : "UI/BattlePass_Missions_Done");
-        // For a moment they may be on their way. After that there are none any more.
+        // New quests may take a moment to arrive. If they don't come within a minute, there are none any more.
         var next = data.Quests.Count == 0 && data.NextSpawnTime > Player.TimeSource.GetServerTimeUtcAsDateTime().AddMinutes(-1) ? data.NextSpawnTime : null;
         _timeTilNextQuests.Show(next, Player.TimeSource, (label, first, second) =>
             KalnLocalization.BattlePass.BattlePass_Missions_Empty_new_missions(label, $"{first} {second}".TrimEnd()), data.Refresh);
@@ -69,7 +69,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         base.ReturnToPool();
     }
 
-    /// <summary>Several mostly come together.</summary>
+    /// <summary>Several quests mostly change together, so that the list is filled once a frame.</summary>
     protected override void OnFrame()
     {
         if (!_hasNews) return;
@@ -92,7 +92,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     private void HandleOnQuestAdded(QuestId quest) => _hasNews = true;
     private void HandleOnGameStateSynced() => _hasNews = true;
 
-    /// <summary>What opens the locked ones, if it can be had.</summary>
+    /// <summary>Offers the product that unlocks the locked quests, if it can be bought.</summary>
     private bool TryOffer(QuestType type)
     {
         if (_data.Season?.GetPremiumOfferProduct() is not { } offer) return false;
@@ -108,7 +108,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
     }
 
-    /// <returns>Whether the quest belongs here.</returns>
+    /// <returns>Whether the quest is in this group.</returns>
     public bool TryScrollToQuest(IQuestModel quest, ScrollRect scrollRect)
     {
         if (_shown.Find(it => it.Quest.Id == quest.Id) is not { } widget) return false;
@@ -128,7 +128,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         {
             if (_data.CurrentEndTime - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero)
             {
-                // No others follow those of the whole season.
+                // No further quests follow those of the whole season.
                 Action<Localize, TimeSpan> tell = _data.TimeUnit == QuestTimeUnit.seasonal ? KalnLocalization.BattlePass.QuestContainer_Tooltip_End
                     : _data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainer_Tooltip_Info : KalnLocalization.BattlePass.BattlePass_QuestContainer_Tooltip_Info;
                 rows.AddInfo(info => tell(info, left)).AddSeparator();

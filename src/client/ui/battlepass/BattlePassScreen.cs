@@ -11,17 +11,17 @@ public sealed partial class MenuSystems
     public IMenu<BattlePassScreen> battlePassScreen => field ??= navigation.CreateMenu<BattlePassScreen>(it => it.Init(Player));
 }
 
-/// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>
+/// <summary>A battle pass: its tiers with their lanes of rewards, and the quests that bring points for it.</summary>
 [Route(ScreenType.BattlePass)]
 public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestProgressListener, IScreenWithDisabledState, IOpensAt<BattlePassPlace>
 {
     private const int MainTabIndex = 0, QuestTabIndex = 1;
     private const float BodyShare = 0.52f, AvatarSize = 84, TeaserWidth = 370;
 
-    /// <summary>How long the end of a season stays on the page.</summary>
+    /// <summary>How long the page shows that the season has ended.</summary>
     private static readonly TimeSpan _timeToNextPass = TimeSpan.FromSeconds(15);
 
-    /// <summary>Less of the booster is no use to anybody.</summary>
+    /// <summary>A booster that lasts less than this is not shown.</summary>
     private static readonly TimeSpan _leastBooster = TimeSpan.FromSeconds(0.1);
 
     private readonly List<BattlePassQuestContainerWidget> _shownQuests = [];
@@ -30,11 +30,11 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     private BattlePassPlace? _place;
     private bool _isOpening;
 
-    /// <summary>The bar stays as it was while rewards are shown and points are on their way.</summary>
+    /// <summary>The bar does not move while rewards are shown and points are still flying to it.</summary>
     private bool _areRewardsShown, _isWaitingForPoints, _isDue;
     private XpRewardAnimationData? _gained;
 
-    /// <summary>What the player did from here has moved a quest of the pass.</summary>
+    /// <summary>Whether a quest of the pass has changed by something that the player did from here.</summary>
     private bool _hasNews;
 
     private DateTime _nextPass;
@@ -113,11 +113,11 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _areRewardsShown = false;
         if (IsHidden()) return;
         Menus.Refresh();
-        // What was shown tells of its points right after this.
+        // The event with the gained points comes right after this one.
         _isDue = true;
     }
 
-    /// <summary>Points leave the reward that was shown for the road, at once or as soon as nothing lies over it.</summary>
+    /// <summary>Lets points fly from the reward that was shown to the bar, at once or as soon as nothing lies over the page.</summary>
     public void AnimateBattlePassXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
     {
         _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom, onAnimationFinished);
@@ -130,7 +130,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
 
     protected override void OnFrame()
     {
-        // Not under the eyes of somebody who looks at something else.
+        // Only when the page is on top: the player should see the change.
         if (Menus.PageOnTop == this)
         {
             if (_hasNews)
@@ -232,7 +232,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _booster.Show(model.GetStarterBoosterTimeRemaining() is { } boosted && boosted > _leastBooster ? now + boosted : null, _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
             Menus.Refresh);
         TitleLabel!.Say(isStarter ? TermOf(KalnLocalization.BattlePass.BattlePass_OfferButton_StartPass) : "UI/BattlePass_Title");
-        // The hero of the pass that follows only looks in.
+        // The hero of the next pass is only announced.
         var next = isStarter ? model.GetRegularBattlePassFeaturedUnitId() : null;
         _next.SetActive(next != null && !hasEnded);
         if (next != null)
@@ -247,7 +247,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             _hero.Say(KalnLocalization.Units.UnitShortNameTerm(featured));
         }
 
-        // The closed lane itself sees no points.
+        // Locked lanes don't react to points, so this counts the rewards that wait behind the premium lane.
         var waiting = hasPremium ? 0 : model.GetPremiumTieredProgressRewardModels().Take(model.GetLastCompletedTierLevel().GetValue()).Count(it => it != null);
         _waiting.Say("UI/BattlePass_BehindPremium", ("AMOUNT", waiting));
         _waiting.SceneObject.SetActive(waiting > 0 && !hasEnded);
@@ -263,13 +263,13 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             else _purchase.Show();
         }
 
-        // The bar moves when nothing lies over it any more.
+        // The bar moves as soon as nothing lies over the page any more.
         if (!_isWaitingForPoints) ShowPoints();
         if (GetScreenDisabledState() == ScreenDisabledState.SeasonEnding) _disabled.SetTimer(_nextPass, _player.TimeSource, HandleOnNextPass);
         if (!hasEnded) ShowTab(model);
     }
 
-    /// <summary>Whose shards the bought lane brings.</summary>
+    /// <summary>The hero whose shards the premium lane brings; null when it brings none.</summary>
     private static string? GetHeroOf(IBattlePassModel model) => model.GetPremiumTieredProgressRewardModels().Select(tier => tier?.GetPossibleChestOrDroptableReward()).OfType<PossibleDropTableReward>()
         .Select(it => it.PossibleReward.Reward).FirstOrDefault(reward => reward?.IsResourceReward(ResourceCategory.Shards) == true)?.Id;
 
@@ -320,7 +320,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         }
     }
 
-    /// <summary>What can be collected first; the road begins where the player is.</summary>
+    /// <summary>Scrolls to the first reward that can be collected, otherwise to the player's tier.</summary>
     private void ScrollToWhatMatters()
     {
         if (_model is not { } model || IsInDisabledState()) return;
@@ -341,7 +341,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         ScrollToWhatMatters();
     }
 
-    /// <summary>Much of the road may wait to be collected now.</summary>
+    /// <summary>Buying the premium lane may make many earlier rewards ready to collect.</summary>
     private void HandleOnPremiumUnlocked()
     {
         if (IsHidden()) return;
@@ -361,7 +361,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         SetScreenDisabledState(ScreenDisabledState.SeasonEnding);
     }
 
-    /// <summary>It comes with its own beginning, or when the old one is gone for good.</summary>
+    /// <summary>When the next pass begins. Without a next pass, when this one has disappeared.</summary>
     private DateTime GetNextPass(IBattlePassModel model)
     {
         var (now, events) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), _player.LiveEventsProgression);
@@ -382,9 +382,9 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         {
             var place = model.HasUnlockedExtraPremium() ? null : model.GetBattlePassShopDisplayLocation();
             var goods = place == null ? [] : _player.productsProgression.GetVisibleProductsInDisplayLocation(place);
-            // Where more than one pass stands on the shelf, all can be chosen there.
+            // With more than one pass to buy, the player chooses in the shop.
             if (goods.Count < 2 && !model.HasUnlockedPremium() && model.GetPremiumProduct() is { } premium) ViewCommandExecutor.ShowBattlePassPremiumPopup(premium, Menus.Refresh);
-            // One thing alone needs no shelf before the question.
+            // A single pass is offered directly, without the shop.
             else if (goods is [var only]) ViewCommandExecutor.BuyShopProductIfPossible(only, new(place!, ViewLoggerReporter.Instance), flyoutPosition: _purchase.Transform);
             else if (place != null) ViewCommandExecutor.ShowShopPopup(place, null);
         }
@@ -410,25 +410,25 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
             ViewCommandExecutor.FinishBattlePass(() =>
             {
                 _finishOnline.SetBusy(false);
-                // Whoever has gone elsewhere meanwhile stays there.
+                // If the player has gone to another page meanwhile, it stays open.
                 if (this != null && !this.IsHidden()) ViewCommandExecutor.ToBattlePass(true);
             });
         }
     }
 
-    /// <summary>Upright the stage keeps its part of the page.</summary>
+    /// <summary>In a narrow window the stage takes a fixed share of the page.</summary>
     private void Fit()
     {
         var isWide = PageLayout.IsWide;
         (_bodySize.PreferredHeight, _bodySize.FlexibleHeight) = (isWide ? null : RectTransform.Rect.Height * BodyShare, isWide ? 1 : 0);
-        // Beside the words, or above them.
+        // In a wide window the hero stands beside the texts, otherwise above them.
         if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
         else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.1f, 0), 14.5f, 1.8f);
         _stage.Fit();
     }
 }
 
-/// <summary>Takes the place of the road between two seasons.</summary>
+/// <summary>Stands in place of the tiers between two seasons.</summary>
 public sealed class BattlePassScreen_DisabledStateContainer : ScreenWithDisabledStateComponent
 {
     private Countdown _timer = null!;
@@ -453,7 +453,7 @@ public sealed class BattlePassScreen_DisabledStateContainer : ScreenWithDisabled
     protected override void UpdateElementsForScreenDisabledState()
     {
         SceneObject.SetActive(IsInDisabledState());
-        // Only then is it known when there is something to be seen again.
+        // The timer is only needed while the season is ending.
         if (GetScreenDisabledState() != ScreenDisabledState.SeasonEnding) StopTimer();
     }
 }

@@ -9,7 +9,7 @@ using TrackType = KalnClient.ClaimBattlePassRewardCommand.ClaimBattlePassTrackTy
 
 namespace KalnClient;
 
-/// <summary>A tier of a pass with what each lane gives for it.</summary>
+/// <summary>A tier of a pass with the reward of each lane.</summary>
 public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithData<BattlePassTieredRewardWidgetData>
 {
     internal const float Height = 176;
@@ -29,7 +29,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         _arrow.SetActive(data.SharedData.Next == data.Level);
         _allClaimed.SetActive(data.IsAllClaimed);
         _highlight.SetActive(Array.Exists(data.Rewards, reward => reward != null && IsReady(reward.Status)));
-        // Most lanes end before one that goes on.
+        // The row is endless when all lanes that still have a reward here are endless.
         var isEndless = Array.Exists(data.Rewards, reward => reward != null) && Array.TrueForAll(data.Rewards, reward => reward?.Model.IsEndless() != false);
         ShowGlow(isEndless, data.Level.ToZeroBasedIndex() % 2 == 0);
         if (isEndless) _number.Say("UI/TieredRewardProgression_Endless_Number");
@@ -62,7 +62,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
 
     private static bool IsReady(RewardStatus status) => status is RewardStatus.Collectable or RewardStatus.NotCollectableBecausePreviousRewardNotCollected;
 
-    /// <summary>Turned over from row to row, so that neighbours don't look alike. What goes on without an end has a light of its own.</summary>
+    /// <summary>Flips the background of every second row, so that neighbours don't look alike. An endless tier has its own light.</summary>
     private void ShowGlow(bool isEndless, bool isEven)
     {
         _glow.Transform.LocalScale = isEven ? new(1, -1, 1) : new(-1, 1, 1);
@@ -117,7 +117,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
             default:
                 if (widget != null) widget.HandleOnTapped(widget.SceneObject);
                 else if (reward.Model.GetPossibleChestOrDroptableReward() is PossibleChestReward chest) ViewCommandExecutor.ShowGenericChestContentPopup(chest.ChestId);
-                // Where the lane can be had: on the reward the two answers would lie on each other.
+                // The flyout points to the button that sells the lane. At the reward, it would lie over the tooltip.
                 var source = _data.SharedData.GetPremiumFlyoutSource;
                 if (reward.Status == RewardStatus.NotCollectableBecauseLaneLocked) FlyoutManager?.ShowGenericMessage(KalnLocalization.BattlePass.BattlePass_Claim_GetPremium_Flyout, source);
                 else if (reward.Status == RewardStatus.NotCollectableBecauseExtraPremiumNotBought) FlyoutManager?.ShowGenericMessage(KalnLocalization.BattlePass.BattlePass_Claim_GetExtraPremium_Flyout, source);
@@ -127,7 +127,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         void Tell(Action<Localize> say) => FlyoutManager?.ShowGenericMessage(say, lane.Place.SceneObject);
     }
 
-    /// <summary>The place of a lane's reward, with all that can lie below and above it.</summary>
+    /// <summary>The place of a lane's reward, with everything that can be drawn below and above it.</summary>
     private sealed class Lane
     {
         public readonly RectTransform Place;
@@ -136,7 +136,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         public readonly SceneObject Ready, Lock, Done;
         public readonly TextLabel Dot;
 
-        /// <summary>Some rewards only a server can draw.</summary>
+        /// <summary>Some rewards are drawn by the server, and claiming them needs a connection.</summary>
         public readonly ConnectivityChecker Connection;
         public Action? OnTap;
 
@@ -166,7 +166,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
     }
 }
 
-/// <summary>Points to something by moving towards it and back, without end.</summary>
+/// <summary>Moves an arrow towards something and back, again and again.</summary>
 public sealed class BattlePassArrowAnimation : Behaviour
 {
     public float XMovement = 20, DurationInSeconds = 1;

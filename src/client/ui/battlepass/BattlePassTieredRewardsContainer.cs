@@ -9,7 +9,7 @@ using TrackType = KalnClient.ClaimBattlePassRewardCommand.ClaimBattlePassTrackTy
 
 namespace KalnClient;
 
-/// <summary>The road of a pass: a row for each tier, and beside each other the lanes with their rewards.</summary>
+/// <summary>The tiers of a pass: a row for each tier, with the rewards of all lanes side by side.</summary>
 public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
 {
     internal const float FirstLane = 124, LaneGap = 12;
@@ -23,7 +23,7 @@ public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
     private int _tierCount;
     private SceneObject _getPremiumFlyoutSource = null!;
 
-    /// <param name="getPremiumFlyoutSource">What opens the other lanes.</param>
+    /// <param name="getPremiumFlyoutSource">The button that sells the other lanes.</param>
     public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems menus, EngineObject parent, SceneObject getPremiumFlyoutSource)
     {
         var place = Stack(parent, 0);
@@ -52,13 +52,13 @@ public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
         return it;
     }
 
-    /// <param name="refresh">Called after something was claimed.</param>
+    /// <param name="refresh">Called after a reward was claimed.</param>
     public void Show(IBattlePassModel model, Action refresh)
     {
         var (hasPremium, hasExtraPremium, last) = (model.HasUnlockedPremium(), model.HasUnlockedExtraPremium(), model.GetLastCompletedTierLevel());
         (IReadOnlyList<ITieredProgressRewardModel?> Rewards, bool IsUnlocked)[] all =
             [(model.GetNormalTieredProgressRewardModels(), true), (model.GetPremiumTieredProgressRewardModels(), hasPremium), (model.GetExtraPremiumTieredProgressRewardModels(), hasExtraPremium)];
-        // Those that there are share the whole width.
+        // The lanes that have rewards share the whole width.
         var width = (PageLayout.Width - FirstLane) / all.Count(lane => lane.Rewards.Count > 0);
         for (var i = 0; i < all.Length; i++)
         {
@@ -67,7 +67,7 @@ public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
             (_signs[i].Sprite, _signs[i].Color) = (Theme.Icon(all[i].IsUnlocked ? "check" : "lock"), Theme.Color(all[i].IsUnlocked ? "green+15" : "text"));
         }
         BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh, LaneWidth = width, GetPremiumFlyoutSource = _getPremiumFlyoutSource };
-        // A lane may go on where others have ended.
+        // One lane may have more tiers than the others.
         _tierCount = all.Max(lane => lane.Rewards.Count);
         List<BattlePassTieredRewardWidgetData> tiers = [.. Enumerable.Range(0, _tierCount).Select(tier => new BattlePassTieredRewardWidgetData(
             (Level)(tier + 1), tier + 1 == last.GetValue(), tier < last.GetValue(),
@@ -81,7 +81,7 @@ public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
         _scroll.ScrollVerticallyToPositionAnimated(_tierCount, Math.Max(0, model.GetFirstUnclaimedTierLevel().GetValue() - 1));
     }
 
-    /// <summary>Of an endless tier each round counts for itself.</summary>
+    /// <summary>For an endless tier, each round counts separately.</summary>
     internal static RewardStatus GetRewardStatus(ITieredProgressRewardModel reward, TrackType track, bool isUnlocked)
     {
         var isEndless = reward.IsEndless();
@@ -94,7 +94,7 @@ public sealed class BattlePassTieredRewardsContainer : AScreenWithDisabledState
 
 public sealed record BattlePassReward(TrackType Track, ITieredProgressRewardModel Model, RewardStatus Status);
 
-/// <param name="Rewards">One for each lane; none where a tier has nothing.</param>
+/// <param name="Rewards">The reward of each lane; null where the tier has none.</param>
 public sealed record BattlePassTieredRewardWidgetData(Level Level, bool IsLastCompletedTier, bool IsCompleted, BattlePassReward?[] Rewards, BattlePassTieredRewardWidgetSharedData SharedData)
 {
     public enum RewardStatus
@@ -108,17 +108,17 @@ public sealed record BattlePassTieredRewardWidgetData(Level Level, bool IsLastCo
         Collected = 6,
     }
 
-    /// <summary>Nothing is left here, in no lane.</summary>
+    /// <summary>Whether nothing is left to collect in any lane.</summary>
     public bool IsAllClaimed => Array.TrueForAll(Rewards, reward => reward is not { Status: not RewardStatus.Collected });
 }
 
-/// <summary>All rows of a list have the same one.</summary>
+/// <summary>The data that all rows of the list share.</summary>
 public sealed class BattlePassTieredRewardWidgetSharedData
 {
-    /// <summary>One after the other.</summary>
+    /// <summary>Whether a reward is being claimed. Only one can be at a time.</summary>
     public bool IsClaiming { get; set; }
 
-    /// <summary>The first tier that has something for the player now.</summary>
+    /// <summary>The first tier with a reward that can be collected now.</summary>
     public Level? Next { get; set; }
     public required Action Refresh { get; init; }
     public required float LaneWidth { get; init; }

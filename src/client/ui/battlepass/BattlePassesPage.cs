@@ -49,7 +49,7 @@ public sealed class BattlePassesPage : MenuPage
         MadeUp.Menus.Refresh();
     }
 
-    /// <summary>All that is free was collected.</summary>
+    /// <summary>Opens a pass of which all free rewards were collected.</summary>
     private void OpenDone(MenuSystems menus)
     {
         Open(menus, points: 250, name: "battlePassStarter");

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The tier that is being filled. What was gained since the last time fills the bar before the player's eyes, tier by tier.</summary>
+/// <summary>Shows the tier that is being filled. Points that were gained since the last time fill the bar visibly, tier by tier.</summary>
 public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Behaviour
 {
     private TextLabel _level = null!;
@@ -13,16 +13,16 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     private TieredProgressRewardsProgress _progress = null!;
     private CurrentProgression _target;
 
-    /// <summary>None before it has shown anything.</summary>
+    /// <summary>The tier that the bar shows; null before the first time.</summary>
     private int? _shownLevel;
 
     internal RectProgressBar Bar { get; private set; } = null!;
     internal string LevelText => _level.Text;
 
-    /// <summary>Where points fly to.</summary>
+    /// <summary>The place to which gained points fly.</summary>
     public Transform Target => _level.Transform;
 
-    /// <summary>With words and points above the bar.</summary>
+    /// <summary>Makes a bar with texts and points above it.</summary>
     public static TieredProgressRewardsProgressBarWithoutRewardPreviews Create(EngineObject parent)
     {
         var row = Row(parent, 20);
@@ -41,7 +41,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         return it;
     }
 
-    /// <param name="level">Tells the tier.</param>
+    /// <param name="level">The label that shows the tier's number.</param>
     internal static TieredProgressRewardsProgressBarWithoutRewardPreviews On(Component place, RectProgressBar bar, TextLabel level)
     {
         var it = place.SceneObject.Add<TieredProgressRewardsProgressBarWithoutRewardPreviews>();
@@ -50,8 +50,8 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         return it;
     }
 
-    /// <summary>The first time, and when another season begins anew, nothing was gained.</summary>
-    /// <param name="stopsAtReward">It goes on once the reward is claimed.</param>
+    /// <summary>Shows the progress. The bar does not animate the first time or when another season has begun.</summary>
+    /// <param name="stopsAtReward">Whether the bar stops at a reward that was not claimed yet.</param>
     public void Show(TieredProgressRewardsProgress progress, bool stopsAtReward = false)
     {
         Aim(progress, stopsAtReward);
@@ -59,7 +59,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         else GoOn();
     }
 
-    /// <summary>At once, whatever was gained.</summary>
+    /// <summary>Shows the progress at once, without an animation.</summary>
     /// <inheritdoc cref="Show"/>
     public void ShowStatic(TieredProgressRewardsProgress progress, bool stopsAtReward = false)
     {
@@ -67,10 +67,10 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         Begin(_target.level, _target.progressOnLevel);
     }
 
-    /// <summary>It has not come to all that it was told of yet.</summary>
+    /// <summary>Whether the bar has still to reach the progress that it was told.</summary>
     public bool HasPendingAnimation() => _shownLevel != null && CompareWithTarget() < 0;
 
-    /// <summary>What comes next is shown as if nothing had been there before.</summary>
+    /// <summary>Forgets the shown progress, so that the next one appears without an animation.</summary>
     public void Forget()
     {
         Bar.Stop();
@@ -80,7 +80,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     private void Aim(TieredProgressRewardsProgress progress, bool stopsAtReward)
     {
         (_progress, _target) = (progress, stopsAtReward ? progress.GetShownProgression() : progress.UncappedProgression);
-        // After the last reward points may go on, but no bar shows them.
+        // After the last reward points still add up, but the bar stays full.
         _target.progressOnLevel = Math.Min(_target.progressOnLevel, progress.GetPointsOf(_target.level));
     }
 
@@ -89,7 +89,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     private void GoOn()
     {
         var goesOn = _shownLevel < _target.level;
-        // It may have been full while its reward was still to come.
+        // The bar may have been full already, waiting for its reward to be claimed.
         if (goesOn && Bar.CurrentProgress >= Bar.MaxValue) BeginNext();
         else Bar.AnimateToValue(goesOn ? Bar.MaxValue : _target.progressOnLevel, goesOn ? BeginNext : null);
     }
@@ -104,11 +104,11 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     private void Begin(int level, int points)
     {
         _shownLevel = level;
-        // A round more or less of what comes again and again says nothing.
+        // Endless tiers are not counted round by round.
         var last = _progress.RatingDeltas.Count - 1;
         var isEndless = _progress.UncappedProgressionIsEndless && level >= last;
         var number = Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(isEndless ? last : level)) + (isEndless ? "+" : "");
-        // Where words stand beside the plate, the number is enough and has room.
+        // Where the word "tier" stands beside the plate, the plate shows only the number.
         _level.Say(isEndless && _name == null ? "UI/TieredRewardProgression_Endless_Number" : number);
         _name?.Say("UI/BattlePass_Tier", ("LEVEL", number));
         Bar.Init(_progress.GetPointsOf(level), updateText: true);
@@ -118,13 +118,13 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
 
 public static class BattlePassUIHelpers
 {
-    /// <summary>The road begins with tier 0.</summary>
+    /// <summary>The number that players read: the first tier is 0.</summary>
     public static int GetTierDisplayNumber(Level tierLevel) => tierLevel.ToZeroBasedIndex();
 
     /// <inheritdoc cref="GetTierDisplayNumber(Level)"/>
     public static int GetTierDisplayNumber(int tierIndex) => tierIndex;
 
-    /// <returns>None for what is paid elsewhere.</returns>
+    /// <returns>The price of the premium lane in a resource; null when it is sold for real money.</returns>
     public static Cost? GetPremiumPrice(IBattlePassModel pass, IResourceProgression resources) =>
         pass.GetPremiumProduct()?.cost is { } cost ? Cost.Of(new(cost.resourceType, cost.amount), resources) : null;
 }

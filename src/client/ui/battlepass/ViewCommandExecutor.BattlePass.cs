@@ -25,7 +25,7 @@ public sealed partial class ViewCommandExecutor
             onFinish(false);
             return;
         }
-        // Rounds of an endless tier have numbers of their own.
+        // Rounds of an endless tier are numbered on beyond the last tier.
         var (tier, rounds) = (level.ToZeroBasedIndex(), menus.Player.TieredProgressRewardsProgression.GetAmountOfEndlessClaimableRewards(module.uuid));
         if (rounds.Pending > 0 && tier == rounds.EndlessTierIndex) tier = rounds.FirstPendingIndex;
         ClaimTieredProgressReward(module.uuid, tier, rewardsOrigin, null, _ => onFinish(true), ClaimInProgress, ClaimTooLong, ClaimError);
@@ -43,7 +43,7 @@ public sealed partial class ViewCommandExecutor
         ClaimAllTieredProgressRewards(lanes, rewardsOrigin, ClaimInProgress, ClaimTooLong, ClaimError, null);
     }
 
-    /// <param name="onFinish">Called once: when the next pass is there, or nobody has answered for a while.</param>
+    /// <param name="onFinish">Called once: when the next pass has begun, or when the server has not answered for a while.</param>
     public void FinishBattlePass(Action? onFinish)
     {
         if (!menus.Player.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out var pass))
@@ -93,7 +93,7 @@ public sealed partial class ViewCommandExecutor
             menus.battlePassLastChancePopup.Try(it => it.SetFinishButtonLoadingState(true));
             menus.viewCommandExecutor.FinishBattlePass(() =>
             {
-                // Whoever has closed it and gone elsewhere meanwhile stays there.
+                // If the player has closed the popup and gone to another page meanwhile, that page stays open.
                 var isWaiting = false;
                 menus.battlePassLastChancePopup.Try(it => isWaiting = !it.IsHidden());
                 Hide();

@@ -7,9 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>
-/// What is told before any battle of a campaign: its name between the ways to its neighbours, its stars, whether one can win, against whom and for what.
-/// </summary>
+/// <summary>The preview of a campaign's battle: its name between the buttons to the neighbouring battles, its stars, the chance to win, the enemies and the rewards.</summary>
 public abstract class ABattlePreviewPopup : HalvesPopup
 {
     protected const float FaceSize = 142;
@@ -34,10 +32,10 @@ public abstract class ABattlePreviewPopup : HalvesPopup
 
     protected virtual ResourceBarContentType[] Takes => [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina];
 
-    /// <summary>For the bar that tells what is left. In a wide window each line is needed, and the head tells.</summary>
+    /// <summary>Room for the bar that shows the remaining energy. A wide window has no height to spare and shows it in the title row.</summary>
     protected override float? RoomAbove => PageLayout.IsWide ? null : PageLayout.Above + 14;
 
-    /// <summary>-1 for the battle before, 1 for the one after it.</summary>
+    /// <summary>Goes to another battle: -1 for the previous one, 1 for the next one.</summary>
     protected abstract void Turn(int by);
     protected virtual void ExplainStars(SceneObject source) => TooltipManager?.ShowBattlePreviewPopup_Info(source, ArrowPosition.Up);
 
@@ -52,7 +50,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
     protected void BuildHead()
     {
         var row = Row(Body);
-        // Both sides are as wide, with or without their buttons: the name stays in the middle. At the right the way out hangs on the corner.
+        // Both sides are equally wide, with or without their buttons, so that the name stays in the middle. The button to close hangs at the right corner.
         var before = Side();
         _previous = Act("", "button.icon", before, () => TurnInPlace(-1), "left");
         BuildWhatIsLeft(before);
@@ -97,7 +95,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         }
     }
 
-    /// <returns>Where the enemies stand.</returns>
+    /// <returns>The list for the enemies.</returns>
     protected WidgetList<T> BuildLists<T>(float enemyHeight) where T : PoolableWidget
     {
         var lists = BuildHalves();
@@ -113,7 +111,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
     }
 
-    /// <summary>For what may need a connection.</summary>
+    /// <summary>A button for actions that may need a connection.</summary>
     protected CostButton OnlineButton(string text, string style, EngineObject parent, Action<SceneObject> onTap, float width = 0)
     {
         var it = CostButton.Create(text, style, parent, () => { }, width);
@@ -126,13 +124,13 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         return it;
     }
 
-    /// <summary>Not for the second of two quick taps on a map: a battle can still be left before it costs anything, a raid cannot.</summary>
+    /// <summary>A button for a raid. It ignores the second of two quick taps on the map: a raid costs energy at once, while a battle can still be left.</summary>
     /// <inheritdoc cref="OnlineButton"/>
     protected CostButton RaidButton(string text, EngineObject parent, Action<SceneObject> onTap, float width = 0) => OnlineButton(text, "button.info", parent, it => OnceRead(() => onTap(it))(), width);
 
     // Each time that it is shown
 
-    /// <summary>In place of their number where a battle knows none.</summary>
+    /// <summary>The number of stars for battles that have none.</summary>
     internal const int WithoutStars = -1;
 
     protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly,
@@ -149,7 +147,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         _balance.Show(playerPower, enemyPower, difficultyIndex, Menus.Player.UnitProgression);
         ShowRule(mode);
         var gathered = rewards.Sum();
-        // The words of a lesson stand above the panel.
+        // The text of a tutorial stands above the panel, so that the rewards get less height.
         var tiles = RewardRow.Begin(this, Rewards, gathered.Count, RewardWidth, HalfWidth, isLow: Menus.TutorialStarter.IsAnyTutorialActive());
         foreach (var (i, reward) in gathered.Index())
         {
@@ -157,13 +155,13 @@ public abstract class ABattlePreviewPopup : HalvesPopup
             tile.Show(reward, new() { SaysChance = true, SaysName = reward.Reward?.IsDropTable() == true });
             tile.Pop(0.1f + i * 0.05f, 1.2f);
         }
-        // What raids bring needs room, and the points of heroes stand among the rewards.
+        // For raids, the events' rewards need more room, and hero points are shown among the rewards.
         (_liveEvents.Counted, _liveEvents.HasWords) = mayRaid ? (RelevantLiveEventsWidget.Deed.BattleOrRaid, PageLayout.IsWide) : (RelevantLiveEventsWidget.Deed.Battle, true);
         _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);
         foreach (var button in _online) button.Show(isOnlineOnly);
     }
 
-    /// <summary>What an event changes in battle has to be known before heroes are chosen.</summary>
+    /// <summary>Shows a rule by which an event changes the battle, as the player has to know it before choosing heroes.</summary>
     private void ShowRule(GameMode mode)
     {
         var rule = Menus.Player.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(mode))?.Find(it => it.Config.locaKey != null);
@@ -187,7 +185,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
 
     protected override void OnEnabledRenderingInternal() => ShowWhatIsLeft();
 
-    /// <summary>What battles and raids take is seen, whatever page lies below. The words of a lesson need the place above the panel.</summary>
+    /// <summary>Shows the energy and tokens that battles and raids cost, whatever page lies below. During a tutorial its text has this place.</summary>
     private void ShowWhatIsLeft()
     {
         CountWhatIsLeft();
@@ -203,7 +201,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         (_energyLeft.Text, _ticketsLeft.Text) = (Numbers.Write(player.staminaProgression.GetCurrentAmount()), Numbers.Write(player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
     }
 
-    /// <summary>Energy comes back while somebody reads.</summary>
+    /// <summary>Energy grows back while the popup is open.</summary>
     protected override void OnFrame()
     {
         if (_left.ActiveSelf && _everySecond.IsScheduled()) CountWhatIsLeft();

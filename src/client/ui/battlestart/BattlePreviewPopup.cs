@@ -11,18 +11,18 @@ public sealed partial class MenuSystems
     public IMenu<BattlePreviewPopup> battlePreviewPopup => field ??= Create<BattlePreviewPopup>();
 }
 
-/// <summary>What a player is told before a battle of a campaign: whether one can win, against whom, for what, and what it costs. It decides nothing itself.</summary>
+/// <summary>Shows before a campaign's battle whether the player can win, the enemies, the rewards and the costs. All decisions are left to the caller.</summary>
 public sealed class BattlePreviewPopup : ABattlePreviewPopup
 {
     /// <param name="allies">Units that fight beside the player's.</param>
-    /// <param name="maxAmountOfUnitsToBring">Heroes.</param>
-    /// <param name="playerPower">Of those who will stand on the board.</param>
-    /// <param name="turnsNeededForLightningVictory">0 where a quick victory gives nothing more.</param>
-    /// <param name="battleIndex">From 1.</param>
-    /// <param name="eligibleUnitAmount">Heroes of the player who may fight.</param>
-    /// <param name="spawnpointAmount">Places on the board.</param>
-    /// <param name="lineup">Who will stand there.</param>
-    /// <param name="strongerAtHome">Who will not, though stronger than another who will.</param>
+    /// <param name="maxAmountOfUnitsToBring">How many heroes can be brought.</param>
+    /// <param name="playerPower">The power of the heroes that will fight.</param>
+    /// <param name="turnsNeededForLightningVictory">The number of turns for a quick victory; 0 when it brings nothing more.</param>
+    /// <param name="battleIndex">The battle's number, from 1.</param>
+    /// <param name="eligibleUnitAmount">How many of the player's heroes may fight.</param>
+    /// <param name="spawnpointAmount">The number of places on the board.</param>
+    /// <param name="lineup">The heroes that will fight.</param>
+    /// <param name="strongerAtHome">A hero that stays at home although it is stronger than another that will fight.</param>
     public sealed record BattlePreviewPopupData(
         List<IUnitModel> enemies, List<IUnitModel> allies, List<PossibleReward> rewards, int maxAmountOfUnitsToBring, int playerPower, int enemyUnitsAccumulatedPower,
         int difficultyIndex, int energyCostToStartBattle, int turnsNeededForLightningVictory, bool hasPreviouslyAchievedLightningVictory, string campaignId, int battleIndex,
@@ -83,7 +83,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
             Cost.Energy(data.energyCostToRaid, () => energy.CanSpend(data.energyCostToRaid)),
             Cost.Of(ResourceType.raidTicket, data.ticketsCostToRaid, () => tickets.HasResourceAmount(ResourceType.raidTicket, data.ticketsCostToRaid)));
         _raidHint.SceneObject.SetActive(!data.isRaidEnabled && data.stars is not WithoutStars && Menus.Player.FeatureUnlocker.HasUnlockedRaids());
-        // Before a battle that may be lost: what can be done about it at once. Those who stay at home are no help.
+        // Shows, before a battle that may be lost, how a hero can be improved at once. Heroes that stay at home are left out, as they don't help.
         var step = data.difficultyIndex == 0 ? null : HeroStep.Find(Menus.Player, [], 1, data.lineup).Find(it => it.IsReady && (it.Kind == HeroStepKind.Unlock || data.lineup.Contains(it.UnitId)));
         _stepsGroup.SetActive(step != null);
         if (step != null) _steps.Add().Show(step, GoTo);
@@ -94,13 +94,13 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     {
         ImmediatelyHide();
         Menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
-        // It may lie on what the battle was found for.
+        // The popup may lie over other popups, and all have to be closed.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
         Menus.heroDetails.Get()!.OpenStep(step.Kind);
     }
 
-    /// <summary>Who fights is kept for the next battles, too, as if the heroes had been changed on the board.</summary>
+    /// <summary>Replaces the weaker hero. The line-up is kept for the next battles, too, as if the player had changed it on the board.</summary>
     private void TakeStronger()
     {
         if (_data.strongerAtHome is not var (hero, other)) return;
@@ -108,7 +108,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         Reopen?.Invoke();
     }
 
-    /// <param name="success">Whether the server may be asked.</param>
+    /// <param name="success">Whether the server can be reached.</param>
     public void HandleOnStartBattleTapped(bool success)
     {
         if (success) _onPlayBattleTapped?.Invoke(true);
@@ -169,7 +169,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     }
 }
 
-/// <summary>Somebody who stands on the other side, with the level.</summary>
+/// <summary>An enemy with its level.</summary>
 public sealed class EnemyWidget : PoolableWidget
 {
     private Image _face = null!, _frame = null!, _crown = null!;
@@ -179,7 +179,7 @@ public sealed class EnemyWidget : PoolableWidget
     public void Show(IUnitModel unit, bool isAlly)
     {
         (_unit, _face.Sprite) = (unit, RewardWidget.PictureOf(unit.Id));
-        // As on the board: also leaders for whom no rule of their own holds.
+        // Leaders have the same frame as on the board, also when they lack the trait for bosses.
         var isBoss = unit.GetProperties().Traits?.Contains(UnitTrait.Boss) == true || Art.UnitArt.Look(unit.Id).IsBoss;
         _frame.Style(isBoss ? "frame.highlight" : isAlly ? "frame.own" : "frame.enemy");
         _crown.SceneObject.SetActive(isBoss);

@@ -15,19 +15,21 @@ public sealed partial class MenuSystems
     public IMenu<BattleResultScreen> battleResult => field ??= Create<BattleResultScreen>();
 }
 
-/// <summary>How a campaign's battle ended.</summary>
-/// <param name="Stars">None for a defeat.</param>
-/// <param name="LightningVictoryTurns">Within how many of the player's turns it was won; none if it was not quick enough.</param>
-/// <param name="HasRetry">Whoever is still being taught is led from battle to battle, and then home.</param>
+/// <summary>The result of a campaign's battle.</summary>
+/// <param name="Stars">The stars that were won; 0 for a defeat.</param>
+/// <param name="LightningVictoryTurns">The number of turns for a quick victory; null when the victory was not quick enough.</param>
+/// <param name="HasRetry">Whether the battle can be repeated. During the tutorial it can't: the player is led from battle to battle, and then home.</param>
 /// <param name="Continue">Leaves the battle.</param>
-/// <param name="EnemiesLeft">After a defeat.</param>
+/// <param name="EnemiesLeft">The number of enemies that were left after a defeat.</param>
 /// <param name="Places">How many heroes could have fought.</param>
-/// <param name="XpBonuses">What gives more experience now, maybe only to some of the heroes.</param>
+/// <param name="XpBonuses">What gives more experience at the moment, maybe only to some heroes.</param>
 public sealed record CampaignBattleEnd(
     ICampaignProgression Campaign, int LocationIndex, int Stars, int? LightningVictoryTurns, List<UnitEndResult> Heroes, List<LootReward> Rewards,
     bool HasRetry, Action Continue, Action Retry, int EnemiesLeft = 0, int Places = 0, List<Modifier_UnitXp>? XpBonuses = null);
 
-/// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
+/// <summary>
+/// The screen after a campaign's battle. After a victory it celebrates first, then shows the rewards and what they can be used for. After a defeat it shows without blame what helps most.
+/// </summary>
 public sealed class BattleResultScreen : PageScreen
 {
     private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
@@ -56,18 +58,18 @@ public sealed class BattleResultScreen : PageScreen
     private int _lootCount;
     private bool _isXpFilling;
 
-    /// <summary>Testers look through the advice of all battles here.</summary>
+    /// <summary>Lets testers look through the advice for all battles.</summary>
     private SceneObject _tipsBrowser = null!;
     private TextLabel _tipsPlace = null!;
     private int _tipsIndex;
 
-    /// <summary>The first battles teach the game: their stars open nothing.</summary>
+    /// <summary>The first battles are part of the tutorial, and their stars unlock nothing.</summary>
     private bool IsLesson => _result.LocationIndex < _result.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
     private bool IsWon => _result.Stars > 0;
     protected override string? Title => null;
     protected internal override bool HasBars => false;
 
-    /// <summary>That of the battle goes on.</summary>
+    /// <summary>The battle's ambience goes on.</summary>
     protected internal override void PlayAmbience(SoundPlayer sounds) { }
 
     public void Show(CampaignBattleEnd result)
@@ -90,14 +92,14 @@ public sealed class BattleResultScreen : PageScreen
             sounds?.StopPlaying(SoundCategory.Music);
             sounds?.PlayLoseJingle();
         }
-        // Whatever comes into sight is heard.
+        // Each star and reward makes a sound as it appears.
         if (sounds == null) return;
         if (!IsLesson) Run(Hear(FirstStar, result.Stars, NextStar, sounds.OnVictoryStar));
         Run(Hear(FirstLoot, _lootCount, NextLoot, sounds.OnBattleEndReward));
         if (result.Heroes.Exists(it => it.TotalXpGained > 0)) Run(HearXp(sounds));
     }
 
-    /// <summary>Nothing takes a tap before. Whoever taps an enemy once more as he falls would open what has come to lie there, or begin the next battle.</summary>
+    /// <summary>Blocks taps until everything has appeared. Otherwise players who are still tapping at a falling enemy would open a reward or begin the next battle.</summary>
     private IEnumerator ShowButtonsLast()
     {
         AllowTaps(false);
@@ -109,7 +111,7 @@ public sealed class BattleResultScreen : PageScreen
         AllowTaps(true);
     }
 
-    /// <summary>Advice can be read before, so its buttons show that they wait.</summary>
+    /// <summary>The buttons look disabled until then, as the advice can be read before.</summary>
     private void AllowTaps(bool allow)
     {
         _cover.SetActive(!allow);
@@ -157,13 +159,13 @@ public sealed class BattleResultScreen : PageScreen
         base.HideInternal();
     }
 
-    /// <summary>Only its buttons lead on.</summary>
+    /// <summary>The back button does nothing: only the buttons of the screen lead on.</summary>
     public override void HandleOnBackButtonPressed() { }
     public override bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
     protected override PageStage BuildStage()
     {
-        // Words and stars cover nobody's face.
+        // The headline and the stars stand where they cover no hero's face.
         var seen = Shape.New<RectTransform>("Seen", "", Head).Stretch(0, 0, 0, HeadlineHeight);
         seen.GetOrAddComponent<LayoutElement>().Ignore = true;
         return _stage = PageStage.Hall(seen, isApart: true);
@@ -183,7 +185,7 @@ public sealed class BattleResultScreen : PageScreen
         for (var i = 0; i < _stars.Length; i++)
         {
             var size = i == 1 ? StarSize + 14 : StarSize - 14;
-            // What could still be won.
+            // The place of a star that was not won.
             Sign("star", "ink/70", At(Shape.New<RectTransform>("Place", "", _starsRow), Align.MiddleCenter, (i - 1) * 142, i == 1 ? 8 : -10, size, size), Align.MiddleCenter, 0, 0, size + 4);
             var star = _stars[i] = At(Shape.New<RectTransform>($"Star{i}", "", _starsRow), Align.MiddleCenter, (i - 1) * 142, i == 1 ? 8 : -10, size, size);
             Light("gold/50", star, Align.MiddleCenter, 0, 0, size * 2, size * 2);
@@ -248,7 +250,7 @@ public sealed class BattleResultScreen : PageScreen
         if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
         else _below.Say("UI/BattleResult_NoBlame");
         _starsRow.SceneObject.SetActive(IsWon && !IsLesson);
-        // A victory has its stars to ask.
+        // After a victory the stars explain themselves, so the info button is only for defeats.
         InfoButton.SetActive(!IsWon && !IsLesson);
         for (var i = 0; i < _stars.Length; i++)
         {
@@ -262,54 +264,54 @@ public sealed class BattleResultScreen : PageScreen
         _lightning.SceneObject.SetActive(_result.LightningVictoryTurns != null);
         _lightning.Say(true, () => KalnLocalization.Ui.BattlePreviewPopup_LightningVictory(_result.LightningVictoryTurns ?? 0));
 
-        // Whoever has more to tell needs more room, and then all have it.
+        // All heroes get the same height. When one of them has more to tell, all are higher.
         var gains = _result.Heroes.ConvertAll(it => HeroResultWidget.GainsOf(it, Menus.Player));
         var heroHeight = HeroResultWidget.HeightOf(gains.Exists(it => it.IsUseful) || _result.Heroes.Exists(it => HeroResultWidget.HasRisenForRank(it, Menus.Player)));
-        // All stand in one row.
+        // All heroes stand in one row.
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
         var open = LevelGains.FindOpen(_result.Heroes.Zip(gains).Where(it => it.Second.HasUpgrades).Select(it => it.First.UnitModel!), Menus.Player);
         foreach (var (hero, gain) in _result.Heroes.Zip(gains))
             heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, open.GetValueOrDefault(hero.UnitId), hero.UnitModel is { } unit && _result.XpBonuses.CanApply(unit.GetProperties()), FirstXp, HearLevel, canGoHome: !IsLedToNext);
-        // Whoever sees levels for the first time looks for larger numbers.
+        // In the first battles the levels stand alone and are written larger, as players see them for the first time.
         _levelsAlone.SceneObject.SetActive(IsWon && IsLesson && gains.Exists(it => it.HasUpgrades));
-        // Whoever is led on reads of upgrades, and has no way to them yet.
+        // In the tutorial players read that there are upgrades, but can't go there yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
-        // Only a victory brings points for the pass.
+        // Only a victory brings points for the battle pass.
         _liveEvents.HasPassPoints = IsWon;
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _noLoot.SetActive(_result.Rewards.Count == 0);
-        // What a quick victory brought has a line of its own.
+        // The rewards of a quick victory have a line of their own.
         var loot = _result.Rewards.Where(it => it.Source != LootSource.LightningVictory).Sum();
         _lootCount = loot.Count;
         var tiles = RewardRow.Begin(this, _loot, loot.Count, LootWidth, Inner);
         foreach (var (i, reward) in loot.Index())
         {
             var tile = tiles.Add();
-            // Whoever stands beside the shards needs no more of them to come.
+            // When the hero itself is among the rewards, its shards need no progress bar.
             var comes = loot.Exists(it => it.Reward?.IsHeroReward() == true && it.Reward.Id == reward.Reward?.Id);
             tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = !comes, SaysName = RewardWidget.IsNameable(reward.Reward) });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
-        // What came from there alone stands among the tiles already, and twice it would look like two rewards.
+        // Rewards that come only from an extra source are among the tiles already. Listed again, they would look like two rewards.
         var extras = _result.Rewards.Sum().GetExtras().Where(it => it.Part.Source == LootSource.LightningVictory || it.Part.Amount < it.Reward.Amount).ToList();
         _extrasRow.SetActive(extras.Count > 0);
         foreach (var (reward, part) in extras) _extras.Add().Show(reward, part, part.Source == LootSource.LightningVictory ? ExplainLightning : null);
-        // Then it is told there what it brought.
+        // The line with the extras tells what the quick victory brought.
         if (extras.Exists(it => it.Part.Source == LootSource.LightningVictory)) _lightning.SceneObject.SetActive(false);
-        // Nothing helps as much as those who stayed at home.
+        // Nothing helps as much as filling the free places with heroes that stayed at home.
         var isIncomplete = !IsWon && _result.HasRetry && _result.Heroes.Count < _result.Places;
         if (isIncomplete)
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
         var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(_tipsIndex, campaign.CampaignType, campaign.CampaignId));
         var count = Math.Max(1, most - tips.Count);
-        // After a victory the large button leads to one of them already. What he still lacks is worth a line all the same.
+        // After a victory the large button may lead to one of these heroes already. What that hero still lacks gets a line all the same.
         var wanted = IsWon && LeadsToHero ? Menus.visualQuery.HeroAfterBattle : null;
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, count + 1, [.. _result.Heroes.Select(hero => hero.UnitId)]).Where(step => !step.IsReady || step.UnitId != wanted).Take(count).ToList();
-        // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
+        // When there is a lot of advice for such battles, only improvements that are possible at once get a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
-        // Whoever is led on has no way to anything yet, but may read.
+        // In the tutorial players can read the advice, but can't follow it yet.
         if (!_result.HasRetry)
         {
             steps.Clear();
@@ -319,7 +321,7 @@ public sealed class BattleResultScreen : PageScreen
         _tipsBrowser.SetActive(isBrowsed);
         _tipsPlace.Text = $"{campaign.CampaignId} {campaign.CampaignType} {_tipsIndex + 1}";
         _stepsGroup.SetActive(isIncomplete || isBrowsed || steps.Count + tips.Count > 0);
-        // After a defeat advice takes the place of what was not won.
+        // After a defeat advice takes the place of the rewards.
         _lootGroup.SetActive(_result.Rewards.Count > 0 || IsWon || !_stepsGroup.ActiveSelf);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : steps.Exists(step => step.CameNearer) ? "UI/BattleResult_Nearer" : "UI/BattleResult_NextGoal");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
@@ -341,7 +343,7 @@ public sealed class BattleResultScreen : PageScreen
         _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext || wanted != null : !IsWon && !cost.IsThere);
         _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero && !IsWon ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
 
-        // Heroes rise together.
+        // Several heroes reach a level together, and one sound is enough.
         void HearLevel()
         {
             if (!isLevelHeard) SoundPlayer.Instance?.OnHeroLevelUp();
@@ -349,15 +351,15 @@ public sealed class BattleResultScreen : PageScreen
         }
     }
 
-    /// <summary>Whoever came for something that a hero lacks returns to that hero, not to the map.</summary>
+    /// <summary>A player who went into battle for something that a hero lacks returns to that hero, not to the map.</summary>
     private bool LeadsToHero => Menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.HeroDetails;
 
-    /// <summary>The first battles follow each other, with no way home between them.</summary>
+    /// <summary>The first battles follow each other directly, without a return home.</summary>
     private bool IsLedToNext => HasNext && !_result.HasRetry && NextLocation < _result.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
 
     private bool HasNext => !LeadsToHero && NextLocation < _result.Campaign.GetNumberOfLocations();
 
-    /// <summary>The first that was never won, also after an earlier one was played again. Whoever has won all goes on with the one after this.</summary>
+    /// <summary>The first battle that was never won, also after an earlier one was repeated. When all are won, it is the one after this.</summary>
     private int NextLocation
     {
         get
@@ -382,7 +384,7 @@ public sealed class BattleResultScreen : PageScreen
 
     private void GoToMap()
     {
-        // To the hero leads another button then.
+        // The button to the hero is another one, so that this one forgets the hero.
         if (IsWon && LeadsToHero) Menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
         _result.Continue();
     }
@@ -390,7 +392,7 @@ public sealed class BattleResultScreen : PageScreen
     private void GoToNext()
     {
         var (campaign, next) = (_result.Campaign, NextLocation);
-        // Whoever goes from battle to battle comes past home too seldom to learn there of what a new power level opens.
+        // Players who go from battle to battle seldom see the home screen, where they would learn what a new power level unlocks. So it is shown here.
         if (HasNext && _result.HasRetry)
             Menus.AfterVictory = () => ViewCommandExecutor.GoOnAfterPowerLevel(() => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType));
         _result.Continue();
@@ -404,7 +406,7 @@ public sealed class BattleResultScreen : PageScreen
     }
 }
 
-/// <summary>A hero after a battle, with the experience that it gained.</summary>
+/// <summary>A hero after a battle, with the experience that was gained.</summary>
 public sealed class HeroResultWidget : PoolableWidget
 {
     private Image _face = null!, _frame = null!;
@@ -416,25 +418,27 @@ public sealed class HeroResultWidget : PoolableWidget
 
     private const int MostUpgrades = 4;
 
-    /// <summary>How long the bar takes for the levels that most heroes gain.</summary>
+    /// <summary>How long the bar takes for the experience that most heroes gain.</summary>
     internal const float SecondsOfXp = 1.2f;
 
     internal static float HeightOf(bool hasGains) => hasGains ? 322 : 282;
 
-    /// <summary>What the battle's experience has opened to somebody.</summary>
+    /// <summary>What the levels gained in the battle have unlocked for a hero.</summary>
     internal static LevelGains GainsOf(UnitEndResult result, UserProgression player) => result.UnitModel is { } unit && result.XpAfter.CurrentLevel > result.XpBefore.CurrentLevel
         ? LevelGains.Find(unit, player, result.XpBefore.CurrentLevel, result.XpAfter.CurrentLevel) : default;
 
-    /// <summary>Experience still counts for whoever needs the next rank first, and a padlock would deny it. Only who has risen asks what for.</summary>
+    /// <summary>
+    /// Whether a hero has gained a level but needs the next rank before levels are useful again. Only then the rank is named; a padlock would wrongly tell that experience does not count.
+    /// </summary>
     internal static bool HasRisenForRank(UnitEndResult result, UserProgression? player) => result.UnitModel is { } unit && result.XpAfter.HasNextLevel
         && result.XpBefore.CurrentLevel != result.XpAfter.CurrentLevel && !unit.IsMaxRank() && !LevelGains.FindNext(unit, player).IsUseful
-        // Otherwise something of this rank comes first.
+        // The new level must not have opened upgrades of the current rank: those come first.
         && !LevelGains.Find(unit, player!, default, result.XpAfter.CurrentLevel).HasUpgrades;
 
-    /// <param name="open">Upgrades that can be put on it, if its new level opened any.</param>
-    /// <param name="hasXpBonus">Something gives the hero more experience now.</param>
-    /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
-    /// <param name="onCelebrated">A new level is reached.</param>
+    /// <param name="open">The upgrades that can be applied to the hero now, if its new level has opened any.</param>
+    /// <param name="hasXpBonus">Whether something gives the hero more experience at the moment.</param>
+    /// <param name="after">The seconds for which the widget shows the state before the battle.</param>
+    /// <param name="onCelebrated">Called when the hero reaches a new level.</param>
     public void Show(UnitEndResult result, LevelGains gains, IReadOnlyList<LevelGains.Place>? open, bool hasXpBonus, float after, Action onCelebrated, bool canGoHome)
     {
         var xp = result.XpAfter;
@@ -444,7 +448,7 @@ public sealed class HeroResultWidget : PoolableWidget
         _face.Color = result.IsDead ? new(0.42f, 0.46f, 0.6f) : Color.White;
         _fallen.SetActive(result.IsDead);
         ShowXp(result.XpBefore);
-        // Otherwise the bar seems to fill for nothing.
+        // Tells what the next useful level brings: otherwise the bar would seem to fill for nothing.
         var coming = result.UnitModel is { } unit && xp.HasNextLevel ? LevelGains.FindNext(unit, Player) : default;
         var waitsForStar = result.UnitModel is { } hero && !xp.HasNextLevel && KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(hero, Player.UnitProgression);
         var waitsForRank = result.UnitModel != null && xp.HasNextLevel && !coming.IsUseful;
@@ -453,7 +457,7 @@ public sealed class HeroResultWidget : PoolableWidget
             : xp.HasNextLevel ? ("UI/BattleEndScreen_Next_Level", [("LEVEL", coming.Level)])
             : waitsForStar ? LevelGains.StarWords(result.UnitModel!, Player) : (TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached), ((string, object?)[])[]);
         _next.Say(term, values);
-        // Two lines can be read where one would be tiny.
+        // In one line the text would be too small to read.
         (_next.Wrap, _next.RectTransform.SizeDelta) = (hasRisenForRank, new(_next.RectTransform.SizeDelta.X, hasRisenForRank ? 68 : 32));
         Celebrate(false);
         _bar.Speed = 1;
@@ -461,7 +465,7 @@ public sealed class HeroResultWidget : PoolableWidget
         if (result.XpBefore.CurrentLevel == xp.CurrentLevel) _bar.AnimateToValue(ShareOf(xp), delay: after);
         else
         {
-            // However many levels there are, it takes no longer.
+            // The bar takes the same time for any number of levels.
             _bar.Speed = Math.Max(1, xp.CurrentLevel.GetValue() - result.XpBefore.CurrentLevel.GetValue());
             RiseTo(result.XpBefore.CurrentLevel + 1, after);
         }
@@ -487,9 +491,9 @@ public sealed class HeroResultWidget : PoolableWidget
         {
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
-            // More of them would be too small to be known.
+            // More upgrades would be too small to be recognised.
             _upgrades.Show(isCelebrated ? open : null, RectTransform.SizeDelta.X, isMarked: canGoHome, MostUpgrades);
-            // A level that opens nothing is a step towards one that does.
+            // When the new level unlocks nothing, the next one that does is announced.
             var hasNews = isCelebrated && gains.IsUseful;
             _coming.SetActive(!hasNews && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
             if (!hasNews) return;
@@ -499,7 +503,7 @@ public sealed class HeroResultWidget : PoolableWidget
         this.Explain(rows =>
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator();
-            // Whoever has just read of them asks first where they are.
+            // After reading of new upgrades, players want to know where to find them.
             if (gains.HasUpgrades && canGoHome) rows.AddDescription(text => text.Show("UI/BattleEndScreen_LevelUp_Where"));
             gains.Explain(rows);
             coming.Explain(rows);
@@ -518,7 +522,7 @@ public sealed class HeroResultWidget : PoolableWidget
         _bar.ImmediatelySetValue(ShareOf(xp));
     }
 
-    /// <summary>Nothing follows the last level.</summary>
+    /// <summary>After the last level the bar stays full.</summary>
     private static int ShareOf(UnitXp xp) => xp.HasNextLevel ? xp.CurrentXp : 1;
 
     protected override void Build()
@@ -540,18 +544,18 @@ public sealed class HeroResultWidget : PoolableWidget
     }
 }
 
-/// <summary>Says how much of a card came on top of the usual, and what for. A tap explains it.</summary>
+/// <summary>Tells how much of a reward came in addition to the usual amount, and why. A tap explains it.</summary>
 public sealed class RewardExtraWidget : PoolableWidget
 {
     private Image _sign = null!, _picture = null!;
     private TextLabel _text = null!;
     private Action? _onTap;
 
-    /// <param name="onTap">None explains what such extras are.</param>
+    /// <param name="onTap">Called on a tap; null to explain what such extras are.</param>
     public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
     {
         _sign.Sprite = Theme.Icon(part.Sign);
-        // What a quick victory brought is in no card, all else is: the sum begins with what the card says.
+        // The amount of a quick victory is not part of the card's, while all others are. So the explanation begins with the card's amount.
         _text.Say(part.Source == LootSource.LightningVictory && part.Amount < reward.Amount ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)),
             ("CARD", Numbers.Write(reward.Amount - part.Amount)), ("ALL", Numbers.Write(reward.Amount)));
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;

@@ -9,7 +9,7 @@ public sealed class BattleStartPage : MenuPage
     public const string First = "The first battle", Raidable = "A boss, and raids";
     private const string Campaign = "campaign1";
 
-    /// <summary>One of each kind that battles bring.</summary>
+    /// <summary>One reward of each kind that battles bring.</summary>
     private static readonly List<PossibleReward> _rewards =
     [
         new() { Reward = Reward.ForResource(ResourceType.gold, 40), Source = LootSource.Base }, new() { Reward = Reward.ForItem(new("itemCritU"), 1), Source = LootSource.Star1 },
@@ -116,7 +116,7 @@ public sealed class BattleStartPage : MenuPage
 
     private void ShowDialled() => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty - 1, _winsLeft);
 
-    /// <param name="difficulty">Counted from 0.</param>
+    /// <param name="difficulty">The difficulty, counted from 0.</param>
     private static void ShowMadeUp(MenuSystems menus, int enemies, int power, int difficulty, int winsLeft)
     {
         var units = menus.Player.UnitProgression.GetAllUnits();
@@ -137,7 +137,7 @@ public sealed class BattleStartPage : MenuPage
         menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(Campaign, battle, CampaignType.Standard);
     }
 
-    /// <summary>By heroes who join. They wait to be claimed.</summary>
+    /// <summary>Lets the player reach power levels by unlocking heroes. The rewards are not claimed yet.</summary>
     internal static void EarnPowerLevels(UserProgression player)
     {
         foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
@@ -146,7 +146,7 @@ public sealed class BattleStartPage : MenuPage
         player.playerProgression.UpdatePowerLevelLocally();
     }
 
-    /// <summary>All battles up to there, with all stars.</summary>
+    /// <summary>Wins all battles up to an index, with all stars.</summary>
     internal static LootResult Win(MenuSystems menus, int battles)
     {
         var campaign = menus.Player.campaignProgressions.GetCampaign(CampaignType.Standard, Campaign)!;

@@ -7,25 +7,25 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>What the player has left the result of a battle for.</summary>
+    /// <summary>The improvement of a hero for which the player has left the battle's result.</summary>
     public HeroStep? StepAfterBattle { get; set; }
 }
 
 public enum HeroStepKind { Unlock = 0, Star = 1, Rank = 2, Upgrade = 3, Ability = 4 }
 
-/// <summary>A way in which a hero becomes better: at once, or when the player has more of something.</summary>
-/// <param name="Has">Of <paramref name="Needs"/>.</param>
+/// <summary>A way to improve a hero: at once, or when the player has more of a resource.</summary>
+/// <param name="Has">How much the player has of the amount in <paramref name="Needs"/>.</param>
 public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Needs)
 {
     public bool IsReady => Has >= Needs;
 
-    /// <summary>The player has just got something of what it takes.</summary>
+    /// <summary>Whether the player has just got some of the needed resource.</summary>
     public bool CameNearer { get; private init; }
 
-    /// <summary>One for each hero: what can be done first, then what came nearer with the loot, then what is nearest.</summary>
-    /// <param name="won">What the player has just got.</param>
-    /// <param name="fighting">What they can do comes first, before others use up what it takes. A hero who can join still comes before them.</param>
-    /// <remarks>Upgrades that several heroes could use go to whoever is nearest to the next rank, and then to whoever gains most by them.</remarks>
+    /// <summary>Finds one step for each hero. Steps that can be done now come first, then those to which the loot has contributed, then the nearest ones.</summary>
+    /// <param name="won">The loot that the player has just got.</param>
+    /// <param name="fighting">The heroes that fight. Their steps come first, before other heroes use up the resources. Only a hero that can be unlocked comes before them.</param>
+    /// <remarks>An upgrade that several heroes could use goes to the one that is nearest to the next rank, and then to the one that gains most by it.</remarks>
     public static List<HeroStep> Find(UserProgression player, IReadOnlyList<LootReward> won, int count, IReadOnlyCollection<string>? fighting = null)
     {
         var units = player.UnitProgression;
@@ -43,12 +43,12 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         ];
     }
 
-    /// <summary>What there is and what it takes for the next star, or to join. None for whoever needs no shards any more.</summary>
+    /// <summary>How many shards the player has and needs for the hero's next star or to unlock the hero. Null when the hero needs no more shards.</summary>
     public static (int Has, int Needs)? ShardsOf(IUnitModel unit, IResourceProgression resources) =>
         unit.GetUnitProgressionChangeOrUnlockCosts()?.SelectMany(costs => costs).FirstOrDefault(cost => cost.Category == ResourceCategory.Shards) is { Amount: > 0 } shards
             ? (resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount) : null;
 
-    /// <summary>How much each makes of the upgrades that can be put in now: 1 for each that does nobody more good.</summary>
+    /// <summary>Compares heroes by what they gain from upgrades that can be applied now. Each upgrade counts 1 for the hero that gains most by it.</summary>
     private static Func<IUnitModel, float> CompareGains(IEnumerable<IUnitModel> units, UpgradeClaims claims)
     {
         var gains = units.SelectMany(unit => unit.GetUpgrades().Where(it => IsReadyFor(unit, it, claims)).Select(it => (Unit: unit.Id, it.UpgradeId, Gain: unit.GetUpgradeStat(it.Index)))).ToList();
@@ -56,7 +56,9 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         return unit => gains.Where(it => it.Unit == unit.Id).Sum(it => (float)it.Gain / most[it.UpgradeId!]);
     }
 
-    /// <summary>Who can use an upgrade, as it is or as a part of another: first whoever is better with it at once, then whoever is nearest to the next rank, then whoever gains most.</summary>
+    /// <summary>
+    /// The hero that should get an upgrade, directly or as part of another one: first a hero that can apply it at once, then the one nearest to the next rank, then the one that gains most.
+    /// </summary>
     public static (IUnitModel? Unit, bool IsReady) FindWearer(UserProgression player, string upgradeId)
     {
         var (upgrades, claims) = (player.UpgradeProgression, new UpgradeClaims(player));
@@ -66,7 +68,7 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         bool IsMadeOf(string? id) => id == upgradeId || id != null && !upgrades.HasUpgrade(id) && upgrades.IsIngredientForCraftableUpgrade(id, upgradeId);
     }
 
-    /// <summary>It can be put in, and no other hero needs it more.</summary>
+    /// <summary>Whether the upgrade can be applied to the hero, and no other hero needs it more.</summary>
     private static bool IsReadyFor(IUnitModel unit, UnitUpgrade upgrade, UpgradeClaims claims) =>
         !upgrade.Applied && unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.Ready && !claims.IsKeptForOthers(unit.Id, upgrade.UpgradeId!);
 
@@ -77,17 +79,17 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
         if (isThere && unit.IsPendingPromotion()) return Ready(HeroStepKind.Rank);
         if (isThere && unit.GetUpgrades().Exists(it => IsReadyFor(unit, it, claims))) return Ready(HeroStepKind.Upgrade);
         if (isThere && (unit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready || unit.CanAbilityBeUpgraded(false) == OperationRequirements.Ready)) return Ready(HeroStepKind.Ability);
-        // All else that it takes is found on the way.
+        // Only shards are counted; battles bring everything else.
         if (ShardsOf(unit, resources) is not var (has, needs)) return null;
         HeroStep step = new(unit.Id, isThere ? HeroStepKind.Star : HeroStepKind.Unlock, has, needs);
-        // Who has the shards and still cannot rise lacks something else, and is not to be called ready.
+        // A hero that has the shards but can't be promoted lacks something else, so that the step must not be called ready.
         return isThere && step.IsReady ? null : step;
 
         HeroStep Ready(HeroStepKind kind) => new(unit.Id, kind, 1, 1);
     }
 }
 
-/// <summary>Tells of one <see cref="HeroStep"/> and leads there.</summary>
+/// <summary>Shows a <see cref="HeroStep"/>. A tap leads to the hero.</summary>
 public sealed class HeroStepWidget : PoolableWidget
 {
     private const float Face = 108;

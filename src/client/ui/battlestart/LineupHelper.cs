@@ -3,29 +3,29 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Proposes who fights, and where.</summary>
+/// <summary>Proposes which heroes fight, and where they stand.</summary>
 public static class LineupHelper
 {
-    /// <summary>Those who may fight, the strongest first: free places are filled in this order.</summary>
+    /// <summary>The heroes that may fight, the strongest first. Free places are filled in this order.</summary>
     public static List<string> GetDeployableUnits(ICampaignProgression campaign, int location, IUnitProgression units) =>
         [.. campaign.GetDeployableUnits(location, onlyUnlocked: true).OrderByDescending(unit => unit.Required).ThenByDescending(unit => units.GetPowerForUnit(unit.Id)).Select(unit => unit.Id)];
 
-    /// <summary>How many can fight; none where nobody is chosen.</summary>
+    /// <summary>How many heroes can fight; 0 when the player can't choose them.</summary>
     public static int CountPlaces(ICampaignProgression campaign, int location) => !campaign.IsDeploymentUnlocked(location) ? 0
         : Math.Min(campaign.GetSpawnPointsForLocation(location), campaign.GetDeployableUnits(location, onlyUnlocked: true).Count);
 
-    /// <summary>Who will stand on the board when the battle opens.</summary>
+    /// <summary>The heroes that stand on the board when the battle opens.</summary>
     public static string[] GetCampaignLineup(ICampaignProgression campaign, int location, IUnitProgression units, int amount)
     {
         var (deployable, restrictions) = (GetDeployableUnits(campaign, location, units), campaign.GetBattleRestrictions(location));
-        // Somebody whom only another battle demanded stays at home where others are stronger, or the weakest hero would go on fighting unnoticed.
+        // A hero that was saved only because another battle required it is left out when stronger ones are free. Otherwise the weakest hero would go on fighting unnoticed.
         HashSet<string> demanded = [.. campaign.GetCampaignBattles().SelectMany(battle => battle.requiredUnits ?? []).Except(restrictions.RequiredUnits ?? [])];
         var saved = units.GetBattleLineup($"{campaign.CampaignId}_{amount}").Where(id => !demanded.Contains(id) || deployable.IndexOf(id) < amount).ToList();
         return GetCampaignBattleLineupUsingRequiredUnits(amount, saved, deployable, restrictions, checkForUnitIdsWithSuffix: false);
     }
 
-    /// <summary>Last time's line-up leaves whoever has joined since at home.</summary>
-    /// <returns>The strongest of those who stay there, and the weakest in the line-up, if that one is weaker.</returns>
+    /// <summary>Finds a stronger hero that the saved line-up leaves out, for example because it was unlocked later.</summary>
+    /// <returns>The strongest hero that stays at home and the weakest in the line-up; null when the one at home is not stronger.</returns>
     public static (string Hero, string Other)? FindStrongerAtHome(ICampaignProgression campaign, int location, IUnitProgression units, string[] lineup)
     {
         if (!campaign.IsDeploymentUnlocked(location)) return null;
@@ -35,7 +35,7 @@ public static class LineupHelper
     }
 
     /// <inheritdoc cref="GetCampaignLineup"/>
-    /// <remarks>A smaller line-up than is possible is better than none.</remarks>
+    /// <remarks>Where no line-up of the full size is saved, a smaller one is taken.</remarks>
     public static string[] GetCampaignEventLineup(string campaignId, List<IUnitModel> available, CampaignBattleRestrictions restrictions, IUnitProgression units, int amount)
     {
         IReadOnlyList<string> saved = [];
@@ -43,9 +43,9 @@ public static class LineupHelper
         return GetCampaignBattleLineupUsingRequiredUnits(amount, saved, [.. available.OrderByDescending(unit => unit.GetPower()).Select(unit => unit.Id)], restrictions, checkForUnitIdsWithSuffix: true);
     }
 
-    /// <summary>First those whom the battle demands, unless the saved line-up has them all, then that line-up, then all others.</summary>
-    /// <param name="amount">How many there are at most.</param>
-    /// <param name="checkForUnitIdsWithSuffix">The saved ids may say that a hero is borrowed.</param>
+    /// <summary>Chooses the heroes that the battle requires, unless the saved line-up has them all, then the saved line-up, then the other heroes.</summary>
+    /// <param name="amount">The greatest number of heroes.</param>
+    /// <param name="checkForUnitIdsWithSuffix">Whether the saved ids may have a suffix that marks borrowed heroes.</param>
     public static string[] GetCampaignBattleLineupUsingRequiredUnits(
         int amount, IReadOnlyList<string> savedLineup, IReadOnlyList<string> deployableUnitIds, CampaignBattleRestrictions restrictions, bool checkForUnitIdsWithSuffix)
     {
@@ -54,11 +54,11 @@ public static class LineupHelper
         IEnumerable<string> first = required.Except(saved).Any() ? required.Select(GetDeployableId) : [];
         return [.. first.Concat(savedLineup).Where(deployableUnitIds.Contains).Concat(deployableUnitIds).Distinct().Take(amount)];
 
-        // A hero whom the player does not have may be lent at the first level.
+        // A required hero that the player does not have may be lent at the first level.
         string GetDeployableId(string id) => deployableUnitIds.Contains(id) ? id : new UnitConfigId(id, 1, isBorrowed: false).ToConfigId();
     }
 
-    /// <summary>Whoever has to stand beside an enemy to strike goes in front, the strongest armour first, and those who shoot behind them.</summary>
+    /// <summary>Places melee fighters in front, those with the strongest armour first, and ranged ones behind them.</summary>
     public static List<(string Unit, AxialCoordinate At)> Arrange(
         IReadOnlyList<AxialCoordinate> places, IReadOnlyList<AxialCoordinate> enemies, IReadOnlyList<string> units, Func<string, UnitStats> getStats)
     {

@@ -15,7 +15,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowStaminaProductPopup() => menus.outOfStaminaPopup.Get()!.Show();
 }
 
-/// <summary>Energy for more battles, and what helps without it: nobody should be stuck.</summary>
+/// <summary>Sells energy for more battles and shows what the player can do without energy.</summary>
 public sealed class OutOfStaminaPopup : PanelPopup
 {
     private const float Picture = 200;
@@ -38,7 +38,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     public void Show()
     {
         ShowOffers();
-        // From a battle there is no way there.
+        // During a battle the player can't go to the heroes.
         _heroes.SetActive(!RunningBattle.IsActive);
         _quests.SetActive(_player.FeatureUnlocker.HasUnlockedQuests());
         ShowTime();
@@ -49,7 +49,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     {
         _refills = Shop.GetRemainingRefills();
         var product = Shop.GetCurrentProduct();
-        // The first one of a day may be free.
+        // The first refill of a day may be free for watching a video.
         var isFree = product != null && _player.adsProgression.IsAdAvailable() && Shop.GetRemainingRefills() == Shop.GetMaxRefills() && Shop.CanPurchaseCurrentProductWithAds();
         _video.SceneObject.SetActive(isFree);
         _description.Say(KalnLocalization.OutOfStaminaPopupLoca.Description, Shop.GetRemainingRefills(), isFree);
@@ -88,7 +88,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     {
         if (++_steps % 30 != 0) return;
         ShowTime();
-        // A new day brings all of them back, and begins with the cheapest.
+        // On a new day all refills are back, beginning with the cheapest.
         if (Shop.GetRemainingRefills() > _refills) ShowOffers();
     }
 
@@ -102,7 +102,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         if (stamina.IsRegenerating())
             _wait.Say("UI/OutOfStaminaPopup_Wait", ("NEXT", TimeStringUtil.GetPrimaryTimeLeft(stamina.TimeUntilNextIncrease())), ("FULL", TimeStringUtil.GetPrimaryTimeLeft(stamina.TimeUntilNextFullStamina())));
         else _wait.Say("UI/OutOfStaminaPopup_Full");
-        // Whoever has bought some wants to know when there are all again.
+        // After buying refills, the player reads when all of them are available again.
         _refillsBack.SceneObject.SetActive(Shop.GetRemainingRefills() < Shop.GetMaxRefills());
         _refillsBack.Say("UI/OutOfStaminaPopup_RefillsBack", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(Shop.GetTimeTilReset())));
     }
@@ -124,7 +124,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         Menus.Refresh();
     }
 
-    /// <summary>Nothing of what it lay on belongs to another page.</summary>
+    /// <summary>Closes all popups first: they belong to the page that the player leaves.</summary>
     private void LeavePage(Action then)
     {
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();

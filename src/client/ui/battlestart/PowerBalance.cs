@@ -5,18 +5,18 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Whether one can win: both powers, and what they mean together.</summary>
+/// <summary>Shows the power of both sides and the resulting chance to win.</summary>
 public sealed class PowerBalance : Behaviour
 {
     private const float Width = 952, Height = 128;
 
-    /// <summary>Behind the verdict, by difficulty.</summary>
+    /// <summary>The backgrounds of the verdict, by difficulty.</summary>
     public static IReadOnlyList<string> Plates { get; } = ["plate.uncommon", "plate.even", "plate.enemy", "plate.enemy"];
 
     private TextLabel _own = null!, _enemy = null!, _verdict = null!, _why = null!;
     private Image _plate = null!;
 
-    /// <param name="onTap">Gets what was tapped. The verdict explains itself.</param>
+    /// <param name="onTap">Called with the tapped power. The verdict shows its own explanation.</param>
     public static PowerBalance Create(EngineObject parent, Action<SceneObject> onTap)
     {
         var panel = Panel("pill.low", parent, Align.UpperCenter, 0, 0, Width, Height).Flow();
@@ -35,7 +35,7 @@ public sealed class PowerBalance : Behaviour
         return it;
     }
 
-    /// <summary>The place among the enemies where their machine of war would stand.</summary>
+    /// <summary>The empty place of the enemies' machine of war.</summary>
     public static Image CreateNoMachine(EngineObject parent, float width, float height)
     {
         var place = Shape.New<Image>("NoMachine", "well", parent).Size(width, height);

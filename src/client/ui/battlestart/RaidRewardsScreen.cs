@@ -13,24 +13,24 @@ public sealed partial class MenuSystems
     public IMenu<RaidRewardsScreen> raidRewardsScreen => field ??= Create<RaidRewardsScreen>();
 }
 
-/// <summary>The loot of battles that were won without a fight. Each further raid adds its own; what the player came for stands above all.</summary>
+/// <summary>The loot of raids: battles that are won without being fought. Each further raid adds its own loot. The upgrade for which the player is raiding stands at the top.</summary>
 public sealed class RaidRewardsScreen : PanelPopup
 {
     public interface IViewData
     {
-        /// <summary>Of the first raid.</summary>
+        /// <summary>The rewards of the first raid.</summary>
         LootResult Rewards { get; }
         ICampaignTokenProgression? AttemptTokenProgression { get; }
         GameMode GameMode { get; }
         Action OnRaidAgain { get; }
 
-        /// <summary>Runs when everything about the raids has been shown.</summary>
+        /// <summary>Called when everything about the raids has been shown.</summary>
         Action? OnRaidingFinished { get; }
         int StaminaTokenCost { get; }
         int RaidTokenCost { get; }
         Action? OnBackButtonPressed { get; }
 
-        /// <summary>What the player is raiding for.</summary>
+        /// <summary>The upgrade for which the player is raiding.</summary>
         IUpgradeModel? Upgrade { get; }
         CraftableUpgradeIngredientPath? CraftableUpgradeIngredientPath { get; }
         bool HasUpgrade => Upgrade != null;
@@ -87,7 +87,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>One more raid. What is still coming from the one before is there at once.</summary>
+    /// <summary>Adds the loot of one more raid. Loot of the previous one that is still appearing is shown at once.</summary>
     public void AppendRewards(LootResult rewards)
     {
         ShowFirstRaid();
@@ -122,29 +122,29 @@ public sealed class RaidRewardsScreen : PanelPopup
         AnimateHide();
     }
 
-    /// <summary>Only once everything has been seen.</summary>
+    /// <summary>Closes the popup, but only after all loot has been seen.</summary>
     public void HandleOnCloseConsideringAnimation()
     {
         if (_finishedOpening && !_isPlayingAnimation) HandleOnContinueTapped();
     }
 
-    /// <summary>A block is on its way.</summary>
+    /// <summary>Raiding again has to wait while the loot of a raid is appearing.</summary>
     public void DisableRaidAgain() => _isPlayingAnimation = true;
     public void EnableRaidAgain() => _isPlayingAnimation = false;
     public void ScrollToBottom() => _scroll.ScrollToBottom();
 
-    /// <summary>None for events.</summary>
+    /// <summary>The raided battle; null for battles of events.</summary>
     public (string CampaignId, int LocationIndex, CampaignType CampaignType)? Debug_GetCampaignIdAndIndex() =>
         _data is CampaignViewData campaign ? (campaign.CampaignId, campaign.LocationIndex, campaign.CampaignType) : null;
 
     public override void HandleOnCloseTapped() => HandleOnCloseConsideringAnimation();
 
-    /// <summary>The key also closes all popups on the way to another page, which cannot wait.</summary>
+    /// <summary>The key closes the popup at once: it also closes all popups on the way to another page, which can't wait.</summary>
     public override void HandleOnBackButtonPressed() => HandleOnContinueTapped();
 
     protected override void OnFinishedShowing() => ShowFirstRaid();
 
-    /// <summary>Energy comes back, or is bought, while the player looks.</summary>
+    /// <summary>Energy grows back, or is bought, while the popup is open.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
@@ -193,7 +193,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _done.Show();
         _again = CostButton.Create("UI/RaidRewardsScreen_Again", "button.primary", buttons, OnceRead(HandleOnRaidAgainTapped)).Grow();
 
-        // What the player has left for more.
+        // Shows how much the player has left for further raids.
         TextLabel Left(Cost kind)
         {
             Sign(kind.Sign, left, 44).NameAtRest(kind.Name);
@@ -214,7 +214,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _upgradeAmount = Text("", "display", wanted);
     }
 
-    /// <summary>The first block waits until the popup is there.</summary>
+    /// <summary>The first loot appears when the popup has opened.</summary>
     private void ShowFirstRaid()
     {
         if (_finishedOpening) return;
@@ -233,7 +233,7 @@ public sealed class RaidRewardsScreen : PanelPopup
 
     private void ShowCosts()
     {
-        // Whoever has what was looked for goes on with it.
+        // When the player has enough of the upgrade, the main button leads on instead of raiding again.
         var isEnough = _data.Upgrade?.GetAmount() >= _data.UpgradesNeeded;
         _done.Look(isEnough || !_tokens.HasAttempt ? "button.primary" : "button");
         _tokens.Guard(_again, isEnough ? "button" : "button.primary");
@@ -247,7 +247,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     private void ShowLeft() => (_energyLeft.Text, _ticketsLeft.Text) =
         (Numbers.Write(Menus.Player.staminaProgression.GetCurrentAmount()), Numbers.Write(Menus.Player.resourceProgression.GetResourceAmount(ResourceType.raidTicket)));
 
-    /// <summary>In a wide window the popup reaches up to the bar, and its own row has to tell.</summary>
+    /// <summary>In a wide window the popup covers the resource bar, so that it shows the energy itself.</summary>
     private void UpdateResourceBarSlots()
     {
         if (IsHidden()) return;
@@ -261,7 +261,7 @@ public sealed class RaidRewardsScreen : PanelPopup
     }
 }
 
-/// <summary>What one raid brought, one thing after the other.</summary>
+/// <summary>The loot of one raid, which appears piece by piece.</summary>
 public sealed class RaidRewardsWidget : PoolableWidget
 {
     private const float TileWidth = 144, TileHeight = 148;
@@ -273,7 +273,7 @@ public sealed class RaidRewardsWidget : PoolableWidget
     private int _currentRewardWidgetIndex;
     private bool _isPlayingQuick;
 
-    /// <param name="raidNumber">From 1.</param>
+    /// <param name="raidNumber">The raid's number, from 1.</param>
     public void Show(int raidNumber, LootResult rewards, Action onAllAnimationsFinished)
     {
         Clear();
@@ -304,7 +304,7 @@ public sealed class RaidRewardsWidget : PoolableWidget
         onFinished?.Invoke();
     }
 
-    /// <summary>All that is still to come is there at once.</summary>
+    /// <summary>Shows at once all loot that has not appeared yet.</summary>
     public void FinishQuick()
     {
         _isPlayingQuick = true;

@@ -3,8 +3,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Gathers what is to be known before a battle of a campaign, and leads into it, into a raid, or to the battles beside it.</summary>
-/// <param name="chooseWayBack">For a battle that does not lead to the map.</param>
+/// <summary>Shows the preview of a campaign's battle. From there the player goes into the battle, to a raid or to the neighbouring battles.</summary>
+/// <param name="chooseWayBack">Chooses where the player returns to, for a battle that does not lead back to the map.</param>
 public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Action? chooseWayBack = null)
 {
     internal const string NoTokens = "UI/NotEnoughResources_campaignBattleTokens_Description";
@@ -22,11 +22,11 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Act
         var info = campaign.GetBattleInfo(locationIndex);
         var first = campaignType == CampaignType.Standard ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0;
         var places = campaign.IsDeploymentUnlocked(locationIndex) ? campaign.GetSpawnPointsForLocation(locationIndex) : Math.Min(info.MaxAmountOfUnitsToBring, info.DeployableUnitAmount);
-        // The first battles teach the game: their stars open nothing, so nobody is told of any.
+        // The first battles are part of the tutorial: their stars unlock nothing, and are not shown.
         var isLesson = locationIndex < first;
         var rewards = campaign.PossibleRewardsLeftForLocation(locationIndex);
         if (isLesson) rewards = rewards.ConvertAll(reward => reward.Source is >= LootSource.Star1 and <= LootSource.Star3 ? reward with { Source = LootSource.Base } : reward);
-        // A battle is as hard as it is for those who will stand there, not for the best who could.
+        // The difficulty is that for the heroes in the line-up, not for the best heroes that the player has.
         var lineup = LineupHelper.GetCampaignLineup(campaign, locationIndex, menus.Player.UnitProgression, places);
         List<IUnitModel> enemies = info.Boss == null ? info.Enemies : [info.Boss, .. info.Enemies];
         var popup = menus.battlePreviewPopup.Get()!;
@@ -49,7 +49,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Act
         {
             if (!CanPay(menus, campaign, locationIndex)) return;
             menus.battlePreviewPopup.Get()!.ImmediatelyHide();
-            // What earlier battles were to lead to, or have changed on maps that nobody has opened since, says nothing about this one.
+            // Forgets the page to which an earlier battle was to lead, and the results that no map has shown yet.
             menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
             foreach (var other in Campaigns.IterateOverAllCampaigns()) other.ResetLastCampaignBattleData();
             (menus.AfterVictory, menus.WayFromBattle) = (null, menus.navigation.GetWayFromBattle());
@@ -58,7 +58,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus, Act
         }
     }
 
-    /// <summary>Says what is missing; energy comes first.</summary>
+    /// <summary>Whether the player can pay for the battle. Otherwise it is shown what is missing, energy first.</summary>
     public static bool CanPay(MenuSystems menus, ICampaignProgression campaign, int locationIndex)
     {
         if (!campaign.HasStaminaToPlayCampaignBattle(locationIndex)) menus.viewCommandExecutor.ShowStaminaProductPopup();

@@ -3,14 +3,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>One hero or machine, as the battle left it.</summary>
+/// <summary>The state of one hero or machine of war after a battle.</summary>
 public sealed class UnitEndResult
 {
     public string UnitId = null!;
     public EntityId UnitEntityId;
     public IUnitModel? UnitModel;
     public int MaxHP, RemainingHP;
-    /// <summary>Without a level where the unit is no hero of the player's.</summary>
+    /// <summary>Has no level when the unit is none of the player's heroes.</summary>
     public UnitXp XpBefore, XpAfter;
     public int TotalXpGained;
     public bool IsDead;

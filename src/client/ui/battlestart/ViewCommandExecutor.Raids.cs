@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Battles that need not be fought again
+// Raids
 public sealed partial class ViewCommandExecutor
 {
     public void RaidLocation(
@@ -32,7 +32,7 @@ public sealed partial class ViewCommandExecutor
             Self.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.raidTicket.ToConfigString());
         }), GenericMessagePopup.ButtonConfig.TappableGreenButton(null, null, CloseGenericMessagePopup));
 
-    /// <summary>None when the player lacks something, which is said then.</summary>
+    /// <summary>Null when the player lacks something for the raid, which is then shown.</summary>
     private (ICampaignProgression Campaign, LootResult Loot)? Raid(string campaignId, int index, CampaignType campaignType)
     {
         if (menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId) is not { } campaign) return null;

@@ -11,8 +11,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>
-/// A way to play, on the battle tab. Each mode is one class derived from this and takes part by being there. It stands among what ends soon, what is always
-/// there, or what is still locked, as its answers tell.
+/// The card of a game mode on the battle tab. Each mode has a class derived from this, which is found by itself. The card's properties decide whether it stands among the modes that end soon, that are always there, or that are still locked.
 /// </summary>
 public abstract class AGameModeButton : PoolableWidget
 {
@@ -28,7 +27,7 @@ public abstract class AGameModeButton : PoolableWidget
     private TextLabel _title = null!, _below = null!, _tokenCount = null!, _between = null!;
     private Countdown _timeLeft = null!;
 
-    /// <summary>When a card goes that has no clock.</summary>
+    /// <summary>When the card disappears or changes, for cards that show no time.</summary>
     private DateTime? _end;
     private RectProgressBar _road = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -38,8 +37,8 @@ public abstract class AGameModeButton : PoolableWidget
     private ImprovementWidget? _improvements;
     private Image? _season, _frame, _new;
 
-    /// <summary>How far something has come there.</summary>
-    /// <param name="Lower">Where the way to the next step began.</param>
+    /// <summary>How far the player has come in the mode.</summary>
+    /// <param name="Lower">The value at which the current step began.</param>
     protected internal readonly record struct Road(int Now, int Lower, int Upper);
 
     protected IFeatureUnlocker FeatureUnlocker => Player.FeatureUnlocker;
@@ -47,87 +46,87 @@ public abstract class AGameModeButton : PoolableWidget
 
     protected abstract GameModeGuiElementId GuiElementId { get; }
 
-    /// <summary>Among those of its group.</summary>
+    /// <summary>The card's place within its group.</summary>
     protected internal virtual int Order => 0;
 
-    /// <summary>Modes that the game does not have at the moment are not seen at all.</summary>
+    /// <summary>Whether the game has the mode at the moment. Otherwise its card is hidden.</summary>
     protected internal virtual bool IsThere => true;
 
-    /// <summary>None for what is always there.</summary>
+    /// <summary>The time until the mode ends; null for modes that are always there.</summary>
     protected internal virtual TimeSpan? TimeLeft => null;
 
-    /// <summary>Whoever cannot go there yet is told how long there is to get that far.</summary>
+    /// <summary>Whether a locked card shows the time that is left to unlock it.</summary>
     protected virtual bool TellsTimeWhileLocked => false;
 
-    /// <summary>Its time is the one until it begins.</summary>
+    /// <summary>Whether the mode has not begun yet. <see cref="TimeLeft"/> is then the time until it begins.</summary>
     protected virtual bool IsAnnounced => false;
 
-    /// <summary>It is announced long before, so that players know that there is such a thing.</summary>
+    /// <summary>Whether the mode begins only in some days. It is announced that early so that players know of it.</summary>
     internal bool IsFarAway => IsAnnounced && TimeLeft > _soon;
 
-    /// <summary>A term, or words that are the same in every language.</summary>
+    /// <summary>A term, or a text that is the same in every language.</summary>
     protected abstract string Title { get; }
 
-    /// <summary>What waits there, in a few words.</summary>
+    /// <summary>A few words about what the mode offers at the moment.</summary>
     protected abstract string Below { get; }
 
-    /// <summary>Those words tell a time, or a season that ends and begins while the player looks.</summary>
+    /// <summary>Whether that text changes while it is shown, as it tells a time or a season.</summary>
     protected virtual bool IsBelowInMotion => false;
 
-    /// <summary>In place of that of <see cref="Unit"/>.</summary>
+    /// <summary>A picture that replaces the portrait of <see cref="Unit"/>.</summary>
     protected virtual Sprite? OwnFace => null;
 
-    /// <summary>Who it is about.</summary>
+    /// <summary>The unit whose portrait the card shows.</summary>
     protected abstract string? Unit { get; }
     protected abstract string Rarity { get; }
 
-    /// <summary>Its sign and its light take the place of the usual ones; none where nothing changes with the seasons.</summary>
+    /// <summary>The season whose icon and light the card has; null when the mode has no seasons.</summary>
     protected virtual SeasonLook? Season => null;
 
-    /// <summary>What battles cost there; none where they cost something else.</summary>
+    /// <summary>The tokens that the mode's battles cost; null when they cost something else.</summary>
     protected virtual IAbstractStaminaProgression? Tokens => null;
     protected virtual ATokenWidgetVisuals? TokenVisuals => null;
 
-    /// <summary>None where nothing is counted.</summary>
+    /// <summary>The progress that the card's bar shows; null without a bar.</summary>
     protected internal virtual Road? Progress => null;
     protected virtual string ProgressStyle => "bar.fill.gold";
 
-    /// <summary>Nobody has seen yet what is there, and the words below the title do not tell it.</summary>
+    /// <summary>Whether the player has not seen the mode's present content yet. False when the text below the title tells it.</summary>
     protected virtual bool IsNew => false;
 
-    /// <summary>At the end of that way; none where it is not known.</summary>
+    /// <summary>The reward for completing the progress; null when it is not known.</summary>
     protected virtual IPossibleChestOrDroptableReward? NextReward => null;
 
-    /// <summary>Can be opened there now.</summary>
+    /// <summary>A chest that can be opened in the mode now.</summary>
     protected virtual ChestId? WaitingChest => null;
 
-    /// <summary>Of two guilds that fight each other there, the own one first.</summary>
+    /// <summary>The emblems of two guilds that fight each other, the player's own first.</summary>
     protected virtual (string? Own, string? Enemy)? Emblems => null;
     protected virtual string BetweenEmblems => "";
 
-    /// <summary>Says how far it is, and what is counted.</summary>
+    /// <summary>The text on the progress bar, which names what is counted.</summary>
     protected virtual string ProgressWords => "UI/HeroReleaseScreen_ScorePointProgressBar_Text";
 
-    /// <summary>Numbers that can be long are told in groups.</summary>
+    /// <summary>Whether the numbers of the progress can be long and need separators.</summary>
     protected virtual bool HasLongProgress => false;
 
-    /// <summary>What a resting pointer calls it.</summary>
+    /// <summary>The name of the progress for the tooltip.</summary>
     protected virtual string ProgressName => "UI/LegendaryEvent_NextReward";
 
-    /// <summary>Where the player's place is worth a look.</summary>
+    /// <summary>The ranking in which the player's place is shown; null for none.</summary>
     protected virtual IExplicitLeaderboardProgression? Ranking => null;
 
-    /// <summary>Live events that make it worth more are seen there.</summary>
+    /// <summary>The game mode whose live events are shown on the card.</summary>
     protected virtual GameMode? Mode => null;
 
     protected abstract ImprovementState OnUpdateGreenDot();
     protected abstract void HandleOnClickedInternal();
     protected internal abstract bool GameModeIsUnlocked();
 
-    /// <summary>What goes on there can be worth a look before the player may take part. A tap then still tells what opens it.</summary>
+    /// <summary>Whether the card looks open although the player may not take part yet. A tap still tells what unlocks the mode.</summary>
     protected virtual bool LooksOpen => GameModeIsUnlocked();
 
-    /// <summary>What opens it, in a few words, and in a sentence for whoever taps it all the same.</summary>
+    /// <summary>What unlocks the mode, in a few words for the card and as a sentence for players who tap it.</summary>
     protected abstract (string Below, string Flyout, (string, object?)[] Parameters) GetLockedFlyoutLoca();
 
     protected virtual void TellWhatOpens(Localize label)
@@ -136,7 +135,7 @@ public abstract class AGameModeButton : PoolableWidget
         label.Show(flyout, parameters);
     }
 
-    /// <summary>What has begun counts from the moment that the player sees it.</summary>
+    /// <summary>Starts an event that has begun: its time counts from the moment when the player first sees it.</summary>
     protected virtual void StartIfNecessary() { }
 
     public void Show()
@@ -163,9 +162,9 @@ public abstract class AGameModeButton : PoolableWidget
         _time.SceneObject.SetActive(left != null);
         _end = left == null && TimeLeft is { } unseen && unseen > TimeSpan.Zero ? Player.TimeSource.GetServerTimeUtcAsDateTime() + unseen : null;
         var isAnnounced = IsAnnounced;
-        // Beside the lock there is no room for so many words.
+        // The text for the start is wide and stands lower, as there is no room beside the lock.
         At(_time, Align.UpperLeft, 12, isAnnounced && !isOpen ? -62 : -12, isAnnounced ? StartWidth : TimeWidth, PillHeight);
-        // What begins or ends then looks otherwise.
+        // When the time has run out the card looks different, so that it is filled again.
         _timeLeft.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource,
             (label, first, second) =>
@@ -181,7 +180,7 @@ public abstract class AGameModeButton : PoolableWidget
         ShowReward(_road.SceneObject.ActiveSelf ? NextReward : null);
         if (isOpen && WaitingChest is { } chest) ShowChest(chest);
         ShowEmblems(isOpen ? Emblems : null);
-        // Beside a bar there is only room for pictures.
+        // Beside a progress bar there is only room for icons.
         _liveEvents.HasWords = !_road.SceneObject.ActiveSelf;
         if (isOpen && Mode is { } mode) _liveEvents.Show(mode, interactive: false, RelevantLiveEventsWidget.Context.GameModeScreen);
         else _liveEvents.Hide();
@@ -189,9 +188,9 @@ public abstract class AGameModeButton : PoolableWidget
         ShowMore();
     }
 
-    /// <summary>Tells that something waits in a mode, never how much. A card has one for each mode that it leads to.</summary>
-    /// <param name="dot">Made where there is none yet.</param>
-    /// <param name="onUpdateGreenDot">None as long as nobody can enter.</param>
+    /// <summary>Puts a dot on a part of the card when something can be collected in a mode, without the amount. A card can have several, one for each mode that it opens.</summary>
+    /// <param name="dot">The dot; it is made when it is null.</param>
+    /// <param name="onUpdateGreenDot">Tells whether there is something to collect; null while the mode is locked.</param>
     protected static void SetupGreenDot(Component container, ref ImprovementWidget? dot, Func<ImprovementState>? onUpdateGreenDot, float x = 16, float y = 16)
     {
         dot ??= ImprovementWidget.SetUp(container, null, showNumber: false, x: x, y: y);
@@ -204,13 +203,13 @@ public abstract class AGameModeButton : PoolableWidget
         if (season != null && _season == null)
         {
             _season = Sign(season.Sign, "text", this, Align.LowerRight, -FaceSize - 6, 16, 56);
-            // Below what hangs over the edge.
+            // The frame is drawn below the pieces that hang over the card's edge.
             _frame = Shape.New<Image>("SeasonFrame", "frame.season", _card).Stretch();
             _frame.Transform.SiblingIndex = 0;
         }
         if (_season == null || _frame == null) return;
         _frame.SceneObject.SetActive(season != null);
-        // The words that announce it need the room.
+        // An announcement needs the place of the season's icon.
         _season.SceneObject.SetActive(season != null && !IsAnnounced);
         if (season != null) (_season.Sprite, _season.Color, _frame.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f), season.Light);
     }
@@ -219,23 +218,23 @@ public abstract class AGameModeButton : PoolableWidget
     {
         if (isNew) _new ??= Ribbon("UI/GameModes_New", "green", this, Align.UpperRight, 0, 0, 130, 44);
         _new?.SceneObject.SetActive(isNew);
-        // A lock has its place there.
+        // On a locked card the lock has the usual place.
         if (isNew) At(_new!, Align.UpperRight, isOpen ? -56 : -12, isOpen ? -8 : -66, 130, 44);
     }
 
-    /// <summary>Makes room for a sign before the words below the title.</summary>
+    /// <summary>Moves the text below the title aside, for an icon.</summary>
     protected void IndentBelow(float by) => _below.Stretch(Edge + by, 12, Edge, Height - 12 - BelowHeight);
 
-    /// <summary>The time that is left.</summary>
+    /// <summary>The plate with the time that is left.</summary>
     protected Component TimePill => _time;
 
-    /// <summary>What only some cards have.</summary>
+    /// <summary>For what only some cards show.</summary>
     protected virtual void ShowMore() { }
     protected virtual void BuildMore() { }
 
     private void StretchRoad(float left) => _road.Stretch(left, 104, FaceSize - Edge + (_hasReward ? RewardSize + 4 : 0), Height - 104 - RoadHeight);
 
-    /// <summary>Before the way to the next reward, as live events are.</summary>
+    /// <summary>Shows the player's place before the progress bar, where the live events are.</summary>
     private void ShowPlace(IExplicitLeaderboardProgression? ranking)
     {
         if (ranking != null && _place == null)
@@ -259,7 +258,7 @@ public abstract class AGameModeButton : PoolableWidget
         FlyoutManager.ShowGenericMessage(TellWhatOpens, SceneObject);
     }
 
-    /// <summary>Tokens come, and seasons go, while the player looks.</summary>
+    /// <summary>Tokens grow back and seasons end while the page is open.</summary>
     protected override void OnFrame()
     {
         if (_end is { } end && Player.TimeSource.GetServerTimeUtcAsDateTime() >= end)
@@ -294,7 +293,7 @@ public abstract class AGameModeButton : PoolableWidget
         _road.NameAtRest(ProgressName);
     }
 
-    // What is always there has narrow cards.
+    // Modes that are always there have narrow cards, which only have room for the first number.
     private void SayProgress(int now, int upper)
     {
         if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
@@ -302,7 +301,7 @@ public abstract class AGameModeButton : PoolableWidget
         else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
     }
 
-    /// <summary>Only what is counted has changed: the bar runs there before the player's eyes.</summary>
+    /// <summary>Moves the bar when only the progress has changed. Otherwise the card is filled again.</summary>
     internal void UpdateProgress()
     {
         if (!_road.SceneObject.ActiveSelf || Progress is not var (now, lower, upper) || _road.MaxValue != Math.Max(1, upper - lower)) Show();
@@ -318,17 +317,17 @@ public abstract class AGameModeButton : PoolableWidget
         At(tile, Align.LowerRight, Edge - FaceSize, 104 + (RoadHeight - RewardSize) / 2, RewardSize, RewardSize).Show(reward, new());
     }
 
-    /// <summary>Before whoever it is about, and below the tokens where there is room.</summary>
+    /// <summary>Shows the chest that can be opened, in front of the portrait and below the tokens if there is room.</summary>
     private void ShowChest(ChestId chest)
     {
-        // Beside tokens and the next reward there is only a corner left.
+        // Beside tokens and the next reward only a corner is left.
         var isCrowded = _hasReward || _tokens.SceneObject.ActiveSelf && _road.SceneObject.ActiveSelf;
         var size = isCrowded ? SmallChestSize : ChestSize;
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(size, size), Transform);
         (isCrowded ? At(tile, Align.UpperRight, -60, -12, size, size) : PlaceChest(tile)).Show(chest, new());
     }
 
-    /// <summary>Where what has been won waits.</summary>
+    /// <summary>Puts a chest on the place for rewards that can be collected.</summary>
     protected T PlaceChest<T>(T chest) where T : Component
     {
         var above = _tokens.SceneObject.ActiveSelf && !_road.SceneObject.ActiveSelf ? PillHeight + 16 : 16;
@@ -401,14 +400,14 @@ public abstract class AGameModeButton : PoolableWidget
     }
 }
 
-/// <summary>Opens with the player's power level.</summary>
+/// <summary>The card of a mode that is unlocked by a power level.</summary>
 public abstract class APowerLevelGameModeButton : AGameModeButton
 {
     protected abstract Level PowerLevel { get; }
 
     protected sealed override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => WhatOpens(FeatureUnlocker, PowerLevel);
 
-    /// <summary>As a few words and as a sentence. Whoever wins the first campaign mostly has the power by then.</summary>
+    /// <summary>What unlocks the mode, in a few words and as a sentence. Before the end of the first campaign a battle is named instead of the power level, which most players have by then.</summary>
     internal static (string Below, string Flyout, (string, object?)[] Parameters) WhatOpens(IFeatureUnlocker unlocked, Level powerLevel) => !unlocked.CanDownloadDLC()
         ? ("UI/GameModes_AfterBattle", TermOf(KalnLocalization.Flyouts.UnlockCampaignAfterLevel15), [("BATTLE_INDEX", 15)])
         : ("UI/GameModes_FromPowerLevel", "UI/GameMode_Screen_PowerLevel_Unlock", [("POWER_LEVEL_REQUIRED", powerLevel.GetValue())]);

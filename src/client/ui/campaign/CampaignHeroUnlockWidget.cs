@@ -6,7 +6,7 @@ using static KalnClient.Parts;
 
 namespace KalnClient;
 
-/// <summary>A hero whom a campaign or event needs: dark with a lock until the player has it.</summary>
+/// <summary>A hero that a campaign or event requires. It is dark and has a lock until the player has the hero.</summary>
 public sealed class CampaignHeroUnlockWidget : PoolableWidget
 {
     internal const float Size = 128;
@@ -17,8 +17,8 @@ public sealed class CampaignHeroUnlockWidget : PoolableWidget
     private string _unitId = "";
     private bool _isUnlocked;
 
-    /// <param name="onTap">Hears the unit and whether the player has it. Without it the widget cannot be tapped.</param>
-    /// <param name="required">No battle without this hero.</param>
+    /// <param name="onTap">Called with the unit's id and whether the player has it. Null when the widget can't be tapped.</param>
+    /// <param name="required">Whether there is no battle without this hero.</param>
     public void Show(string unitId, bool unlocked, Action<string, bool>? onTap, bool required = false)
     {
         (_unitId, _isUnlocked, _onTap) = (unitId, unlocked, onTap);
@@ -29,7 +29,7 @@ public sealed class CampaignHeroUnlockWidget : PoolableWidget
         _button.Interactable = onTap != null;
     }
 
-    /// <summary>To the hero, or to where its shards are found.</summary>
+    /// <summary>Opens the hero's page, or the places where the shards of a locked hero are found.</summary>
     internal static void LeadTo(string unitId, bool isUnlocked, IUnitProgression units, IViewCommandExecutor commands)
     {
         if (isUnlocked) commands.ToHeroCollectionTab(unitId);

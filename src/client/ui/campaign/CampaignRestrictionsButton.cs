@@ -4,13 +4,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How many of the player's heroes may fight, in the colour of the alliance that a campaign is for; a tap or a resting mouse is told who they are.</summary>
+/// <summary>Shows how many of the player's heroes may fight, in the colour of the campaign's alliance. A tap or a resting mouse shows which heroes.</summary>
 public sealed class CampaignRestrictionsButton : Behaviour
 {
     private Image _grandAllianceFrame = null!;
     private TextLabel _eligibleCharacterAmountText = null!;
 
-    /// <param name="EligibleCharacterAmount">None shows no number.</param>
+    /// <param name="EligibleCharacterAmount">The number of heroes; null to show none.</param>
     public sealed record ViewData(int? EligibleCharacterAmount, string? GrandAllianceId);
 
     public static CampaignRestrictionsButton Create(EngineObject parent, Action<SceneObject> onTap)

@@ -88,8 +88,8 @@ public sealed class CampaignScreenPage : MenuPage
     private static void Lose(MenuSystems menus, int location) =>
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), location, 0, null, [], [], true, () => { }, () => { }, EnemiesLeft: 2));
 
-    /// <summary>The next battles of the first campaign, most of them with all stars.</summary>
-    /// <param name="isSeen">The map has shown it already.</param>
+    /// <summary>Wins the next battles of the first campaign, most of them with all stars.</summary>
+    /// <param name="isSeen">Whether the map has shown the victories already.</param>
     internal static void Win(MenuSystems menus, int battles, bool isSeen = true)
     {
         var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
@@ -121,7 +121,7 @@ public sealed class GameModesPage : MenuPage
         new DebugChoice("The guild's war", _wars, () => _war, to =>
         {
             _war = to;
-            // Only guilds go to war.
+            // Guild wars need unlocked guilds.
             if (!Player.Progression.FeatureUnlocker.HasUnlockedGuilds()) Grow(battles: 30);
             Player.Data.liveEvents.liveEvents.RemoveAll(it => it.HasComponent<GuildWarsEventModuleData>() || it.HasComponent<GuildWarsPreparationEventModuleData>());
             Player.Data.PostSyncFromPlayerState();
@@ -179,7 +179,7 @@ public sealed class GameModesPage : MenuPage
         {
             Grow();
             foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "machines", "campaignEvent", "duels", "greatHunt", "doubleGold"]) MadeUpPlayer.BeginLiveEvent(Player, name);
-            // Enough for a chest.
+            // The currency is enough for a chest.
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 60);
             Open(menus);
             Player.Services.Settle();
@@ -206,7 +206,7 @@ public sealed class GameModesPage : MenuPage
     private void ShowBoss(int to)
     {
         _boss = to;
-        // Only guilds have one.
+        // The guild's boss needs unlocked guilds.
         if (!Player.Progression.FeatureUnlocker.HasUnlockedGuildBoss()) Grow(battles: 30);
         if (Boss > GuildBossLogicState.NoGuild && !Player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(Player);
         MadeUp.Answer<IGuildBossProgression>((question, _) => question switch

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The stars of a part, and the chests that they open. Stars that were just won can be held back until they have flown here.</summary>
+/// <summary>The stars that were won in a part of a campaign, and the chests that they open. Newly won stars can be left out until they have flown to the bar.</summary>
 public sealed class CampaignStarChestsProgressBar : Behaviour
 {
     private const float Width = 530, Left = 238, SecondsToAnimateProgressBar = 0.7f;
@@ -21,11 +21,11 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
     private CampaignStarChestStateForPart _state;
     private int _shownStars, _amountToAnimateLater;
 
-    /// <summary>Where the bar has waited for a chest that is open now, until the player sees it go on.</summary>
+    /// <summary>The stars at which the bar has stopped for a chest. It is kept until the player sees the bar move on after opening the chest.</summary>
     private int? _waitedAt;
     private Tween? _count;
 
-    /// <summary>Where stars fly to.</summary>
+    /// <summary>The place to which stars fly.</summary>
     internal Image Star => _star;
 
     public static CampaignStarChestsProgressBar Create(EngineObject panel, IViewCommandExecutor commands, IProductProgression products, Action onClaim, Action onStarsTapped)
@@ -44,9 +44,9 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         return it;
     }
 
-    /// <param name="amountToAnimateLater">Counted by <see cref="AnimateDelayedAmount"/>.</param>
-    /// <param name="battles">Of the part.</param>
-    /// <param name="battlesWithoutStars">How many the part begins with.</param>
+    /// <param name="amountToAnimateLater">Stars that are added later by <see cref="AnimateDelayedAmount"/>.</param>
+    /// <param name="battles">The number of the part's battles.</param>
+    /// <param name="battlesWithoutStars">How many battles without stars the part begins with.</param>
     public void Setup(CampaignStarChestStateForPart state, int amountToAnimateLater, int battles, int battlesWithoutStars)
     {
         _count?.Destroy();
@@ -55,7 +55,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         else if (_state.IsPendingClaim && state.AmountClaimed > _state.AmountClaimed) _waitedAt = all[_state.AmountClaimed].stars;
         _state = state;
         _of.Say("UI/CampaignScreen_StarsOf", ("REQUIRED", CampaignProgression.MAX_STARS * (battles - battlesWithoutStars)));
-        // Who has won only such battles would look for a mistake.
+        // A player who has won only battles without stars reads where the stars begin, instead of suspecting a mistake.
         if (state.AmountOfStars == 0 && battlesWithoutStars > 0) _how.Say("UI/CampaignScreen_Stars_From", ("BATTLE", battlesWithoutStars + 1));
         else _how.Say(state.IsPendingClaim && state.AmountOfStars > all[state.AmountClaimed].stars ? "UI/CampaignScreen_Stars_Chest" : "UI/CampaignScreen_Stars_How");
         _how.SceneObject.SetActive(!state.IsFinished);
@@ -86,8 +86,8 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         _count = Tween.To(this, () => (float)from, stars => ShowAmount((int)MathF.Round(stars)), to, SecondsToAnimateProgressBar, Ease.CubicOut).OnDone(() => TellReached(from));
     }
 
-    /// <summary>The chest at which the bar has waited is open: it goes on to the stars that the player has by now.</summary>
-    /// <returns>Whether there is anything to see.</returns>
+    /// <summary>Moves the bar on to the player's present stars after the chest at which it had stopped was opened.</summary>
+    /// <returns>Whether the bar moves.</returns>
     public bool AnimateProgress()
     {
         if (_waitedAt is not { } from) return false;
@@ -99,7 +99,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         return true;
     }
 
-    /// <summary>The stars since then have opened the next chest.</summary>
+    /// <summary>Shows that the stars have reached the next chest, if they have.</summary>
     private void TellReached(int from)
     {
         if (!_state.IsPendingClaim || from >= _state.StarsForPartConfig[_state.AmountClaimed].stars) return;
@@ -115,7 +115,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         Fill(_waitedAt ?? GetReached(stars));
     }
 
-    /// <summary>The bar waits at a chest until that is opened.</summary>
+    /// <summary>The number of stars to which the bar is filled. It stops at a chest until that is opened.</summary>
     private int GetReached(int stars) =>
         _state.StarsForPartConfig is [.., var last] all ? Math.Min(stars, (_state.IsPendingClaim ? all[_state.AmountClaimed] : last).stars) : 0;
 
@@ -124,7 +124,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
 
     private void OnTapped(int chest)
     {
-        // They open in their order: one that is earned opens the first that waits.
+        // Chests are opened in their order: a tap on any earned chest opens the first one.
         if (_state.IsPendingClaim && chest >= _state.AmountClaimed && _state.AmountOfStars >= _state.StarsForPartConfig[chest].stars) _onClaim();
         else if (chest < _state.AmountClaimed) this.Tooltips()?.ShowDescription(_chests[chest].SceneObject, ArrowPosition.Down, text => text.Show("UI/BattlePass_Claim_Claimed"));
         else _commands.ShowGenericChestContentPopup(new ChestId(_state.StarsForPartConfig[chest].chestId));
@@ -154,7 +154,7 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
             _needed.Pop(from: 1.6f);
         }
 
-        /// <summary>Of the next one it is told how near it is.</summary>
+        /// <summary>Shows the progress to the next chest.</summary>
         public void ShowProgress(int stars, int needed) => _needed.Say(KalnLocalization.Ui.CampaignScreen_StarChests_TierInfo, Math.Min(stars, needed), needed);
 
         public void Show(int index, int stars, float x, RoadState state, string? type)

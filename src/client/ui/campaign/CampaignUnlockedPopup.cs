@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
     public IMenu<CampaignUnlockedPopup> campaignUnlockedPopup => field ??= Create<CampaignUnlockedPopup>();
 }
 
-/// <summary>A campaign has opened: who tells it or waits at its end, and what it is about.</summary>
+/// <summary>Tells that a campaign was unlocked and what it is about, with the narrator or the final boss.</summary>
 public sealed class CampaignUnlockedPopup : PanelPopup
 {
     private Image _boss = null!, _elite = null!, _regular = null!;
@@ -24,7 +24,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
 
     public void Show(ICampaignProgression campaign, Action? screenClosed)
     {
-        // Somebody may ask again while it is open, and both go on.
+        // If the popup is asked for again while it is open, both callers are called back.
         _screenClosed += screenClosed;
         var (id, type) = (campaign.CampaignId, campaign.CampaignType);
         _boss.Sprite = campaign.GetTeller(Menus.Player.campaignProgressions) is { } teller ? PortraitArt.Get(UnitArt.Look(teller), 512, clear: true)
@@ -64,8 +64,8 @@ public sealed class CampaignUnlockedPopup : PanelPopup
 
 internal static class CampaignTeller
 {
-    /// <summary>The other side's story is told by the hero who opens it. Its bosses are the player's own friends.</summary>
-    /// <returns>None for stories of the player's own side.</returns>
+    /// <summary>The hero that narrates a mirror campaign: the one that unlocks it. The bosses of these campaigns are friends of the player.</summary>
+    /// <returns>Null for campaigns of the player's own side.</returns>
     public static string? GetTeller(this ICampaignProgression campaign, ICampaignProgressions campaigns) => campaign.CampaignType switch
     {
         CampaignType.Mirror => campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.FirstOrDefault(),

@@ -7,12 +7,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The name of a campaign, who is fought there, and its parts, each with the boss at its end, on a bar that shows how far the player is.</summary>
+/// <summary>The name of a campaign, its enemies and the bosses of its parts, on a bar that shows the player's progress.</summary>
 public sealed class ChapterProgressWidget : Behaviour
 {
     private const float Width = 1032, Height = 268, MostWidth = 650, Step = 140;
 
-    /// <summary>The way to the first boss, and how much of the bar lies behind a portrait.</summary>
+    /// <summary>The length of the bar before the first boss, and how much of it is hidden behind a portrait.</summary>
     private const float Start = 110, Behind = 44;
 
     private readonly List<BossPortrait> _portraits = [];
@@ -24,7 +24,7 @@ public sealed class ChapterProgressWidget : Behaviour
     private RectTransform _bar = null!, _portraitPlace = null!;
     private Image _fill = null!;
 
-    /// <param name="onPage">Hears -1 or 1, as <paramref name="onCampaign"/>.</param>
+    /// <param name="onPage">Called with -1 or 1, like <paramref name="onCampaign"/>.</param>
     public static ChapterProgressWidget Create(EngineObject parent, Action<int, SceneObject> onPartTapped, Action<int> onPage, Action<int> onCampaign, Action onTitleTapped, Action<SceneObject> onBossTapped,
         Action<SceneObject> onFactionTapped)
     {
@@ -40,7 +40,7 @@ public sealed class ChapterProgressWidget : Behaviour
         it._faction = Text("", "body", words).Rim().Tap(() => onFactionTapped(it._factionSign.SceneObject));
         it._part = Text("", "body", words).Rim().In("gold+30");
         it._part.Tap(() => onBossTapped(it._part.SceneObject));
-        // Each stands beside what it turns: the campaign's name, or the bosses of its parts.
+        // Each pair of arrows stands beside what it changes: the campaign's name, or the bosses of its parts.
         it._previousCampaign = Turn("left", Align.UpperLeft, 0, -26, 92, () => onCampaign(-1), "map").NameAtRest("UI/CampaignScreen_PreviousCampaign");
         it._nextCampaign = Turn("right", Align.UpperRight, 0, -26, 92, () => onCampaign(1), "map").NameAtRest("UI/CampaignScreen_NextCampaign");
         (it._newsBefore, it._newsBehind) = (CountDot.On(it._previousCampaign, 8, 8), CountDot.On(it._nextCampaign, 8, 8));
@@ -51,7 +51,7 @@ public sealed class ChapterProgressWidget : Behaviour
         it._portraitPlace = At(Shape.New<RectTransform>("Portraits", "", head), Align.UpperCenter, 0, -199, 0, 0);
         return it;
 
-        // Another map is not to be taken for another part of this one.
+        // The arrows to another campaign look different from those to another part of this one.
         Button Turn(string sign, Align corner, float x, float y, float size, Action onTap, string? to = null)
         {
             var button = At(Shape.New<Button>(sign, "button.icon", head), corner, x, y, to == null ? size : size * 1.25f, size - 4).Tap(onTap);
@@ -62,7 +62,7 @@ public sealed class ChapterProgressWidget : Behaviour
         }
     }
 
-    /// <param name="boss">None while nothing may be told of who waits at the end.</param>
+    /// <param name="boss">The boss at the end; null while players may not know it yet.</param>
     public void Show(ICampaignProgression campaign, int part, string? boss, IImprovementCalculator improvements)
     {
         var isLocked = campaign.IsLocked();
@@ -77,7 +77,7 @@ public sealed class ChapterProgressWidget : Behaviour
 
         var parts = campaign.Parts;
         while (_portraits.Count < parts) _portraits.Add(BossPortrait.Create(_portraitPlace, _onPartTapped));
-        // The bosses stand in the middle, and the bar begins before the first one.
+        // The portraits are centred, and the bar begins before the first one.
         var step = parts < 2 ? 0 : MathF.Min(Step, (MostWidth - 2 * Start) / (parts - 1));
         var reached = isLocked ? 0 : campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true);
         for (var i = 0; i < _portraits.Count; i++)
@@ -98,14 +98,14 @@ public sealed class ChapterProgressWidget : Behaviour
         float At(int part) => (part - (parts - 1) / 2f) * step;
     }
 
-    /// <summary>While the player turns over the boss of one part makes way for that of the other.</summary>
-    /// <param name="position">In parts, counted from 0, and between two of them.</param>
+    /// <summary>Scales the portraits while the player swipes from one part to another.</summary>
+    /// <param name="position">The position in parts, counted from 0, with fractions between two parts.</param>
     public void LerpBossPortraitScale(float position)
     {
         foreach (var (i, portrait) in _portraits.Index()) portrait.SetHighlightFactor(Math.Max(0, 1 - MathF.Abs(position - i)));
     }
 
-    /// <param name="newsBefore">What waits in the campaigns that lie that way.</param>
+    /// <param name="newsBefore">The number of things to collect in the previous campaigns; newsBehind is that for the following ones.</param>
     public void ShowTurns(bool hasPrevious, bool hasNext, bool hasPreviousCampaign, bool hasNextCampaign, int newsBefore, int newsBehind)
     {
         _newsBefore.Show(newsBefore);
@@ -151,6 +151,6 @@ public sealed class BossPortrait : Behaviour
         _dot.SetState(improvements);
     }
 
-    /// <param name="factor">From 0 to 1, for the one that is chosen.</param>
+    /// <param name="factor">From 0 to 1, for the chosen part.</param>
     public void SetHighlightFactor(float factor) => _portrait.RectTransform.SizeDelta = new(NormalSize + (HighlightedSize - NormalSize) * factor);
 }

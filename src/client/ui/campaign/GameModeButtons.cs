@@ -9,7 +9,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// The modes that are always there. What runs only for a time comes with its event.
+// The cards of modes that are always there. Cards of temporary modes are defined with their events.
 
 public sealed class GameModePvpSection : APowerLevelGameModeButton
 {
@@ -59,7 +59,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         if (season != null) _league.Sprite = LeagueLook.EmblemOf(season.GetLeagueVisualId());
     }
 
-    /// <summary>Between two seasons nobody can fight.</summary>
+    /// <summary>Between two seasons there are no battles, so that no tokens are shown.</summary>
     protected override IAbstractStaminaProgression? Tokens => Arena.HasLeagueData() && Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running ? Arena.GetBattleTokenProgression() : null;
     protected override ATokenWidgetVisuals TokenVisuals => new PvpTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.PvP;
@@ -85,7 +85,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
     protected override ATokenWidgetVisuals TokenVisuals => new WavesTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.Waves;
 
-    /// <summary>Of the alliance that fought there last.</summary>
+    /// <summary>A hero of the alliance that fought there last.</summary>
     protected override string Unit => Tier?.UnlockTeaserHeroId is { Length: > 0 } hero ? hero : "vethruSkelmoth";
     protected override string Rarity => "uncommon";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockWaves;
@@ -112,18 +112,18 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
         _ => "UI/GameModes_TreasureBeach",
     };
 
-    /// <summary>Without a closed chest there is nothing to spend them on.</summary>
+    /// <summary>Tokens are only shown while there is a closed chest to fight for.</summary>
     protected override IAbstractStaminaProgression? Tokens => Tier.Status == TreasureBeachStatus.NotConfigured ? null : Beach.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals TokenVisuals => new TreasureBeachTokenWidgetVisuals();
 
-    /// <summary>What the keeper has left.</summary>
+    /// <summary>The health that the chest's guard has left.</summary>
     protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Track) is { } battle
         ? new(battle.Health - battle.DamageDealt, 0, battle.Health) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
     protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);
     protected override GameMode? Mode => GameMode.TreasureBeach;
 
-    /// <summary>Of the alliance that has its turn.</summary>
+    /// <summary>A hero of the alliance whose turn it is.</summary>
     protected override string Unit => Tier.UnlockTeaserHeroId is { Length: > 0 } hero ? hero : "skorrKrawlik";
     protected override string Rarity => "rare";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;
@@ -146,7 +146,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     {
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => Describe(boss.BossUnitId, tier.GetRarity(), set.Index, tier.Sets.Count),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
-        // The chest beside it tells that something waits.
+        // After a victory the text names the defeated boss; the chest beside it shows that there is a reward.
         GuildBossLogicState.BossRewardPending when IsRunning && Boss.GetPendingBossReward() is { unitBossId: { } fallen } reward =>
             Describe(UnitNamingConventions.GetUnitIdWithoutLevel(fallen), (Rarity)reward.tierIndex.GetIntValue(), reward.setIndex, reward.setCount),
         GuildBossLogicState.BossRewardPending => WithReward(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, Boss.IsAfterSeasonEnd() ? Boss.GetSeasonId() : null),
@@ -158,7 +158,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         _ => "UI/GameModes_GuildBoss",
     };
 
-    /// <summary>Whoever has long not helped goes without a chest, and should know in time.</summary>
+    /// <summary>Warns players who have not fought for long: without taking part they get no chest.</summary>
     protected override void BuildMore()
     {
         _needsHelp = Sign("warning", "enemy+35", this, Align.LowerLeft, 14, 12, NeedsHelpSize).TellAtRest(() => TooltipManager?.ShowTitleDescription(
@@ -173,15 +173,15 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         IndentBelow(needsHelp ? NeedsHelpSize : 0);
     }
 
-    /// <summary>Who it is, and how far the guild has come.</summary>
+    /// <summary>The boss, its rarity and how many sets the guild has completed.</summary>
     private static string Describe(string boss, Rarity rarity, SetIndex set, int sets) => $"{LiveEventFace.NameOf(boss)}, " + HudTexts.Get(
         "UI/GuildBossGameModeButton_Rarity", ("RARITY", HudTexts.Get(KalnLocalization.Ui.ColouredRarityNameTerm(rarity))), ("CURRENT_SET", Numbers.Write(set.GetIntValue() + 1)), ("SET_COUNT", Numbers.Write(sets)));
 
-    /// <param name="season">None where that is not known.</param>
+    /// <param name="season">The season's number; null when it is not known.</param>
     private static string WithReward(Action<Localize, int> say, int? season) =>
         season is { } number ? $"{HudTexts.Get(say, number)}. {HudTexts.Get("UI/GuildWars_GameModeButton_Reward")}" : "UI/GuildWars_GameModeButton_Reward";
 
-    /// <summary>When it begins; none while one runs, or where that is not known.</summary>
+    /// <summary>When the next season begins; null while one is running or when the time is not known.</summary>
     public static string? NextSeason(UserProgression player) => player.guildBossProgression.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet
         && player.guildBossProgression.GetTimestampOfNextSeasonStart() is { } next
         && next.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero
@@ -189,7 +189,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 
     protected override bool IsBelowInMotion => Boss.GetCurrentState() == GuildBossLogicState.NextSeasonDidNotStartYet;
 
-    /// <summary>The boss leaves it, or the season has.</summary>
+    /// <summary>The chest of a defeated boss or of a finished season.</summary>
     protected override ChestId? WaitingChest => Boss.GetCurrentState() switch
     {
         GuildBossLogicState.BossRewardPending => Boss.GetPendingBossReward()?.guildBossRewardId ?? Boss.GetLatestBossReward(), GuildBossLogicState.SeasonRewardPending => Boss.GetSeasonEndReward()?.guildBossRewardId, _ => null,
@@ -197,7 +197,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 
     private bool IsRunning => Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.BossRewardPending && Boss.IsCurrentSeasonRunning();
 
-    /// <summary>Of the season, and then until all guilds have their places.</summary>
+    /// <summary>The time until the season ends, and after that until all guilds are ranked.</summary>
     protected internal override TimeSpan? TimeLeft => GameModeIsUnlocked() && Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.SeasonEnding or GuildBossLogicState.BossRewardPending
         ? Until(Boss.GetSeasonEndTimestamp()) ?? Until(Boss.GetSeasonToggleTimestamp()) : null;
 
@@ -207,10 +207,10 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override IAbstractStaminaProgression? Tokens => IsRunning ? Boss.BattleTokens : null;
     protected override ATokenWidgetVisuals TokenVisuals => new GuildBossTokenWidgetVisuals();
 
-    /// <summary>What the boss has left. One that has just fallen leaves only its chest to look at.</summary>
+    /// <summary>The health that the boss has left. A boss that has just been defeated has no bar, only its chest.</summary>
     protected internal override Road? Progress => Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
 
-    /// <summary>The boss leaves it at the end of its health.</summary>
+    /// <summary>The chest for defeating the boss.</summary>
     protected override IPossibleChestOrDroptableReward? NextReward =>
         Boss.GetLatestBossReward() is { } chest ? new PossibleChestReward { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) } : null;
     protected override string ProgressStyle => "bar.fill.enemy";
@@ -226,7 +226,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildBoss();
 }
 
-/// <summary>Live matches outside any event, for accounts that a server lets try them.</summary>
+/// <summary>Live matches outside any event, for accounts to which the server allows them.</summary>
 public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
 {
     protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.SyncPvp;
@@ -242,7 +242,7 @@ public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedSyncPvp();
 }
 
-/// <summary>A campaign and, beside its name, its elite one. As long as one of them is locked it tells who opens it.</summary>
+/// <summary>A campaign together with its elite campaign. While one of them is locked, the card shows who unlocks it.</summary>
 public class GameModeCampaignSection : AGameModeButton
 {
     private const float PillHeight = 56;
@@ -252,7 +252,7 @@ public class GameModeCampaignSection : AGameModeButton
     private TextLabel _stars = null!;
     private ImprovementWidget? _eliteImprovements;
 
-    /// <summary>Set before it is shown.</summary>
+    /// <summary>The campaign of the card; it has to be set before the card is shown.</summary>
     internal (CampaignType Type, string Id) Shown { get; set; }
     private ICampaignProgression Campaign => Player.campaignProgressions.GetCampaign(Shown.Type, Shown.Id)!;
     private ICampaignProgression? Elite => Player.campaignProgressions.GetLinkedCampaign(Campaign.CampaignType, Campaign.CampaignId);
@@ -263,7 +263,7 @@ public class GameModeCampaignSection : AGameModeButton
     protected override string Below => Campaign.IsLocked() ? LockedChapterWidget.GetReason(Campaign) : HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
     protected override Sprite? OwnFace => KalnVisuals.CampaignSprite(Shown.Id, Shown.Type);
     protected override string? Unit => Opener ?? Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
-    /// <summary>Somebody the player still lacks. The words beside the face speak of whoever opens the way.</summary>
+    /// <summary>The first hero that the player still lacks to unlock the campaign. The text beside the portrait speaks of this hero.</summary>
     private string? Opener => Campaign.IsLocked() ? Campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.Find(id => !Player.UnitProgression.HasUnitUnlocked(id)) : null;
     protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : UsualRarity;
     protected virtual string UsualRarity => "rare";
@@ -271,13 +271,13 @@ public class GameModeCampaignSection : AGameModeButton
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(Campaign.CampaignType, Campaign.CampaignId);
     protected override void HandleOnClickedInternal() => Open(Campaign);
 
-    // From then on its map tells who opens it.
+    // Once other campaigns can be played, a locked one counts as open too: its map tells what unlocks it.
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.CanDownloadDLC() || !Campaign.IsLocked();
     protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => (
         "UI/GameModes_AfterCampaign", "UI/GameMode_Screen_Campaign_Unlock_Requirements",
         [("NAME", PreviousCampaign is { } before ? KalnLocalization.Ui.CampaignTitleTerm(before.CampaignId, before.CampaignType) : "")]);
 
-    /// <summary>None for the first one.</summary>
+    /// <summary>Null for the first campaign.</summary>
     protected ICampaignProgression? PreviousCampaign => Player.campaignProgressions.GetCampaigns(Shown.Type)?.Values.Where(it => it.CampaignIndex < Campaign.CampaignIndex).MaxBy(it => it.CampaignIndex);
 
     protected override void BuildMore()
@@ -314,7 +314,7 @@ public class GameModeCampaignSection : AGameModeButton
         if (LinkedCampaignWidget.TakeUnlock(Campaign, elite)) _elite.Pop(Motion.Slow);
     }
 
-    /// <summary>Makes room for the badge, which covers none of the stars.</summary>
+    /// <summary>The badge gets room of its own, so that it covers none of the stars.</summary>
     private ImprovementState GetEliteNews()
     {
         var news = Elite is { } elite && !elite.IsLocked() ? ImprovementCalculator.GetForCampaignGameModeButton(elite.CampaignType, elite.CampaignId) : default;
@@ -322,7 +322,7 @@ public class GameModeCampaignSection : AGameModeButton
         return news;
     }
 
-    /// <summary>All battles are won. It is gold once no star is missing either.</summary>
+    /// <summary>Marks a campaign of which all battles are won. The mark is golden when all stars are won, too.</summary>
     private static void ShowDone(Image tick, ICampaignProgression? campaign)
     {
         var state = campaign?.GetCampaignLockedState();
@@ -342,7 +342,7 @@ public class GameModeCampaignSection : AGameModeButton
         ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, campaign.CampaignType, campaign.CampaignId);
 }
 
-/// <summary>A campaign from the other side. The first one opens in the middle of another campaign, and follows none.</summary>
+/// <summary>A mirror campaign. The first one is unlocked in the middle of another campaign instead of after one.</summary>
 public sealed class GameModeMirrorCampaignSection : GameModeCampaignSection
 {
     private const int OpeningBattle = 12;

@@ -6,42 +6,42 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Where the player wants to go on to once the map has shown what a battle has changed; forgotten when something else is chosen there.</summary>
+    /// <summary>Leads to the page that the player has chosen after a battle, once the map has shown the result. Cleared when the player chooses something else there.</summary>
     public Action? AfterVictory { get; set; }
 }
 
-// What a victory has changed on the map
+// The changes that a victory brings to the map
 public sealed partial class KalnCampaignScreen
 {
     private const float BeforeStars = 0.1f, AfterStars = 0.2f, AfterTurn = 0.5f, Quiet = 0.3f;
 
-    /// <summary>The battle that the player comes from, until its stars have been counted.</summary>
+    /// <summary>The battle from which the player comes, until its stars have been counted.</summary>
     private LastCampaignBattleDto? _lastBattle;
     private (LastCampaignBattleDto Battle, Routine Routine)? _winAnimation;
 
-    /// <summary>What the victory brought is being told, and the stars come after that.</summary>
+    /// <summary>Whether unlocked heroes are being shown; the stars follow after that.</summary>
     private bool _isTellingGains;
 
-    /// <summary>Games that run side by side in one process have their own.</summary>
+    /// <summary>Games that run side by side in one process have one each.</summary>
     [ThreadStatic] private static KalnCampaignScreen? _celebrating;
 
-    /// <summary>The stars of the last battle are being counted, and more may follow. Whoever has something to teach waits for the end.</summary>
-    /// <remarks>Its scene may be gone meanwhile.</remarks>
+    /// <summary>Whether the stars of the last battle are being counted or are about to be. Tutorials wait for the end.</summary>
+    /// <remarks>The map's scene may have been destroyed meanwhile.</remarks>
     internal static bool IsCelebrating => _celebrating is { } map && (map._isTellingGains || map._winAnimation != null) && SceneObject.FindAll<KalnCampaignScreen>().Contains(_celebrating);
 
-    /// <summary>Heroes who join. New power levels come after the stars.</summary>
+    /// <summary>Shows unlocked heroes. New power levels follow after the stars.</summary>
     private void TellGains(Action next) => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ViewCommandExecutor.GoOnAfterCelebrations(next));
 
     private void GoOn(bool hasWon)
     {
         var next = Menus.AfterVictory;
         Menus.AfterVictory = null;
-        // By the map, too, one can go from battle to battle without ever coming past home.
+        // Players who go from battle to battle on the map don't see the home screen, so that new power levels are shown here.
         if (next == null && hasWon && !Menus.TutorialStarter.IsAnyTutorialActive()) next = () => ViewCommandExecutor.GoOnAfterPowerLevel(static () => { });
         if (next != null) ViewCommandExecutor.GoOnAfterCelebrations(next);
     }
 
-    /// <summary>The map as it was before the battle's stars were won.</summary>
+    /// <summary>Shows the map without the stars of the last battle.</summary>
     private void ShowAsBefore(LastCampaignBattleDto battle)
     {
         _map.GetButton(battle.locationIndex)?.ShowStars(battle.previousNumberOfStars);
@@ -49,7 +49,7 @@ public sealed partial class KalnCampaignScreen
         opened?.UpdateButtonState(LevelButton.State.Locked, _map.GetKind(opened.LocationIndex), 0, isOutOfBattleTokens: false);
     }
 
-    /// <summary>The first battles teach the game, and their stars count for nothing.</summary>
+    /// <summary>Whether the battle is part of the tutorial, where stars are not counted.</summary>
     private bool IsLesson(LastCampaignBattleDto battle) => battle.locationIndex < Displayed.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
 
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
@@ -68,7 +68,7 @@ public sealed partial class KalnCampaignScreen
         (_winAnimation, _celebrating) = ((battle, routine), this);
     }
 
-    /// <summary>Whoever goes on does not wait.</summary>
+    /// <summary>Ends the animation at once when the player goes on to something else.</summary>
     private void InstantlyFinishWinAnimationSequence()
     {
         (Menus.AfterVictory, _lastBattle, _isTellingGains) = (null, null, false);
@@ -108,7 +108,7 @@ public sealed partial class KalnCampaignScreen
         GoOn(hasWon: true);
     }
 
-    /// <summary>A mouse that moves is about to tap something. What opens now would come under it, and the tap would be lost.</summary>
+    /// <summary>Waits until the mouse rests: a popup that opens under a moving mouse would catch a tap that was meant for something else.</summary>
     private static WaitForCondition UntilQuiet()
     {
         var (pointer, since) = (Devices.Pointer, Clock.RealNow);

@@ -11,11 +11,11 @@ public sealed partial class MenuSystems
     public IMenu<KalnCampaignScreen> campaignScreen => field ??= navigation.CreateMenu<KalnCampaignScreen>(it => it.Init(Player));
 }
 
-/// <summary>All campaigns of one type, part by part: the road to each boss, what was won on it, and the chests that its stars open.</summary>
+/// <summary>The map of all campaigns of one type, part by part: the road to each boss, the stars that were won and the chests that they open.</summary>
 [Route(ScreenType.BattleCampaign)]
 public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPlace>
 {
-    /// <summary>What is told of the player's steps here.</summary>
+    /// <summary>The ids under which the player's actions on this page are tracked.</summary>
     public enum GuiElementId { Screen = 0, Chapter = 1 }
 
     /// <summary>One part of a campaign, or a campaign that is locked.</summary>
@@ -36,11 +36,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private LinkedCampaignWidget _linkedCampaign = null!;
     private CampaignType _type;
 
-    /// <summary>From a campaign to its elite campaign, or back.</summary>
+    /// <summary>The animated change from a campaign to its elite campaign, or back.</summary>
     private Appearance? _switched;
     private CampaignAddress? _battleToShow;
 
-    /// <summary>That very part of the road was asked for, and not only its campaign.</summary>
+    /// <summary>Whether this part of the campaign was asked for, and not only the campaign.</summary>
     private bool _isPartChosen;
     private int _displayed;
 
@@ -61,12 +61,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else SetCampaignToShow(place.Type, place.CampaignId);
     }
 
-    /// <param name="campaignId">None for that in which the player looked or fought last.</param>
+    /// <param name="campaignId">The campaign; null for the one in which the player looked or fought last.</param>
     private void SetCampaignToShow(CampaignType type, string? campaignId)
     {
-        // Events have a page of their own.
+        // Campaigns of events have a page of their own.
         _type = Campaigns.GetCampaigns(type) == null ? CampaignType.Standard : type;
-        // The place of a chest on another kind of map says nothing about this one.
+        // The wanted place belongs to another type of campaign.
         if (_battleToShow?.CampaignType != _type) _battleToShow = null;
         if (campaignId != null && Campaigns.GetCampaign(type, campaignId) is { } campaign) _battleToShow = LastReached(campaign);
     }
@@ -77,7 +77,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _battleToShow = battle;
     }
 
-    /// <summary>Each campaign has its own.</summary>
+    /// <summary>Each campaign has an ambience of its own, which the map plays.</summary>
     protected internal override void PlayAmbience(SoundPlayer sounds) { }
 
     protected internal override Func<bool> GetWayBack()
@@ -93,12 +93,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     public override void Show()
     {
-        // Stars that are being counted belong to the map that was there before.
+        // Stars that are still being counted belong to the campaign that was shown before.
         if (_winAnimation != null && _battleToShow is { } wanted && wanted.CampaignId != Displayed.Campaign.CampaignId) InstantlyFinishWinAnimationSequence();
         BuildElements();
         if (_elements.Count == 0)
         {
-            // Nothing of this type can be seen yet.
+            // No campaign of this type can be seen yet.
             (_type, _battleToShow) = (CampaignType.Standard, null);
             BuildElements();
         }
@@ -108,7 +108,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         {
             Campaigns.GetCampaign(_type, battle.campaignId!)!.ResetLastCampaignBattleData();
             CampaignAddress fought = new(battle.locationIndex, _type, battle.campaignId!);
-            // Whoever has asked for another place gets there.
+            // Shows the campaign of the last battle, unless the player has asked for another place.
             if (_battleToShow is not { } asked || asked.CampaignId == fought.CampaignId && (!_isPartChosen || asked.Part == fought.Part)) _battleToShow = fought;
             else _lastBattle = null;
         }
@@ -118,7 +118,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         var won = _lastBattle is { won: true } victory ? victory : default(LastCampaignBattleDto?);
         SoundPlayer.Instance?.UpdateCampaignScreenAmbience(Displayed.Campaign.CampaignId, forceUpdate: true);
         base.Show();
-        // What was earned is told before anything can be tapped here: later it would come under the player's finger.
+        // Rewards are shown before the map reacts to taps. Later the popup would open under the player's finger.
         if (won is { } last)
         {
             (_isTellingGains, _celebrating) = (true, this);
@@ -127,7 +127,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else TellGains(() => GoOn(hasWon: false));
     }
 
-    /// <summary>Whoever sees stars being counted follows them.</summary>
+    /// <summary>Banners wait while stars are being counted, as the player is watching those.</summary>
     protected internal override bool HasBanners => !IsCelebrating;
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
@@ -150,7 +150,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _linkedCampaign = LinkedCampaignWidget.Create(_panel, ToLinkedCampaign);
         _modes = Act("UI/CampaignScreen_AllModes", "button.info", Body, Menus.navigation.ToGameModes, "sword");
         _modes.SceneObject.Add<LayoutElement>().Ignore = true;
-        // What the tab counts is not all on this page, nor behind its arrows.
+        // The button's dot shows what the battle tab counts apart from the campaigns on this page.
         _otherModes = ImprovementWidget.SetUp(_modes, () => ImprovementState.Green(
             _player.ImprovementCalculator.GetForBattleTab().amount - _player.ImprovementCalculator.GetForCampaignGameModeButton(_type, null).amount), x: -8, y: -8);
         PlaceModes();
@@ -162,12 +162,12 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         if (_modes != null) PlaceModes();
     }
 
-    /// <summary>Beside the stars where there is room.</summary>
+    /// <summary>In a wide window the button stands beside the stars, otherwise above them.</summary>
     private void PlaceModes() => At(_modes, Align.LowerLeft, 0, PageLayout.IsWide ? 0 : PanelHeight + 12, 340, PageLayout.IsWide ? 112 : 88);
 
     protected override void Fill()
     {
-        // A campaign may have opened since.
+        // A campaign may have been unlocked meanwhile, so that the list is built again.
         var (campaign, part, _) = Displayed;
         BuildElements();
         _displayed = Find(campaign, part);
@@ -186,7 +186,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             if (battle.won && gained > 0) ShowAsBefore(battle);
         }
         _panel.SceneObject.SetActive(!isLocked);
-        // Stars of a part that lies ahead say nothing yet; the way to the linked campaign stays.
+        // In a part that the player has not reached yet there are no stars to show. The button to the linked campaign stays.
         _panel.Enabled = campaign.GetLastLocationIndexReached() / campaign.LevelsPerPart >= part;
         _starChests.SceneObject.SetActive(_panel.Enabled);
         _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
@@ -203,11 +203,11 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         base.HideInternal();
     }
 
-    /// <param name="side">-1 for all campaigns before this one, 1 for all behind it.</param>
+    /// <param name="side">-1 for the campaigns before this one, 1 for those after it.</param>
     private int CountNews(int side) => _elements.Select(it => it.Campaign).Distinct().Where(it => Math.Sign(it.CampaignIndex - Displayed.Campaign.CampaignIndex) == side)
         .Sum(it => _player.ImprovementCalculator.GetForCampaignGameModeButton(_type, it.CampaignId).amount);
 
-    /// <summary>During the first part there is nothing else to play, until the other side has a story to tell. No arrow leads from one side to the other.</summary>
+    /// <summary>Whether the button to the other game modes is shown. During the first part there are none, until a mirror campaign is unlocked, to which no arrow leads.</summary>
     private bool HasOtherModes => _player.FeatureUnlocker.CanDownloadDLC() || Campaigns.GetCampaigns(CampaignType.Mirror)?.Values.Any(it => !it.IsLocked()) == true;
 
     private string BestHero => _player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())!.Id;
@@ -219,7 +219,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         _elements.Clear();
         foreach (var campaign in (Campaigns.GetCampaigns(_type)?.Values ?? []).OrderBy(it => it.CampaignIndex))
         {
-            // What opens a campaign matters to nobody who is still at the beginning, and elite campaigns tell it on the map of their own.
+            // Locked campaigns are only listed once the player has finished the beginning. Locked elite campaigns tell on the map of their normal campaign what unlocks them.
             if (campaign.IsLocked())
             {
                 if (_player.FeatureUnlocker.CanDownloadDLC() && _type != CampaignType.Elite) _elements.Add(new(campaign, 0, IsLocked: true));
@@ -234,7 +234,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     private static CampaignAddress LastReached(ICampaignProgression campaign) =>
         new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId);
 
-    /// <summary>In the campaign that was looked at last, or else that which was fought last.</summary>
+    /// <summary>The player's place in the campaign that was looked at last, or else in the one that was fought last.</summary>
     private CampaignAddress GetDefaultBattleToShow()
     {
         foreach (var id in (ReadOnlySpan<string?>)[Campaigns.GetLastViewedCampaignId(_type), Campaigns.GetLastPlayedCampaignId(_type)])
@@ -244,7 +244,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     private void TurnPage(int by) => Turn(_displayed + by);
 
-    /// <summary>To where the player is in the campaign before or after this one.</summary>
+    /// <summary>Goes to the player's place in the previous or next campaign.</summary>
     private void TurnCampaign(int by)
     {
         var next = by < 0 ? _elements.FindLastIndex(_displayed, it => it.Campaign != Displayed.Campaign) : _elements.FindIndex(_displayed, it => it.Campaign != Displayed.Campaign);
@@ -261,7 +261,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         if (to < 0 || to >= _elements.Count || to == _displayed) return;
         Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Chapter, TrackingActionTypeId.GuiIsInteractedWith);
         _displayed = to;
-        // Whoever comes back goes on here. Where nothing is open yet was only a look.
+        // Remembers the campaign for the next visit, unless it is locked.
         if (!Displayed.IsLocked)
         {
             Campaigns.SetLastViewedCampaign(_type, Displayed.Campaign.CampaignId);
@@ -270,15 +270,15 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         Refresh();
     }
 
-    // What can be tapped
+    // Taps
 
-    /// <summary>Any on the part that is shown, also those that are closed. For players who test by taps.</summary>
+    /// <summary>Taps any battle of the shown part, even a locked one. For automatic players that test the game.</summary>
     public void Debug_TapRandomLevelButton()
     {
         if (_map.GetRandomButton() is { } button) HandleLevelTapped(button);
     }
 
-    /// <summary>Hears of each battle that the player chooses.</summary>
+    /// <summary>Called with each battle that the player chooses.</summary>
     internal Action<ICampaignProgression, int>? OnLevelTapped { get; set; }
 
     private void HandleLevelTapped(LevelButton button)
@@ -317,7 +317,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         });
     }
 
-    /// <summary>The way back lies in the same place, and the second of two quick taps would take it.</summary>
+    /// <summary>The button back lies at the same place, so that the second of two quick taps is ignored.</summary>
     private void ToLinkedCampaign(ICampaignProgression linked)
     {
         if (_switched is { IsRead: false }) return;
@@ -335,14 +335,14 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             ? KalnLocalization.Tooltips.Campaign_StarChestCompleted
             : Displayed.Campaign.GetCampaignStarChestStateForPart(Displayed.Part).IsPendingClaim ? KalnLocalization.Tooltips.Campaign_StarChestReady : KalnLocalization.Tooltips.Campaign_StarChestNotCompleted);
 
-    /// <summary>Leads to its part; who is there already, or cannot go there, learns who waits.</summary>
+    /// <summary>Goes to the boss' part. When that is shown already or locked, the boss is explained.</summary>
     private void HandleBossPortraitTapped(int part, SceneObject source)
     {
         if (Displayed.IsLocked || part == Displayed.Part) TellOfBoss(part, source);
         else Turn(Find(Displayed.Campaign, part));
     }
 
-    /// <summary>None for a hero who is only announced.</summary>
+    /// <summary>The boss of a part; null when it is a hero that is only announced.</summary>
     private string? GetKnownBoss(int part) =>
         Displayed.Campaign.GetBossId(part) is { } boss && _player.UnitProgression.GetLockedType(_player.UnitProgression.GetVisualUnitId(boss)) != UnitLockedType.ComingSoon ? boss : null;
 

@@ -11,18 +11,18 @@ public sealed partial class MenuSystems
 {
     public IMenu<KalnGameModes> gameModes => field ??= navigation.CreateMenu<KalnGameModes>(it => it.Init(Player, Campaign, _gameModes));
 
-    /// <summary>Is there again after a battle.</summary>
+    /// <summary>Where the player was on the page. It outlives a battle.</summary>
     private readonly KalnGameModes.State _gameModes = new();
 }
 
-/// <summary>Where to fight: the campaign goes on with one tap; below it what is always there, what ends soon, all campaigns, and what is still locked or far away.</summary>
+/// <summary>The battle tab. One button goes on with the campaign; below it are the modes that are always there, those that end soon, all campaigns, and those that are locked or begin later.</summary>
 [Route(ScreenType.BattleGameModes)]
 public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, IGuildWarsStateChangedListener
 {
-    /// <summary>How far down the list the player was.</summary>
+    /// <summary>The position to which the player had scrolled the list.</summary>
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
-    /// <summary>By which servers know what was tapped.</summary>
+    /// <summary>The ids under which servers know what was tapped.</summary>
     public enum GameModeGuiElementId
     {
         Screen = 0, Pvp = 1, Campaign = 2, GuildBoss = 3, LHE = 4, HRE = 5, Waves = 6, TreasureBeach = 7, SyncPvp = 8, Sandbox = 9, BattlePass = 10, GuildWars = 11, MachinesOfWar = 12,
@@ -62,7 +62,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
 
     protected override string? Title => null;
 
-    /// <summary>The battle tab leads here again.</summary>
+    /// <summary>After a battle the player returns to this page.</summary>
     protected internal override Func<bool> GetWayBack()
     {
         var navigation = Menus.navigation;
@@ -77,12 +77,12 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
 
     public void Init(UserProgression player, LocalCampaign? campaign, State state) => (_player, _campaign, _state) = (player, campaign, state);
 
-    /// <summary>Whoever is there already and taps the tab again wants to see the beginning.</summary>
+    /// <summary>A tap on the tab while the page is open scrolls to the top.</summary>
     public override void Show()
     {
         var wasHidden = IsHidden();
         var isThere = !wasHidden && RenderStatus == RenderStatus.Rendering;
-        // What stood in the list before is still there in the first one.
+        // The list's old content is still there in the first frame, so that scrolling waits for the second.
         _framesToCome = isThere ? 0 : 2;
         base.Show();
         if (wasHidden) SoundPlayer.Instance?.OnGameModeScreenOpen();
@@ -94,7 +94,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         ScrollToPreviouslySavedPosition(animate: true);
     }
 
-    /// <summary>Lessons point at what stands at the top.</summary>
+    /// <summary>Tutorials point at cards at the top of the list.</summary>
     public void PrepareForTutorial()
     {
         foreach (var list in GetInChildren<ScrollRect>()) list.NormalizedPosition = Vector2.One;
@@ -111,14 +111,14 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         }
     }
 
-    /// <summary>League and season are known only once the server has told them, and the next season once it has begun.</summary>
+    /// <summary>Asks the server for the player's league and the season, and again when the next season has begun.</summary>
     private void BringArena()
     {
         if (_isAskingForArena || !_player.FeatureUnlocker.HasUnlockedPvp() || _player.pvpProgression.DidFetchPvpDataInThisSession() && _player.pvpProgression.GetSeasonCycleStep() != PvpSeasonCycleStep.DidEnd) return;
         _isAskingForArena = true;
         _askingForArena.Restart();
         var (token, request) = ((_cancelOnHide = new()).Token, _player.pvpProgression.RefreshPvpDataAsync());
-        // Nobody has to wait for an answer that may never come.
+        // The page is shown without waiting for the answer, which may never come.
         request.GetAwaiter().OnCompleted(() =>
         {
             _isAskingForArena = false;
@@ -127,21 +127,21 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         });
     }
 
-    /// <summary>Whoever goes on looking need not come again for what the server did not tell at first.</summary>
+    /// <summary>Data that the server did not have at first are asked for again while the page is open.</summary>
     protected override void OnFrame()
     {
         if (IsHidden()) return;
         if (_askingForArena.IsScheduled()) BringArena();
-        // Live events are there again after a lesson.
+        // Live events are hidden during a tutorial and come back after it.
         if (_isTaught != Menus.TutorialStarter.IsAnyTutorialActive()) Refresh();
-        // Those that only make battles worth more have no card that would notice their end.
+        // Events that only improve battles have no card that would notice their end.
         else if (_everySecond.IsScheduled() && !_shownLiveEvents.SequenceEqual(GetLiveEvents())) Menus.Refresh();
     }
 
     private IEnumerable<(LiveEventId, LiveEventState)> GetLiveEvents() =>
         _player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Select(it => (it.liveEventId, it.GetState(_player.TimeSource)));
 
-    // What the guild does is seen at once
+    // Changes by the guild are shown at once
 
     private void Listen(bool isOn)
     {
@@ -157,7 +157,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
 
     public void HandleOnGuildWarsStateChanged()
     {
-        // It may have begun just now.
+        // The guild war may have just begun.
         BringWar();
         ShowAnew<GameModeGuildWarsSection>();
     }
@@ -175,7 +175,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         base.OnDestroyed();
     }
 
-    /// <summary>Which place the guild has is told on its card. The war before may have changed it.</summary>
+    /// <summary>Asks the server for the guild's place in the ranking, which the last war may have changed.</summary>
     private void BringWar()
     {
         var (seasons, war) = (_player.GuildWarProgression, _player.GuildWarPhaseProgression);
@@ -183,7 +183,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _rankedInWar = id;
         seasons.FetchSeasonLeaderboard(season.season, answer =>
         {
-            // The next look at the page asks again.
+            // After an error the data are asked for again on the next visit.
             if (answer.HasError()) _rankedInWar = null;
             if (this != null && !IsHidden()) ShowAnew<GameModeGuildWarsSection>();
         });
@@ -208,7 +208,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         campaign.Get<VerticalLayout>()!.ExpandWidth = false;
         var facts = Row(campaign, 10);
         _stars = Fact.Create("star", "gold", facts, it => TooltipManager.ShowBattlePreviewPopup_Info(it, ArrowPosition.Up));
-        // On bare land they would be taken for a part of it.
+        // The events need a plate: on the bare landscape they would look like a part of it.
         var events = Row(facts, 0, "pill");
         (events.Padding, _eventsPlate) = (new(4, 8, 0, 0), events.SceneObject);
         _liveEvents = RelevantLiveEventsWidget.Create(events, 0, 52);
@@ -222,12 +222,12 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         var map = Act("UI/GameModes_Map", "button", ways, () => ViewCommandExecutor.ToCampaign(true, _next.Type, _next.Campaign.id), "map").Size(200, 128);
         _mapImprovements = ImprovementWidget.SetUp(map, null);
 
-        // The ground reaches beyond the edges of the window.
+        // The background reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _list = Scroll(Body, leastWidth: 900, spacing: 18).RectTransform;
         _scroll = _list.GetInParents<ScrollRect>(true)!;
-        // The button above leads to the campaign as well; to what stands here no other way does.
+        // The campaigns come last, as the button at the top leads there as well. No other button leads to the modes.
         _open = Group("UI/GameModes_Always");
         _events = Group("UI/GameModes_EndsSoon");
         _campaigns = Group("UI/GameModes_Campaigns");
@@ -258,7 +258,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _isTaught = Menus.TutorialStarter.IsAnyTutorialActive();
         _shownLiveEvents = [.. GetLiveEvents()];
         if (_campaign != null) ShowCampaign(_campaign.Next);
-        // Modes stay; what else stands among them is made anew.
+        // The cards of modes are kept, everything else in the list is made anew.
         foreach (var old in _events.Transform.Where(it => it.Get<AGameModeButton>() == null).ToArray()) Destroy(old.SceneObject);
         foreach (var it in new PointsOfInterest(_player, ViewCommandExecutor, Menus.navigation.Has).GetExtraRewards())
             it.Show(_events, 490, EventHeight).Flow();
@@ -268,7 +268,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
             if (!button.IsThere) continue;
             var group = (button is GameModeCampaignSection ? _campaigns : !button.GameModeIsUnlocked() || button.IsFarAway ? _locked : button.TimeLeft == null ? _open : _events).Transform;
             button.Transform.SetParent(group, false);
-            // Posters are new each time and stand first all the same, so that nothing changes its place while the player looks.
+            // New cards are moved behind the others in each pass, so that the order stays the same.
             button.Transform.SiblingIndex = group.ChildCount - 1;
             button.Show();
         }
@@ -276,12 +276,12 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         {
             var count = group.Transform.Count(it => it.SceneObject.ActiveSelf);
             group.Transform.Parent!.SceneObject.SetActive(count > 0);
-            // No row is left half empty without need.
+            // The width of the cards depends on their number, so that no row is left half empty.
             group.LeastWidth = count == 1 ? 900 : group == _events || group == _campaigns || count is 2 or 4 ? 440 : 300;
         }
     }
 
-    /// <summary>The land is seen from elsewhere then.</summary>
+    /// <summary>The landscape is seen from another angle in a window of another shape.</summary>
     protected override void OnRectChanged()
     {
         base.OnRectChanged();
@@ -290,10 +290,10 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
 
     protected override void OnLateFrame()
     {
-        // Upright the land has the upper part; beside it there is room for all.
+        // In a narrow window the landscape takes the upper part. In a wide one the list has the whole height, with the landscape beside it.
         var height = PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
-        // An upright window can be wider than the page; the shade begins at its edge all the same.
+        // A narrow window can be wider than the page, but the shade still begins at the window's edge.
         var beside = PageLayout.IsWide ? PageLayout.Edge : MathF.Max(PageLayout.Edge, (RectTransform.Rect.Width - PageLayout.Width) / 2);
         if (_shade.RectTransform.OffsetMin.X != -beside) _shade.Stretch(-beside, -60, 380, -PageLayout.Above);
         base.OnLateFrame();
@@ -311,7 +311,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _stars.Say(false, "UI/Campaign_StarAmount_AllParts", ("CURRENT_STARS", campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels()), ("MAX_STARS", campaign.GetMaxAmountOfStars()));
         _fight.Words.Say("UI/GameModes_Battle", ("NUMBER", next.Index + 1));
         _fight.Show(Cost.Energy(next.Campaign.battles[next.Index].staminaCost, () => campaign.HasStaminaToPlayCampaignBattle(next.Index)));
-        // Chests wait there.
+        // The dot shows that chests can be opened on the map.
         _mapImprovements.OnUpdateGreenDot = () => _player.ImprovementCalculator.GetForCampaignGameModeButton(next.Type, campaign.CampaignId);
         _mapImprovements.UpdateState();
         _liveEvents.Show(campaign.GameMode, interactive: true, RelevantLiveEventsWidget.Context.GameModeScreen);

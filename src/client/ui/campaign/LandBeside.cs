@@ -4,15 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A part of a campaign that lies to the left or right of the one on the map.</summary>
+/// <summary>The part of a campaign to the left or right of the one on the map.</summary>
 public readonly record struct CampaignPart(ICampaignProgression Campaign, int Part);
 
-/// <summary>
-/// Whoever pulls the land aside sees the next part beside it. It is a picture, taken once somebody pulls: two countries at once would take twice as long to draw.
-/// </summary>
+/// <summary>Shows the neighbouring part while the player drags the map aside. It is a picture that is taken when the drag begins, as drawing two landscapes at once would take twice as long.</summary>
 internal sealed class LandBeside : Behaviour
 {
-    /// <summary>Only the picture's own camera sees it.</summary>
+    /// <summary>A layer that only the picture's camera draws.</summary>
     private const int Layer = 29;
 
     private readonly Dictionary<int, RenderTexture> _pictures = [];
@@ -28,7 +26,7 @@ internal sealed class LandBeside : Behaviour
         (image.RaycastTarget, image.Transform.SiblingIndex) = (false, 0);
         var it = image.SceneObject.Add<LandBeside>();
         (it._image, it._stage) = (image, stage);
-        // As if it lay in the haze.
+        // The colour makes the neighbouring part look hazy.
         (image.Enabled, image.Color) = (false, new(0.8f, 0.82f, 0.9f));
         return it;
     }
@@ -42,7 +40,7 @@ internal sealed class LandBeside : Behaviour
         _awaited = (side, CampaignLand.Prepare(part.Campaign, part.Part, heroId), () => Take(side, part));
     }
 
-    /// <summary>Another part is on the map now.</summary>
+    /// <summary>Forgets the pictures, as the map shows another part now.</summary>
     public void Forget()
     {
         _awaited = null;
@@ -65,15 +63,15 @@ internal sealed class LandBeside : Behaviour
         }
         _image.Enabled = _stage.Slide != 0 && _pictures.ContainsKey(_side);
         if (!_image.Enabled) return;
-        // Below whatever shades the map.
+        // The picture lies below the shades of the map.
         _image.Transform.SiblingIndex = 0;
         _image.Texture = _pictures[_side];
-        // As wide as the window, right beside what is seen of the land.
+        // The picture is as wide as the window and lies directly beside the visible landscape.
         _image.Stretch();
         _image.RectTransform.AnchoredPosition = new((_stage.Slide + _side) * _image.RectTransform.Rect.Size.X, 0);
     }
 
-    /// <summary>At once, so that nothing of it is ever on the map.</summary>
+    /// <summary>Takes the picture within one frame, so that the neighbouring landscape never appears on the map.</summary>
     private void Take(int side, CampaignPart part)
     {
         var (campaign, index) = part;

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A battle on the map of a campaign: how it stands, and what was won there.</summary>
+/// <summary>The button of a battle on a campaign's map, with its state and the stars that were won.</summary>
 public sealed class LevelButton : MapButton
 {
     public enum State { Done = 0, Active = 1, Locked = 2, Current = 3, CurrentJustUnlocked = 4 }
@@ -18,21 +18,21 @@ public sealed class LevelButton : MapButton
     private StarRow _stars = null!;
     private Reward? _reward;
 
-    /// <summary>Nothing lies behind it yet.</summary>
+    /// <summary>Whether the battle can't be fought yet.</summary>
     public bool IsLocked { get; private set; }
     public int LocationIndex { get; private set; }
 
-    /// <summary>None for that of its place on the map.</summary>
+    /// <summary>The number on the button; null for the battle's number on the map.</summary>
     internal string? Number { get; set; }
 
-    /// <summary>Stars that can still be won there are dark, in place of unseen.</summary>
+    /// <summary>Whether stars that were not won are shown in a dark colour instead of being hidden.</summary>
     internal bool ShowsMissingStars { set => _stars.ShowsMissing = value; }
 
     public static LevelButton Create(EngineObject parent, UserProgression player, Action<LevelButton> onTap)
     {
         var it = Create("Level", parent, onTap);
         it._number = Text("", "display", it.Button, Align.MiddleCenter, 0, 2, Size, Size * 0.7f, Align.MiddleCenter);
-        // Where stars will be.
+        // The lock and the tick stand at the place of the stars.
         it._lock = Sign("lock", "muted", it.Button, Align.LowerCenter, 0, -12, Size * 0.34f);
         it._check = Sign("check", "text", it.Button, Align.LowerCenter, 0, -12, Size * 0.34f);
         it._boss = Sign("crown", "gold", it.Button, Align.UpperCenter, 0, 20, Size * 0.4f);
@@ -47,12 +47,12 @@ public sealed class LevelButton : MapButton
         return it;
     }
 
-    /// <param name="isOutOfBattleTokens">It can still be looked at.</param>
-    /// <param name="chanceReward">Only those that nobody is sure to get are shown.</param>
+    /// <param name="isOutOfBattleTokens">Whether the tokens for this battle are used up. The battle can still be looked at.</param>
+    /// <param name="chanceReward">A possible reward. It is only shown when it comes by chance.</param>
     public void Show(int locationIndex, State state, Kind kind, int stars, bool isLocked, PossibleReward chanceReward, bool isOutOfBattleTokens)
     {
         (LocationIndex, IsLocked) = (locationIndex, isLocked);
-        // Tests and tutorials find it by its number.
+        // Tests and tutorials find the button by this name.
         Button.TaughtAs(TutorialType.CampaignLevelButton, $"{locationIndex + 1}").SceneObject.Name = $"Level{locationIndex + 1}";
         _reward = chanceReward is { Source: LootSource.Chance } ? chanceReward.Reward : null;
         var (sprite, color) = _reward == null ? default : RewardWidget.PictureOf(_reward);
@@ -80,15 +80,15 @@ public sealed class LevelButton : MapButton
 
     public void ShowStars(int stars, bool isTutorial = false) => _stars.Show(isTutorial ? 0 : stars);
 
-    /// <summary>How long <see cref="ShowStarSequence"/> takes.</summary>
+    /// <summary>How many seconds <see cref="ShowStarSequence"/> takes.</summary>
     public static float GetSecondsOfStars(int amount, float before = StarRow.BeforeStars) => StarRow.GetSeconds(amount, before);
 
-    /// <summary>Those that were won come one after the other.</summary>
+    /// <summary>Shows the newly won stars one after the other.</summary>
     public void ShowStarSequence(int fromStars, int toStars, float before = StarRow.BeforeStars) => _stars.ShowSequence(fromStars, toStars, before);
 
     public void StopAnimationsAndSetStars(int stars) => _stars.Show(stars);
 
-    /// <summary>It is the next one now.</summary>
+    /// <summary>Shows that the battle was unlocked and is the next one.</summary>
     public void ShowUnlockSequence(Kind kind)
     {
         UpdateButtonState(State.CurrentJustUnlocked, kind, 0, isOutOfBattleTokens: false);
@@ -96,7 +96,7 @@ public sealed class LevelButton : MapButton
     }
 }
 
-/// <summary>The stars of a battle below its place on a map; mostly not there before one is won.</summary>
+/// <summary>The stars of a battle, below its button on the map. Stars that were not won are mostly hidden.</summary>
 public sealed class StarRow : Behaviour
 {
     private const int AllStars = 3;
@@ -107,12 +107,12 @@ public sealed class StarRow : Behaviour
     private SceneObject _row = null!;
     private Routine? _routine;
 
-    /// <summary>Also before one is won.</summary>
+    /// <summary>Whether stars that were not won are shown, too.</summary>
     internal bool ShowsMissing { get; set; }
 
     public static StarRow Create(EngineObject button)
     {
-        // The routine runs on, however few stars there are.
+        // The routine runs on a component of its own, whose object is never hidden.
         var it = Shape.New<RectTransform>("StarRow", "", button).Stretch().SceneObject.Add<StarRow>();
         var row = At(Shape.New<RectTransform>("Stars", "", it), Align.LowerCenter, 0, -22, 90, 30);
         it._row = row.SceneObject;
@@ -121,19 +121,19 @@ public sealed class StarRow : Behaviour
         return it;
     }
 
-    /// <summary>Ends a sequence.</summary>
-    /// <param name="isGrey">Nothing can be won there now.</param>
+    /// <summary>Shows the stars at once. A running sequence is ended.</summary>
+    /// <param name="isGrey">Whether the stars are grey because none can be won there now.</param>
     public void Show(int stars, bool isGrey = false)
     {
         Stop(_routine);
         Light(stars, isGrey);
     }
 
-    /// <summary>How long <see cref="ShowSequence"/> takes.</summary>
+    /// <summary>How many seconds <see cref="ShowSequence"/> takes.</summary>
     public static float GetSeconds(int amount, float before = BeforeStars) => before + (amount - 1) * BetweenStars + Motion.Slow;
 
-    /// <summary>Those that were won come one after the other.</summary>
-    /// <param name="before">Seconds until the first.</param>
+    /// <summary>Shows the newly won stars one after the other.</summary>
+    /// <param name="before">The seconds until the first star.</param>
     public void ShowSequence(int from, int to, float before = BeforeStars)
     {
         if (_routine is { Done: false })

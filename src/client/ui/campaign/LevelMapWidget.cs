@@ -6,15 +6,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A part of a campaign as a country to cross. The buttons of its battles lie on the road, wherever that is seen.</summary>
+/// <summary>The map of a part of a campaign: a landscape with the buttons of the battles along its road.</summary>
 public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICanBeHeldStill
 {
     private const float NodeSize = 2.5f, CurrentSize = 3.2f, BossSize = 3.2f;
 
-    /// <summary>How far the land goes with the finger: hardly where there is no other part.</summary>
+    /// <summary>How far the landscape follows the finger. At the end, where there is no other part, it hardly moves.</summary>
     private const float Follows = 1, FollowsAtEnd = 0.15f;
 
-    /// <summary>Share of the way back that the land goes in a second.</summary>
+    /// <summary>How fast the landscape returns after a drag, as a share of the way a second.</summary>
     private const float Return = 12;
 
     private readonly List<LevelButton> _buttons = [];
@@ -31,18 +31,18 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
     private string _heroId = "";
     private int _part, _current;
 
-    /// <summary>Of the window's width; now and a frame ago.</summary>
+    /// <summary>How far the landscape was dragged, in widths of the window, now and in the previous frame.</summary>
     private float _dragged, _draggedBefore;
 
-    /// <summary>In canvas units a second, and where the finger went last.</summary>
+    /// <summary>The speed of the drag in canvas units a second, and its last movement.</summary>
     private float _velocity, _lastDelta;
     private bool _isDragged;
 
     public bool IsHeldStill { get; set; }
 
-    /// <param name="onSwipe">Hears -1 or 1.</param>
-    /// <param name="onSlide">Hears, in parts, how far the land has been pulled: towards the next one, or below 0 to the one before.</param>
-    /// <param name="findBeside">The part on that side, if there is one.</param>
+    /// <param name="onSwipe">Called with -1 or 1 when the player swipes to a neighbouring part.</param>
+    /// <param name="onSlide">Called with the distance that the landscape was dragged, in parts: above 0 towards the next part, below 0 towards the previous one.</param>
+    /// <param name="findBeside">Finds the neighbouring part on a side; null when there is none.</param>
     public static LevelMapWidget Create(
         EngineObject screen, PageStage stage, UserProgression player, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Action<float> onSlide, Func<int, CampaignPart?> findBeside)
     {
@@ -50,9 +50,9 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         (it._stage, it._onSwipe, it._onSlide, it._findBeside, it.Transform.SiblingIndex) = (stage, onSwipe, onSlide, findBeside, 0);
         it.TaughtAs(TutorialType.CampaignViewPort).Get<HitArea>()!.RaycastTarget = true;
         for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, player, onLevelTapped));
-        // Those in front lie over those behind.
+        // Buttons that are nearer lie over those behind them.
         foreach (var button in it._buttons) button.Transform.SiblingIndex = 0;
-        // Whoever stands at a battle is as good as its button. Other battles before their feet are not covered.
+        // The figures at a battle react to taps like its button, without covering the buttons of other battles.
         it._hero = Figure("Hero", 100, 120, () => it._current);
         it._boss = Figure("Boss", 220, 230, () => it._stops.Length - 1);
         it._beside = LandBeside.Create((RectTransform)it.Transform.Parent!, stage);
@@ -66,7 +66,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         }
     }
 
-    /// <param name="heroId">Who stands at the next battle.</param>
+    /// <param name="heroId">The hero that stands at the next battle.</param>
     public void Show(ICampaignProgression campaign, int part, string heroId)
     {
         (_campaign, _part, _heroId) = (campaign, part, heroId);
@@ -88,7 +88,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
             if (i >= campaign.LevelsPerPart) continue;
             var index = _part * campaign.LevelsPerPart + i;
             _buttons[i].SetLight(light, material);
-            // Nothing opens after the last one, so that it stays the one that was reached last.
+            // After the last battle none is unlocked, so that the last one itself is still the one that was reached last. Once it is won it counts as done.
             var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
                 : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;
             _buttons[i].Show(
@@ -98,10 +98,10 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         }
     }
 
-    /// <summary>None for a battle of another part.</summary>
+    /// <summary>The button of a battle; null when the battle belongs to another part.</summary>
     public LevelButton? GetButton(int locationIndex) => _campaign != null && locationIndex / _campaign.LevelsPerPart == _part ? _buttons[locationIndex % _campaign.LevelsPerPart] : null;
 
-    /// <returns>None where there is no part.</returns>
+    /// <returns>Null while no part is shown.</returns>
     internal LevelButton? GetRandomButton() => _campaign == null ? null : _buttons[Rng.Range(0, _campaign.LevelsPerPart)];
 
     internal LevelButton.Kind GetKind(int locationIndex) => locationIndex < _campaign!.AMOUNT_OF_TUTORIAL_LEVELS ? LevelButton.Kind.Tutorial
@@ -124,12 +124,12 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
     {
         if (!_isDragged) return;
         _isDragged = false;
-        // As pages of lists do: a quick swipe turns the page, a slow one has to bring the next part nearer than this one.
+        // Decides as the pages of lists do: a quick swipe goes to the next part, a slow one has to drag it more than half the way.
         var closest = -(int)MathF.Round(_dragged);
         var to = Math.Clamp(InfiniteScrollRectSnap.FindFlicked(0, closest, _velocity, _lastDelta) ?? closest, -1, 1);
-        // Who takes it back quickly only wants to stay.
+        // A quick swipe back cancels the change.
         if (to != Direction || _findBeside(to) == null) return;
-        // The land stays where it was let go until the next one is there.
+        // The landscape stays where it was released until the next part is loaded.
         Pace.Hold();
         _stage.Slide = 0;
         _onSwipe(to);
@@ -149,7 +149,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         _land = null;
         _stage.Bring(CampaignLand.Prepare(_campaign!, _part, _heroId), LayLand);
         _stage.Camera.Background = CampaignLand.GetHaze(_campaign!, _part);
-        // Upright the road leads away from the eye, in a wide window from left to right.
+        // In a narrow window the road leads away from the camera, in a wide one from left to right.
         if (PageLayout.IsWide) _stage.Look(new(40, 32, 18), new(0, 0, 19), 42, 0.95f);
         else _stage.Look(new(0, 37, -29), new(0, 0, 20.6f), 43, 0.95f);
     }
@@ -159,7 +159,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         _land = CampaignLand.Build(_campaign!, _part, _current);
         _land.Transform.SetParent(_stage.Transform, false);
         var turn = PageLayout.IsWide ? -90 : 0;
-        // The one who goes and the one who waits are really there.
+        // The hero and the boss stand on the landscape as models.
         if (_campaign!.GetBossId(_part) is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops.Length - 1), 2.2f, 180 + turn);
         if (_current >= 0 && _current < _stops.Length) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(_heroId)), _land, At(_current), 1.25f, 200 + turn);
     }
@@ -180,7 +180,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
             _stage.Slide = MathF.Abs(left) < 0.001f ? 0 : left;
             _onSlide(-_stage.Slide);
         }
-        // Who stands there looks another way in another window.
+        // The figures face another direction in a window of another shape.
         if (_shown.IsWide != PageLayout.IsWide) BuildLand();
         Place();
     }
@@ -195,7 +195,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         for (var i = 0; i < _stops.Length; i++)
         {
             var (isCurrent, isBoss) = (i == _current, i == _stops.Length - 1);
-            // Whoever stands there is not covered.
+            // The button is moved towards the camera, so that it does not cover the figure.
             MapButton.Lay(_buttons[i].RectTransform, RectTransform, _stage.Camera, At(i) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent ? CurrentSize : isBoss ? BossSize : NodeSize);
         }
     }

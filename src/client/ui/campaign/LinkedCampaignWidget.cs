@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>From a campaign to its elite campaign, and back. While that is locked it tells how to open it.</summary>
+/// <summary>The button from a campaign to its elite campaign, and back. While that campaign is locked, the button tells what unlocks it.</summary>
 public sealed class LinkedCampaignWidget : Behaviour
 {
     private Image _icon = null!, _lock = null!;
@@ -24,8 +24,8 @@ public sealed class LinkedCampaignWidget : Behaviour
         return it;
     }
 
-    /// <param name="shown">Whose map it is.</param>
-    /// <param name="linked">None hides the button.</param>
+    /// <param name="shown">The campaign on the map.</param>
+    /// <param name="linked">The campaign to which the button leads; null to hide the button.</param>
     public void Show(ICampaignProgression shown, ICampaignProgression? linked)
     {
         SceneObject.SetActive(linked != null);
@@ -39,7 +39,7 @@ public sealed class LinkedCampaignWidget : Behaviour
         if (TakeUnlock(shown, linked)) this.Pop(Motion.Slow);
     }
 
-    /// <summary>Whoever has just opened an elite campaign, by a victory in its own one, sees that once.</summary>
+    /// <summary>Whether an elite campaign has just been unlocked by a victory in its normal campaign. True only once.</summary>
     internal static bool TakeUnlock(ICampaignProgression shown, ICampaignProgression elite)
     {
         if (!shown.RecentlyUnlocked || !elite.CampaignType.IsElite() || elite.IsLocked()) return false;
@@ -47,7 +47,7 @@ public sealed class LinkedCampaignWidget : Behaviour
         return true;
     }
 
-    /// <summary>Why it is locked.</summary>
+    /// <summary>The reason why the campaign is locked.</summary>
     public static string GetReason(ICampaignProgression campaign) =>
         campaign.CampaignType == CampaignType.EliteMirror ? "UI/EliteMirrorCampaign_Panel_Locked_Description" : "UI/EliteCampaign_Panel_Locked_Description";
 }

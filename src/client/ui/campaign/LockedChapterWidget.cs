@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lies on the map of a campaign that is locked: what it is about, and what opens it.</summary>
+/// <summary>Describes a locked campaign on its map, and what unlocks it.</summary>
 public sealed class LockedChapterWidget : Behaviour
 {
     private TextLabel _description = null!, _reason = null!;
@@ -16,7 +16,7 @@ public sealed class LockedChapterWidget : Behaviour
     private IUnitProgression _units = null!;
     private CampaignRestrictionsButton _eligible = null!;
 
-    /// <param name="onRestrictionsTapped">Tells who may fight there.</param>
+    /// <param name="onRestrictionsTapped">Called to show which heroes may fight in the campaign.</param>
     public static LockedChapterWidget Create(IWidgetOwner screen, EngineObject parent, IViewCommandExecutor commands, Action<SceneObject> onRestrictionsTapped)
     {
         var panel = Stack(parent, 20, "sheet");
@@ -35,7 +35,7 @@ public sealed class LockedChapterWidget : Behaviour
         return it;
     }
 
-    /// <param name="campaign">None where a map is shown in its place. One that has opened meanwhile goes on soon.</param>
+    /// <param name="campaign">The locked campaign; null when a map is shown. A campaign that was unlocked meanwhile opens soon.</param>
     public void Show(ICampaignProgression? campaign, UserProgression player)
     {
         var units = _units = player.UnitProgression;
@@ -44,7 +44,7 @@ public sealed class LockedChapterWidget : Behaviour
         var isLocked = campaign.IsLocked();
         if (isLocked) _description.Say(KalnLocalization.Ui.CampaignDescriptionTerm(campaign.CampaignId, campaign.CampaignType));
         else _description.Say(KalnLocalization.Ui.CampaignScreen_ComingSoon_Description, campaign.CampaignId, campaign.CampaignType);
-        // Where all may come there is nothing to tell.
+        // Where all heroes may fight, the restrictions are hidden.
         _eligible.Transform.Parent!.SceneObject.SetActive(campaign.UnlockConditionsConfig?.requiredUnits?.allowedFactions is { Count: > 0 });
         _eligible.Show(new(campaign.GetDeployableUnits(null, onlyUnlocked: true).Count(unit => unit.Unlocked), null));
         _reason.SceneObject.SetActive(isLocked);
@@ -54,12 +54,12 @@ public sealed class LockedChapterWidget : Behaviour
         _reason.Say(GetReason(campaign));
         _heroRow.SceneObject.SetActive(needed.Count > 0);
         foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
-        // Whoever does not want to wait may find a shorter way.
+        // An offer may unlock the campaign at once.
         if (campaign.GetUnlockOffer() is { } offer && player.productsProgression.IsOfferStillActiveByConfigId(offer))
             _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, campaign.CampaignId, seenAt: OfferSeenLocationId.CampaignUnlock);
     }
 
-    /// <summary>Why it is locked, for where the heroes that open it are seen as well.</summary>
+    /// <summary>The reason why the campaign is locked, for places that also show the heroes that unlock it.</summary>
     internal static string GetReason(ICampaignProgression campaign) => campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds is { Count: > 0 } ? "UI/CampaignScreen_NeedsHeroes"
         : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : TermOf(KalnLocalization.Ui.CampaignScreen_LockedCampaign_UnlockTooltip);
 

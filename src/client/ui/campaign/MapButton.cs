@@ -5,10 +5,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A round place on a map: a button before a light that tells where to go on.</summary>
+/// <summary>A round button on a map. A light behind it can mark the next battle.</summary>
 public abstract class MapButton : Behaviour
 {
-    /// <summary>In canvas units, where the map is seen in its own size.</summary>
+    /// <summary>The button's size in canvas units when the map is not scaled.</summary>
     protected const float Size = 100;
 
     private Image _light = null!;
@@ -27,7 +27,7 @@ public abstract class MapButton : Behaviour
         return it;
     }
 
-    /// <param name="material">None for the usual one.</param>
+    /// <param name="material">The light's material; null for the usual one.</param>
     internal void SetLight(Color color, Material? material) => (_light.Color, _light.Material) = (color, material ?? _usualLight);
 
     protected void ShowLight(bool isLit) => _light.SceneObject.SetActive(isLit);
@@ -39,7 +39,7 @@ public abstract class MapButton : Behaviour
         Button.GetOrAddComponent<OnlyAnswer>().Enabled = isNext;
     }
 
-    /// <summary>Puts a button where a point of the land is seen, as large as a thing of that size would be there.</summary>
+    /// <summary>Places a button where a point of the landscape is seen, in the size that an object would have there.</summary>
     internal static void Lay(RectTransform button, RectTransform map, Camera camera, Vector3 point, float size)
     {
         var place = Seen(point);

@@ -4,8 +4,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets developers choose who fights in a match outside any event.</summary>
-/// <param name="getUnits">Whom they can choose at a rarity.</param>
+/// <summary>Lets developers choose the heroes for a match outside any event.</summary>
+/// <param name="getUnits">Returns the heroes that can be chosen at a rarity.</param>
 public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
     IMenu<SyncPvpBattlePreviewPopup> popup, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, IViewCommandExecutor viewCommandExecutor,
     Func<UnitRarity, List<IUnitModel>> getUnits, Func<UnitRarity, List<IUnitModel>> getMachineOfWarUnits)
@@ -34,11 +34,11 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
         }
     }
 
-    /// <summary>The strongest first.</summary>
+    /// <summary>The heroes of a rarity, the strongest first.</summary>
     private List<SyncPvpBattlePreviewPopup.SyncPvpUnit> GetUnits(UnitRarity rarity) =>
         [.. getUnits(rarity).Concat(getMachineOfWarUnits(rarity)).OrderByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpBattlePreviewPopup.SyncPvpUnit(unit, 0.5f))];
 
-    /// <summary>All that have a hero who can be played. Of a large one as many fight as there are places.</summary>
+    /// <summary>The factions that have playable heroes. From a large faction only as many fight as there are places.</summary>
     private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity, int amount) =>
     [
         .. getUnits(rarity).Where(unit => unitProgression.IsUnitReleasable(unit.Id)).GroupBy(unit => unit.GetProperties().FactionId ?? "").Select(faction =>
@@ -54,7 +54,7 @@ public sealed class ShowFakeSyncPvpBattlePreviewPopupCommand(
     ];
 }
 
-/// <summary>Looks for an opponent until one is found, the player gives up, or the service refuses.</summary>
+/// <summary>Searches for an opponent until one is found, the player cancels or the service refuses.</summary>
 public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     ISynchronousNetwork synchronousNetwork, ISyncPvpProgression syncPvpProgression, IUnitProgression? unitProgression, IPlayerProgression playerProgression,
     IViewCommandExecutor viewCommandExecutor, ActiveBuildSettings activeBuildSettings, KalnUniverse universe, IMenu<SyncPvpFindMatchPopup> popup)
@@ -94,7 +94,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             units, matchType, _ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, _liveEventProgressionData?.GetEndTime(),
             string.Join("  ", told.Where(it => it.Value != "").Select(it => $"{it.Name}: {it.Value}")));
         var ids = units.ConvertAll(unit => unit.Id);
-        // Nobody knows who comes when.
+        // In a draft the heroes come in a random order.
         if (_ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
         _search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
         synchronousNetwork.OnConnectionChanged += SearchAgain;
@@ -119,7 +119,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         synchronousNetwork.OnConnectionChanged -= SearchAgain;
     }
 
-    /// <summary>The service has forgotten whoever was gone.</summary>
+    /// <summary>After a lost connection the service has forgotten the player, so that the search begins again.</summary>
     private void SearchAgain(bool isConnected)
     {
         popup.Try(it => it.IsOffline = !isConnected);
@@ -132,7 +132,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         popup.Try(it => it.AnimateHide());
         if (!SyncPvpBattle.CanBePlayed(match, universe.GetBoard(match.mapId), syncPvpProgression))
         {
-            // The other player need not wait.
+            // Surrenders at once, so that the other player need not wait.
             synchronousNetwork.Surrender(SurrenderType.Disconnect);
             TellThatNothingBegins();
         }

@@ -5,10 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Both players fly in. Once they have been seen and the start of the match counts, this device is ready; when the other one is as well, they leave the
-/// board free.
-/// </summary>
+/// <summary>Shows both players flying in before a match. After that this device reports that it is ready, and when the other one is ready as well, the players leave the board.</summary>
 public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork, BlurredBackground? blurredBackground = null)
 {
     private Action? _onFinishedHiding;
@@ -20,7 +17,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         Action? onFinishedHiding, bool supportsMachinesOfWar, bool isFactionWar)
     {
         _onFinishedHiding = onFinishedHiding;
-        // What an earlier match left unfinished says nothing about this one.
+        // Clears what an earlier match may have left unfinished.
         (_flyInFinished, _gameStartExecuted) = (false, false);
         synchronousNetwork.OnStartGameReceived -= Hide;
         var screen = menu.Get()!;
@@ -29,7 +26,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         _showing = screen.Run(AnimateShow(screen));
     }
 
-    /// <summary>The match ended before it began: nothing may lie over its result.</summary>
+    /// <summary>Ends the sequence when the match ended before it began, so that nothing covers the result.</summary>
     public void Cancel()
     {
         synchronousNetwork.OnStartGameReceived -= Hide;
@@ -51,7 +48,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
     private IEnumerator AnimateShow(SyncPvpOpeningSequence screen)
     {
         var config = screen.AnimationConfig;
-        // The players wait outside, also while nothing is to be seen yet.
+        // The players begin outside the screen, even before the sequence becomes visible.
         var (below, above) = (screen.BottomPlayer.RectTransform, screen.TopPlayer.RectTransform);
         below.AnchoredPosition = config.FriendlyPlayerStartPosition.AnchoredPosition - new Vector2(below.Rect.Size.X * below.Pivot.X, 0);
         above.AnchoredPosition = config.EnemyPlayerStartPosition.AnchoredPosition + new Vector2(above.Rect.Size.X * above.Pivot.X, 0);
@@ -98,7 +95,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
     private static Tween Fade(CanvasGroup group, float to, float seconds, Ease ease) => Calm(Tween.To(group, () => group.Alpha, alpha => group.Alpha = alpha, to, seconds, ease));
     private static Tween Move(RectTransform it, Vector2 to, float seconds) => Calm(Tween.To(it, () => it.AnchoredPosition, place => it.AnchoredPosition = place, to, seconds));
 
-    /// <summary>Who plays whom, and by which rules, is read before the first of many fast turns.</summary>
+    /// <summary>Runs a tween at a calm pace even when the game is fast, as the player has to read the names and the rules.</summary>
     private static Tween Calm(Tween it)
     {
         it.Delta = static () => Clock.ReadingDelta;

@@ -1,13 +1,13 @@
 namespace KalnClient;
 
-/// <summary>Something that goes on after the call that began it: it waits for an answer, or for the player's state to change.</summary>
+/// <summary>An action that goes on after the call that began it, because it waits for an answer or for a change of the player's state.</summary>
 public interface IViewCommand
 {
-    /// <summary>The menus make room for a battle, or come back from one: what it was to show there has no place any more.</summary>
+    /// <summary>Cancels the action because the menus are left for a battle or come back from one, so that its result has no place any more.</summary>
     void CancelCommand();
 }
 
-/// <summary>Counts as running from the beginning.</summary>
+/// <summary>Base class for such actions. They count as running from their creation.</summary>
 public abstract class ViewCommandBase : IViewCommand
 {
     protected IViewCommandExecutor ViewCommandExecutor { get; }
@@ -37,7 +37,7 @@ public sealed partial class ViewCommandExecutor
 
     public void CancelRunningCommands()
     {
-        // They may end by it, or begin others.
+        // Commands may end or begin others while they are cancelled, so that a copy of the list is used.
         foreach (var command in _viewCommands.ToArray()) command.CancelCommand();
     }
 }

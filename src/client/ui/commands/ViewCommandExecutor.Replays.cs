@@ -8,7 +8,7 @@ public sealed partial class ViewCommandExecutor
     public void FetchAndPlayReplay(string replayId, IReplayMetaDataDto metaData) => new FetchAndPlayReplayCommand(this, menus).Execute(replayId, metaData);
 }
 
-/// <summary>Leads into a battle that was fought before. Whoever does not want to wait any longer, or is in another battle by then, is not led there.</summary>
+/// <summary>Loads the replay of an earlier battle and plays it, unless the player has cancelled or begun another battle meanwhile.</summary>
 public sealed class FetchAndPlayReplayCommand(IViewCommandExecutor viewCommandExecutor, MenuSystems menus) : ViewCommandBase(viewCommandExecutor)
 {
     private const float FetchSeconds = 30;

@@ -3,11 +3,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What several pages and popups show alike.</summary>
+/// <summary>Data that several pages and popups show in the same way.</summary>
 public static class ViewCommandHelper
 {
-    /// <summary>A member of a guild, by his own name.</summary>
-    /// <param name="handleOnAvatarClicked">With what was tapped. None lets the member only be looked at.</param>
+    /// <summary>The picture and name of a guild's member.</summary>
+    /// <param name="handleOnAvatarClicked">Called with the tapped object; null when the member can't be tapped.</param>
     public static PlayerIdentityWidget.ViewData CreatePlayerIdentityData(GuildMemberDto guildMemberDto, Action<PlayerIdentityWidget.ViewData, Transform>? handleOnAvatarClicked) =>
         new(guildMemberDto.displayName ?? "", guildMemberDto.CreateAvatarData(), handleOnAvatarClicked);
 }

@@ -4,12 +4,12 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Leads a popup from its left panel to its right one by a single clip, and back by the same clip.</summary>
+/// <summary>Moves a popup from its left panel to its right one by a clip, and back by the same clip played backwards.</summary>
 public sealed class AnimatedPopupPanel : Behaviour
 {
     [FromView(Optional = true)] public ClipPlayer? StateChangeAnimation;
 
-    /// <param name="onAnimationFinished">Once the panel is there.</param>
+    /// <param name="onAnimationFinished">Called when the panel has arrived.</param>
     public void ShowRightPanelAnimated(Action? onAnimationFinished = null) => Play(1, null, onAnimationFinished);
 
     /// <inheritdoc cref="ShowRightPanelAnimated"/>
@@ -17,7 +17,7 @@ public sealed class AnimatedPopupPanel : Behaviour
     public void ShowRightPanelInstantly() => Play(1, 1, null);
     public void ShowLeftPanelInstantly() => Play(-1, 0, null);
 
-    /// <param name="from">Share of the clip; none for wherever it is.</param>
+    /// <param name="from">Where the clip begins, from 0 to 1; null to go on from its present position.</param>
     private void Play(float speed, float? from, Action? onFinished)
     {
         if (StateChangeAnimation is not { Clip: { } clip } player || player[clip.Name] is not { } state) return;
@@ -35,39 +35,39 @@ public sealed class AnimatedPopupPanel : Behaviour
     }
 }
 
-/// <summary>What a page of an <see cref="InfiniteAnimatedPanel"/> shows.</summary>
+/// <summary>The data of a page in an <see cref="InfiniteAnimatedPanel"/>.</summary>
 public abstract record InfiniteAnimatedPanelItemData;
 
-/// <summary>The content of such a page.</summary>
+/// <summary>A page in an <see cref="InfiniteAnimatedPanel"/>.</summary>
 public abstract class AInfiniteAnimatedPanelItem : Behaviour
 {
     public abstract void Show(InfiniteAnimatedPanelItemData data);
     public abstract void Refresh();
 
-    /// <summary>There is nothing left to do here: the page before it can go on.</summary>
+    /// <summary>Whether nothing is left to do on this page, so that the previous one can be shown again.</summary>
     public abstract bool IsParentReady();
 }
 
-/// <summary>One of the two panels that take turns.</summary>
+/// <summary>One of the two panels that show the pages in turn.</summary>
 public sealed class InfiniteAnimatedPanelItem : Behaviour
 {
     [FromView] public AInfiniteAnimatedPanelItem infiniteAnimatedPanelItem = null!;
 }
 
-/// <summary>As many pages as somebody opens, on two panels: the next one comes from the right, the way back from the left. Taps while they move count for nothing.</summary>
+/// <summary>Shows any number of pages with only two panels. A new page comes in from the right, the previous one returns from the left. Taps are ignored while the panels move.</summary>
 public sealed class InfiniteAnimatedPanel : Behaviour
 {
     [FromView] public InfiniteAnimatedPanelItem Panel1 = null!, Panel2 = null!;
     [FromView] public Ease EaseType = Ease.CubicOut;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds</summary>
     [FromView] public float Duration = 0.5f;
     private InfiniteAnimatedPanelItem? _visiblePanel;
     private InfiniteAnimatedPanelItemData? _currentData;
     private float _panelWidth;
     private Tween? _slide;
 
-    /// <summary>The page that is shown lies on top of the way back.</summary>
+    /// <summary>The opened pages. The shown one lies on top, those to go back to below it.</summary>
     public Stack<InfiniteAnimatedPanelItemData> DataStack { get; } = [];
 
     public InfiniteAnimatedPanelItem? GetVisiblePanel() => _visiblePanel;
@@ -75,7 +75,7 @@ public sealed class InfiniteAnimatedPanel : Behaviour
 
     public void Init(InfiniteAnimatedPanelItemData data) => Init([data]);
 
-    /// <param name="data">The last one is shown at once, the others lie before it.</param>
+    /// <param name="data">The pages to begin with. The last one is shown at once, the others are those to go back to.</param>
     public void Init(List<InfiniteAnimatedPanelItemData> data)
     {
         _slide?.Destroy();
@@ -99,11 +99,11 @@ public sealed class InfiniteAnimatedPanel : Behaviour
     {
         if (_slide != null || !HasPreviousEntries()) return;
         var last = DataStack.Pop();
-        // Somebody may have laid another page on top meanwhile.
+        // Another page may have been opened meanwhile.
         SlideTo(last == _currentData ? DataStack.Peek() : last, isForward: false);
     }
 
-    /// <param name="goToParentIfParentIsRefreshable">When the page has nothing left to do.</param>
+    /// <param name="goToParentIfParentIsRefreshable">Whether to go back to the previous page when nothing is left to do on this one.</param>
     public void Refresh(bool goToParentIfParentIsRefreshable)
     {
         if (_visiblePanel is not { infiniteAnimatedPanelItem: var page }) return;
@@ -128,6 +128,6 @@ public sealed class InfiniteAnimatedPanel : Behaviour
         _visiblePanel!.infiniteAnimatedPanelItem.Show(data);
     }
 
-    /// <summary>Whoever comes back finds it where it was to be.</summary>
+    /// <summary>A panel that is hidden while it moves is at its destination when it is shown again.</summary>
     protected override void OnDisabled() => _slide?.Finish();
 }

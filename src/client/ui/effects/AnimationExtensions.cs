@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public static class AnimationExtensions
 {
-    /// <summary>Shows the first frame of the clip.</summary>
+    /// <summary>Shows the first frame of the clip without playing it.</summary>
     public static void SampleFirstFrameAndStop(this ClipPlayer animation)
     {
         var wasEnabled = animation.Enabled;
@@ -16,11 +16,11 @@ public static class AnimationExtensions
         animation.Enabled = wasEnabled;
     }
 
-    /// <summary>Goes on from where the clip is, also after it was played backwards.</summary>
+    /// <summary>Plays the clip forwards from its present position, also after it was played backwards.</summary>
     public static void PlayForward(this ClipPlayer animation)
     {
         if (animation.Clip is not { } clip || animation[clip.Name] is not { } state) return;
-        // Whoever is told again at the end stays there.
+        // After playing backwards, the time may lie before the clip's beginning.
         state.NormalizedTime = MathF.Max(state.NormalizedTime, 0);
         state.Speed = 1;
         animation.Play();
@@ -38,10 +38,10 @@ public static class AnimationExtensions
 
 public static class TimelineExtensions
 {
-    /// <summary>Tracks of this name held something only while their timeline was made.</summary>
+    /// <summary>The name of tracks that were only needed while their timeline was made.</summary>
     private const string FreedTrack = "REMOVE_ME";
 
-    /// <summary>Binds all tracks of that name; to nothing without a target.</summary>
+    /// <summary>Binds all tracks with a name to a target; null removes the binding.</summary>
     public static void SetBinding(this TimelinePlayer player, string bindingName, object? target)
     {
         foreach (var track in player.Timeline?.Tracks ?? [])

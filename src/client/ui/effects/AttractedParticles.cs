@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets pictures of a reward fly from where it was won to where it is counted: the place of the widget.</summary>
+/// <summary>Lets pictures of a reward fly from the place where it was won to the widget, where it is counted.</summary>
 public sealed class AttractedParticles : PoolableWidget
 {
     private const float PictureSize = 64, Spread = 420, FlightSeconds = 1.1f;
@@ -17,20 +17,20 @@ public sealed class AttractedParticles : PoolableWidget
     internal ParticleAttractor Attractor = null!;
     private Material _material = null!;
 
-    /// <param name="maxAmount">The most pictures, however large the reward is.</param>
-    /// <param name="onParticlesFinished">Each time some have arrived.</param>
+    /// <param name="maxAmount">The greatest number of pictures, however large the reward is.</param>
+    /// <param name="onParticlesFinished">Called each time some pictures have arrived, with their number.</param>
     public void Show(Reward reward, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action? onLastParticleFinished = null)
     {
         var isCounted = reward.Type == RewardType.Stamina || reward.Type == RewardType.Resource && reward.TryGetResourceType(out _);
         var look = isCounted || reward.Type is RewardType.Upgrade or RewardType.Item or RewardType.XpBook or RewardType.DropTable ? RewardKinds.Of(reward).Look(reward, null) : default;
         var color = look.Color ?? Color.White;
         Particles.Color = (color, color);
-        // Money and energy sparkle in the colour of their tile.
+        // Currencies and energy have sparks in the colour of their tile.
         var sparks = (reward.Type == RewardType.Stamina ? KalnVisuals.StaminaColor() : isCounted && reward.TryGetResourceType(out var type) ? KalnVisuals.ResourceTypeColor(type) : null) is { } own ? own : isCounted && look.Rarity is { } rarity ? Engine.Views.Theme.Color($"{rarity}".ToLowerInvariant()) : Color.White;
         Show(look.Picture, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, sparks, onLastParticleFinished);
     }
 
-    /// <summary>What a counter of the resource bar counts.</summary>
+    /// <summary>Lets pictures of the resource fly that a counter of the resource bar counts.</summary>
     public void Show(ResourceBarContentType resourceBarContentType, int amount, int maxAmount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Action? onLastParticleFinished = null)
     {
         var reward = resourceBarContentType == ResourceBarContentType.Stamina ? Reward.ForStamina("stamina", amount) : ResourceBarWidget.TypeOf(resourceBarContentType) is { } type ? Reward.ForResource(type, amount) : null;
@@ -38,7 +38,7 @@ public sealed class AttractedParticles : PoolableWidget
         else Show(null, 0, startWorldPosition, onParticlesFinished, null, onLastParticleFinished);
     }
 
-    /// <param name="secondaryParticlesColor">None shows no sparks.</param>
+    /// <param name="secondaryParticlesColor">The colour of the sparks; null for none.</param>
     public void Show(Sprite? sprite, int amount, Vector3 startWorldPosition, Action<int> onParticlesFinished, Color? secondaryParticlesColor, Action? onLastParticleFinished = null)
     {
         (Attractor.OnParticlesFinished, Attractor.OnLastParticleFinished) = (onParticlesFinished, onLastParticleFinished);
@@ -63,7 +63,7 @@ public sealed class AttractedParticles : PoolableWidget
         Run(ReturnLater());
     }
 
-    /// <summary>Whoever waits for the last one does not wait longer than it can be seen.</summary>
+    /// <summary>If the widget is returned while pictures are flying, the last one counts as arrived.</summary>
     public override void ReturnToPool()
     {
         Particles.Stop();

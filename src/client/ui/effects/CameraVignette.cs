@@ -4,15 +4,15 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Darkens the rim of a scene, so that the eye stays in its middle.</summary>
+/// <summary>Darkens the edges of a scene to draw the eye to its middle.</summary>
 public sealed class CameraVignette : Behaviour
 {
-    /// <summary>Which edges are dark.</summary>
+    /// <summary>The edges that are dark.</summary>
     public enum CameraVignetteType { FullScreen = 0, Bottom = 1 }
 
     private Image _edges = null!;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>How dark the edges are, from 0 to 1.</summary>
     public float Intensity
     {
         get => _edges.Color.A;

@@ -1,11 +1,11 @@
 namespace KalnClient;
 
-/// <summary>Says whether counters and the waits between them hurry.</summary>
+/// <summary>Tells whether counters and the pauses between them run fast.</summary>
 public sealed class FastForwardController
 {
     public bool fastForward, overrideFastForward;
 
-    /// <summary>Hears of everybody who is told to hurry.</summary>
+    /// <summary>Called whenever a counter is told to run fast.</summary>
     public Action? onFastForward;
 
     public bool ShouldFastForward()

@@ -3,22 +3,22 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Black that comes over a scene and goes again, as between two shots of a film.</summary>
+/// <summary>Fades a scene to black and back, as between two shots of a film.</summary>
 public sealed class MovieOverlay : Behaviour
 {
     [FromView] public Image fullBlack = null!;
 
-    /// <summary>Is gone once the black fades away from what lies behind.</summary>
+    /// <summary>A picture on the overlay. It is hidden when the black fades away from the scene behind.</summary>
     [FromView(Optional = true)] public SceneObject? content;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds</summary>
     [FromView] public float timeToBlack = 1, timeFromBlack = 1;
     private float _timer;
     private bool _fadingToBlack, _fadingAway, _fadeIn, _transitionOut;
 
     public bool IsBlack { get; private set; }
 
-    /// <summary>Stays so: an overlay opens onto what lies behind it once.</summary>
+    /// <summary>Whether the overlay has faded away for good; it can't be used again.</summary>
     public bool IsDone { get; private set; }
     public bool Idling => !(_fadingToBlack || _fadingAway || _fadeIn || _transitionOut || IsDone);
 
@@ -27,25 +27,25 @@ public sealed class MovieOverlay : Behaviour
         if (!_fadingToBlack) (IsBlack, _timer, _fadingToBlack) = (false, 0, true);
     }
 
-    /// <summary>Shows the content again.</summary>
+    /// <summary>Fades from black to the overlay's content.</summary>
     public void FadeIn()
     {
         if (!_fadeIn) (_timer, _fadeIn) = (0, true);
     }
 
-    /// <summary>Shows what lies behind the content.</summary>
+    /// <summary>Fades from black to the scene behind the overlay.</summary>
     public void FadeAway()
     {
         (IsBlack, _timer, _fadingAway) = (false, 0, true);
         if (content != null) content.SetActive(false);
     }
 
-    /// <summary>Grows out of the screen.</summary>
+    /// <summary>Removes the overlay by enlarging it beyond the screen.</summary>
     public void TransitionOut() => (_transitionOut, _timer) = (true, 0);
 
     public void SetFullBlackAlfa(float alpha) => fullBlack.Color = fullBlack.Color.WithAlpha(alpha);
 
-    /// <summary>One after the other, in this order: whatever begins later starts the time anew for all.</summary>
+    /// <summary>Runs the started fades in this order. They share one timer, which each new fade sets back.</summary>
     protected override void OnFrame()
     {
         _timer += Clock.Delta;

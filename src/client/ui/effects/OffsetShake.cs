@@ -3,15 +3,15 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Shakes its object sideways and in depth around the place where it was made.</summary>
+/// <summary>Shakes its object sideways and in depth around its original place.</summary>
 public sealed class OffsetShake : Behaviour
 {
     public float MinOffsetX, MaxOffsetX, MinOffsetZ, MaxOffsetZ;
 
-    /// <summary>How strong it is after so many seconds. Where it ends at 0 the object comes to rest.</summary>
+    /// <summary>The strength of the shaking by seconds. When the curve ends at 0 the object comes to rest.</summary>
     public Curve ItensityByTimeCurve = new((0, 1), (0.5f, 0));
 
-    /// <summary>Steps a second; with none or less there is one each frame.</summary>
+    /// <summary>Movements a second. With 0 or less the object moves in every frame.</summary>
     public int Fps = 30;
 
     private Vector3 _initialPosition;

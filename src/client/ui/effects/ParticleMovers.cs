@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Changes the particles of a system after each frame. All share one buffer: nobody keeps what is in it.</summary>
+/// <summary>Base class for components that change a system's particles after each frame. All share one buffer, whose content is only valid during the change.</summary>
 public abstract class ParticleMover : Behaviour
 {
     protected const int MaxParticles = 1000;
@@ -15,11 +15,11 @@ public abstract class ParticleMover : Behaviour
 
     protected static Particle[] Buffer => _buffer ??= new Particle[MaxParticles];
 
-    /// <summary>Of the same space as the particles' places.</summary>
+    /// <summary>The component's position, in the same space as those of the particles.</summary>
     protected Vector3 Own => Particles!.Space == ParticleSpace.Local ? Particles.Transform.ToLocal(Transform.Position) : Transform.Position;
 }
 
-/// <summary>Draws particles to its own place, where each arrives as its life ends.</summary>
+/// <summary>Draws particles to its own position, where each arrives at the end of its life.</summary>
 public sealed class ParticleAttractor : ParticleMover
 {
     public enum AnimationDelayMode { AnimateAfterSeconds = 0, StartAnimatingWhenLifetimeReachesValue = 1 }
@@ -27,7 +27,7 @@ public sealed class ParticleAttractor : ParticleMover
     [FromView(Optional = true)] public AnimationDelayMode AnimationDelayModeValue;
     [FromView(Optional = true)] public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
 
-    /// <summary>Receives by how much their number has changed: less than 0.</summary>
+    /// <summary>Called with the change in the number of particles, which is negative.</summary>
     public Action<int>? OnParticlesFinished;
     public Action? OnLastParticleFinished;
     public int lastParticleAmount;
@@ -37,7 +37,7 @@ public sealed class ParticleAttractor : ParticleMover
 
     protected override void OnLateFrame()
     {
-        // The system stops by itself with the last particle, which counts as well.
+        // With its last particle the system stops by itself; that particle has to be counted, too.
         if (Particles == null || !Particles.Playing && (Particles.Count > 0 || lastParticleAmount == 0))
         {
             lastParticleAmount = 0;
@@ -65,7 +65,7 @@ public sealed class ParticleAttractor : ParticleMover
     protected override void OnDisabled() => lastParticleAmount = 0;
 }
 
-/// <summary>Draws particles to its own place, faster and faster.</summary>
+/// <summary>Draws particles to its own position with growing speed.</summary>
 public sealed class ParticleAttractorBySpeedExp : ParticleMover
 {
     private const float Closest = 1e-5f;
@@ -88,7 +88,7 @@ public sealed class ParticleAttractorBySpeedExp : ParticleMover
     }
 }
 
-/// <summary>Shares the particles among goals; how strongly each is drawn follows from its age.</summary>
+/// <summary>Distributes the particles among several targets. The strength of the attraction follows from their age.</summary>
 public sealed class ParticleAttractorOverLifetime : ParticleMover
 {
     [FromView(Optional = true)] public Curve AttractionOverLifetime = new((0, 0), (1, 1));
@@ -129,12 +129,12 @@ public sealed class ParticleAttractorOverLifetime : ParticleMover
     }
 }
 
-/// <summary>Turns without end.</summary>
+/// <summary>Rotates its object without end.</summary>
 public sealed class RotateOverTime : Behaviour
 {
     public enum Axis { x = 0, y = 1, z = 2 }
 
-    /// <summary>In degrees a second.</summary>
+    /// <summary>The rotation in degrees a second.</summary>
     [FromView(Optional = true)] public float RotationSpeed = 1;
     [FromView(Optional = true)] public Axis AxisSelection;
     public Vector3 direction;
@@ -145,7 +145,7 @@ public sealed class RotateOverTime : Behaviour
         Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(direction, RotationSpeed * Clock.Delta * MathF.PI / 180);
 }
 
-/// <summary>Puts an object on each particle that exists at the start.</summary>
+/// <summary>Puts an object on each particle that exists at the start, and moves it along.</summary>
 public sealed class SpawnAndFollowParticles : ParticleMover
 {
     [FromView(Optional = true)] public SceneObject ObjectToSpawn = null!;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Puts a mesh together corner by corner.</summary>
+/// <summary>Builds a mesh vertex by vertex.</summary>
 public sealed class MeshBuilder
 {
     private readonly List<int> _indices = [];
@@ -13,7 +13,7 @@ public sealed class MeshBuilder
 
     public void AddTriangle(int index0, int index1, int index2) => _indices.AddRange([index0, index1, index2]);
 
-    /// <summary>What not every corner has is left out.</summary>
+    /// <summary>Normals and colours are only used when every vertex has them.</summary>
     public Mesh CreateMesh() => new()
     {
         Vertices = [.. Vertices], Normals = Normals.Count == Vertices.Count ? [.. Normals] : [],
@@ -21,7 +21,7 @@ public sealed class MeshBuilder
     };
 }
 
-/// <summary>A flat ribbon from one place to another, bent to the side and upwards.</summary>
+/// <summary>A flat ribbon from one point to another, curved sideways and upwards.</summary>
 public sealed class PathCurve : Behaviour
 {
     private const float UpToDown = 1e-5f, Repeats = 5;
@@ -42,8 +42,8 @@ public sealed class PathCurve : Behaviour
         return path;
     }
 
-    /// <param name="offset">How far the middle lies beside the straight way, seen along it.</param>
-    /// <param name="from">In the world, as <paramref name="to"/>.</param>
+    /// <param name="offset">How far the middle of the ribbon lies beside the straight line.</param>
+    /// <param name="from">The start in world coordinates, like <paramref name="to"/>.</param>
     public void BuildCurve(float offset, float offsetHeight, Vector3 from, Vector3 to)
     {
         var along = to - from;

@@ -6,9 +6,9 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Small components that each move one thing of a page
+// Small components that each animate one element of a page
 
-/// <summary>Short movements that swing out where they began.</summary>
+/// <summary>Short tweens that swing and end where they began.</summary>
 public static class TweenTools
 {
     private const float Largest = 1.5f;
@@ -21,23 +21,23 @@ public static class TweenTools
 
     public static Tween PunchColor(Graphic target, Color color, float duration) => Tween.To(target, () => target.Color, now => target.Color = now, color, duration, Ease.Punch);
 
-    /// <summary>Whether a material shines when it is told to.</summary>
+    /// <summary>Whether the material can be highlighted.</summary>
     public static bool CanHighlight(Material material) => material.Has(_highlightColor);
 }
 
-/// <summary>Movements that draw the eye, as often as somebody wants it.</summary>
+/// <summary>Base class for animations that draw the eye to an element. They can be repeated.</summary>
 public abstract class UITweenAnimation : Behaviour
 {
     protected List<Tween> Tweens { get; } = [];
 
-    /// <summary>Once more begins anew.</summary>
+    /// <summary>Starts the animation; a running one begins again.</summary>
     public void Trigger()
     {
         Finish();
         CreateTweens();
     }
 
-    /// <summary>All stands where it began.</summary>
+    /// <summary>Ends the animation at once and puts everything back.</summary>
     public void Finish()
     {
         foreach (var tween in Tweens) tween.Finish();
@@ -47,12 +47,12 @@ public abstract class UITweenAnimation : Behaviour
     protected abstract void CreateTweens();
 }
 
-/// <summary>A short jump.</summary>
+/// <summary>Lets an element jump for a moment.</summary>
 public sealed class UIPunchAnimation : UITweenAnimation
 {
     [FromView] public float Duration = 0.75f;
 
-    /// <summary>Shines meanwhile.</summary>
+    /// <summary>The material that lights up the element during the jump.</summary>
     [FromView(Optional = true)] public Image? ImageToFlash;
     private Material? _flash;
 
@@ -70,7 +70,7 @@ public sealed class UIPunchAnimation : UITweenAnimation
     }
 }
 
-/// <summary>Another colour for a moment.</summary>
+/// <summary>Changes the colour of an image for a moment.</summary>
 public sealed class UIPunchImageColor : UITweenAnimation
 {
     [FromView] public Color PunchColor = Color.White;
@@ -82,12 +82,12 @@ public sealed class UIPunchImageColor : UITweenAnimation
     }
 }
 
-/// <summary>An image that comes and goes.</summary>
+/// <summary>Fades an image in and out.</summary>
 public sealed class FadeImage : Behaviour
 {
     [FromView] public float FadeTime = 0.3f;
 
-    /// <summary>The second comes no further than the image was drawn.</summary>
+    /// <summary>UseOriginalAlphaColor fades in only up to the opacity that the image had.</summary>
     [FromView] public bool FadeOnEnable = true, UseOriginalAlphaColor;
     private Tween? _fade;
     private float? _target;
@@ -102,7 +102,7 @@ public sealed class FadeImage : Behaviour
         Fade(0, alpha, onComplete);
     }
 
-    /// <summary>From how much of it is seen now.</summary>
+    /// <summary>Fades out from the present opacity.</summary>
     public void FadeOut(Action? onComplete = null)
     {
         StopCurrentFade(false);
@@ -115,7 +115,7 @@ public sealed class FadeImage : Behaviour
         StopCurrentFade(true);
     }
 
-    /// <param name="reset">It is at once as it was to become.</param>
+    /// <param name="reset">Whether the image gets the opacity at once to which it was fading.</param>
     public void StopCurrentFade(bool reset)
     {
         _fade?.Destroy();
@@ -140,7 +140,7 @@ public sealed class FadeImage : Behaviour
     }
 }
 
-/// <summary>A sign that fills clockwise, step by step. Each step that it gains is seen.</summary>
+/// <summary>An icon that fills clockwise in steps. Each new step is animated.</summary>
 public sealed class RadialFillupImage : Behaviour
 {
     private const float PunchSeconds = 0.75f, Quarter = 0.25f;
@@ -160,7 +160,7 @@ public sealed class RadialFillupImage : Behaviour
         SetupMaterials();
     }
 
-    /// <summary>It begins empty. Without a sign there is nothing to fill.</summary>
+    /// <summary>Prepares the icon, which is empty at first. Without a picture nothing happens.</summary>
     public void SetupMaterials()
     {
         (_fillup, _highlight) = _image?.Sprite?.Texture == null ? (null, null) : (Clone(Materials.Fillup), Clone(Materials.Highlight));
@@ -179,7 +179,7 @@ public sealed class RadialFillupImage : Behaviour
         if (_fillup != null) _image!.Material = Materials.Grey;
     }
 
-    /// <param name="fraction">From 0 to 1, of which only whole steps are shown.</param>
+    /// <param name="fraction">The fraction from 0 to 1. Only whole steps are shown.</param>
     public void SetFill(float fraction, float stepSize)
     {
         if (_fillup == null) return;
@@ -251,7 +251,7 @@ public sealed class RadialFillupImage : Behaviour
     }
 }
 
-/// <summary>Elements that come in from above and leave downwards, each a little further than the one before it.</summary>
+/// <summary>Lets elements slide in from above and out downwards, each a little further than the previous one.</summary>
 public sealed class SlideUIElements : Behaviour
 {
     [FromView] public List<RectTransform> RectTransforms = [];
@@ -302,10 +302,10 @@ public sealed class SlideUIElements : Behaviour
     }
 }
 
-/// <summary>Goes to a target, even one that moves, as far as a clip says.</summary>
+/// <summary>Moves to a target, which may move itself, by the share that an animation sets.</summary>
 public sealed class AnimatePosition : Behaviour
 {
-    /// <summary>0 is where it began, 1 is at the target.</summary>
+    /// <summary>0 at the start, 1 at the target.</summary>
     [FromView] public Vector3 AnimatedPositionPercentage;
     private Transform? _target;
     private Vector3 _offset;

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Shows what a camera sees, in a picture of its own that is there as long as the image is.</summary>
+/// <summary>An image of what a camera sees. Its texture exists as long as the image.</summary>
 public sealed class RawImageRt : RawImage
 {
     private const float LeastScale = 0.1f;
@@ -13,20 +13,20 @@ public sealed class RawImageRt : RawImage
     [FromView(Optional = true)] public Camera? RenderCamera;
     [FromView] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen, UseDepth = true;
 
-    /// <summary>Pixels.</summary>
+    /// <summary>Pixels</summary>
     [FromView] public int RenderWidth = 1024, RenderHeight = 512;
 
-    /// <summary>Pixels to a unit of the image, where its size decides.</summary>
+    /// <summary>The number of pixels for each canvas unit, with UseDynamicResolution.</summary>
     [FromView] public float ResolutionScale = 1;
     private RenderTexture? _rt;
 
-    /// <summary>In place of the picture that it has, for a camera or a size that came later.</summary>
+    /// <summary>Makes the texture again, after the camera or the size has changed.</summary>
     public void CreateRT()
     {
         if (RenderCamera == null) return;
         ReleaseRt();
         if (UseDynamicResolution) CalculateRtSize();
-        // Twice as many points, which are mixed as the image shrinks them.
+        // Renders twice as many pixels, which are smoothed when the image is scaled down.
         var finer = UseAntiAliasing ? MathF.Sqrt(2) : 1;
         _rt = new(Math.Max(1, (int)(RenderWidth * finer)), Math.Max(1, (int)(RenderHeight * finer)), UseDepth) { Name = nameof(RawImageRt) };
         _rt.Create();
@@ -55,7 +55,7 @@ public sealed class RawImageRt : RawImage
         if (on) RenderCamera.Background = Color.Black;
     }
 
-    /// <summary>Whether any of it lies within its canvas.</summary>
+    /// <summary>Whether any part of the image lies within its canvas.</summary>
     public bool IsVisible() => IsVisible(this);
 
     internal static bool IsVisible(RawImage image)
@@ -65,7 +65,7 @@ public sealed class RawImageRt : RawImage
         return own.Max.Y > all.Y && own.X < all.Max.X && own.Max.X > all.X && own.Y < all.Max.Y;
     }
 
-    /// <summary>In pixels from the upper left corner.</summary>
+    /// <summary>The rectangle in pixels from the upper left corner.</summary>
     public static Rect GetScreenSpaceRect(RectTransform rectangle) => rectangle.OnScreen() is var seen ? seen with { Y = Display.Size.Y - seen.Max.Y } : default;
 
     protected override void OnEnabled()
@@ -91,7 +91,7 @@ public sealed class RawImageRt : RawImage
     }
 }
 
-/// <summary>Beside an image whose texture is to be repeated in its own size instead of stretched.</summary>
+/// <summary>Belongs to an image whose texture is repeated in its original size instead of being stretched.</summary>
 public sealed class AdjustRawImageSettingsForTiling : Behaviour
 {
     private RawImage? _image;
@@ -105,7 +105,7 @@ public sealed class AdjustRawImageSettingsForTiling : Behaviour
     protected override void OnRectChanged() => AdjustUvRect();
 }
 
-/// <summary>Shows a stage within a flat page: what its camera sees comes up softly in an image, and costs nothing while that is hidden.</summary>
+/// <summary>Shows a 3D stage within a page: what its camera sees fades in on an image. While the image is hidden nothing is rendered.</summary>
 public sealed class RenderCameraToRawImage : Behaviour
 {
     private const float LeastScale = 0.1f, PlainScale = 0.75f, SecondsToFadeIn = 0.4f;
@@ -114,13 +114,13 @@ public sealed class RenderCameraToRawImage : Behaviour
     [FromView(Optional = true)] public Camera? RenderCamera;
     [FromView] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
 
-    /// <summary>Shown and hidden together with this, without a word from its owner.</summary>
+    /// <summary>Whether the image is shown and hidden together with this component, without a call of <see cref="Show"/>.</summary>
     [FromView] public bool UseOnEnable;
 
-    /// <summary>Pixels.</summary>
+    /// <summary>Pixels</summary>
     [FromView] public int RenderWidth = 1024, RenderHeight = 512;
 
-    /// <summary>Pixels to a unit of the image, where its size decides.</summary>
+    /// <summary>The number of pixels for each canvas unit, when the image's size decides.</summary>
     [FromView] public float ResolutionScale = 1;
     private RenderTexture? _rt;
     private Tween? _fade;
@@ -139,7 +139,7 @@ public sealed class RenderCameraToRawImage : Behaviour
 
     public void EnableAA(bool enableAA) => UseAntiAliasing = enableAA;
 
-    /// <summary>The picture of now stays, and is no longer drawn anew.</summary>
+    /// <summary>Keeps the present picture without rendering it again.</summary>
     public void PauseRendering(bool pauseRendering)
     {
         Stop(_rest);
@@ -203,7 +203,7 @@ public sealed class RenderCameraToRawImage : Behaviour
             var size = image.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale) * (RenderSettings.HasFineUnits ? 1 : PlainScale);
             (RenderWidth, RenderHeight) = ((int)size.X, (int)size.Y);
         }
-        // Twice as many points, which are mixed as the image shrinks them.
+        // Renders twice as many pixels, which are smoothed when the image is scaled down.
         var finer = UseAntiAliasing && RenderSettings.IsSmooth ? MathF.Sqrt(2) : 1;
         _rt = new(Math.Max(1, (int)(RenderWidth * finer)), Math.Max(1, (int)(RenderHeight * finer)), depth: true) { Name = nameof(RenderCameraToRawImage) };
         _rt.Create();
@@ -221,7 +221,7 @@ public sealed class RenderCameraToRawImage : Behaviour
     }
 }
 
-/// <summary>Lets a clip bend what an image shows.</summary>
+/// <summary>Lets an animation distort what an image shows.</summary>
 public sealed class UIFxShaderControl : Behaviour
 {
     private static readonly int _distortion = Shader.Id("_DistortionMult");
@@ -233,14 +233,14 @@ public sealed class UIFxShaderControl : Behaviour
     protected override void OnFrame() => _image?.Material?.Set(_distortion, DistortionMultiplier);
 }
 
-/// <summary>Tells the material of a graphic where in its rectangle each point lies, from 0 to 1, whatever part of a texture is drawn there.</summary>
+/// <summary>Tells the material of a graphic where each point lies in its rectangle, from 0 to 1, whichever part of a texture is drawn there.</summary>
 public sealed class UIImageUVs : GraphicEffect
 {
-    /// <summary>In place of the graphic's own rectangle.</summary>
+    /// <summary>The rectangle to use instead of the graphic's own.</summary>
     [FromView] public bool UseCustomRect;
     [FromView] public Rect CustomRect;
 
-    /// <summary>After a change of these.</summary>
+    /// <summary>Has to be called after a change of these values.</summary>
     public void UpdateUVs() => Get<Graphic>()?.Refill();
 
     public override void Change(Graphic graphic, QuadList quads)

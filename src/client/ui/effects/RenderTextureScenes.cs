@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A small place in three dimensions with a camera of its own, whose picture is shown within a screen. It costs nothing while nobody shows it.</summary>
+/// <summary>A small 3D scene with its own camera, whose picture is shown within a screen. While no screen shows it nothing is rendered.</summary>
 public sealed class RenderTextureScene : Behaviour
 {
     private const int BytesOfPixel = 4, BytesOfDepth = 2;
@@ -17,7 +17,7 @@ public sealed class RenderTextureScene : Behaviour
 
     internal RenderTextureSceneManager.RenderTextureSceneConfig Config { get; private set; }
 
-    /// <summary>Made when it is first asked for. None without a camera.</summary>
+    /// <summary>The texture, which is made when it is first needed. Null without a camera.</summary>
     public RenderTexture? Rt
     {
         get
@@ -27,7 +27,7 @@ public sealed class RenderTextureScene : Behaviour
         }
     }
 
-    /// <summary>In place of the picture that it has.</summary>
+    /// <summary>Replaces the texture by one of this size.</summary>
     public void CreateRT(int width, int height, bool useDepth)
     {
         if (RenderCamera == null)
@@ -43,11 +43,11 @@ public sealed class RenderTextureScene : Behaviour
 
     public float Width => CalculateWidthUsingCamera();
 
-    /// <summary>What the camera sees at its far end.</summary>
+    /// <summary>The width of what the camera sees at its farthest distance.</summary>
     public float CalculateWidthUsingCamera() => RenderCamera is not { } camera || camera == null ? 0
         : 2 * camera.Aspect * (camera.Orthographic ? camera.Size : camera.Far * MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2));
 
-    /// <summary>Of all that stands there and of the world's origin.</summary>
+    /// <summary>The width of a box around all objects and the world's origin.</summary>
     public float CalculateWidthUsingBoundingBox()
     {
         var (left, right) = (0f, 0f);
@@ -55,11 +55,11 @@ public sealed class RenderTextureScene : Behaviour
         return right - left;
     }
 
-    /// <summary>What the picture takes, in kilobytes.</summary>
+    /// <summary>The memory that the texture takes, in kilobytes.</summary>
     public int GetMemoryKb() => _rt == null ? Memory(Config.Width, Config.Height, BytesOfPixel) : Memory(_rt.Width, _rt.Height, _hasDepth ? BytesOfPixel + BytesOfDepth : BytesOfPixel);
     private static int Memory(int width, int height, int bytes) => (int)MathF.Round(width * height * bytes / 1024f);
 
-    /// <summary>For one that stands in its screen already.</summary>
+    /// <summary>Prepares a scene that is already part of its screen.</summary>
     public void Init(int width, int height) => Init(new(null, width, height), null);
 
     internal void Init(RenderTextureSceneManager.RenderTextureSceneConfig config, RenderTextureSceneManager? manager) => (Config, _manager) = (config, manager);
@@ -105,7 +105,7 @@ public sealed class RenderTextureScene : Behaviour
     }
 }
 
-/// <summary>Keeps the places in a row far below the world, one for each template and size, as long as somebody shows them.</summary>
+/// <summary>Keeps the scenes in a row far below the world, one for each template and size, as long as they are shown.</summary>
 public sealed class RenderTextureSceneManager : Behaviour
 {
     internal readonly record struct RenderTextureSceneConfig(SceneObject? Template, int Width, int Height);
@@ -145,13 +145,13 @@ public sealed class RenderTextureSceneManager : Behaviour
         LayoutScenes();
     }
 
-    /// <summary>Writes into its own name what all pictures take, for whoever looks through the scene.</summary>
+    /// <summary>Writes the memory of all textures into the object's name, for developers who inspect the scene.</summary>
     public void DisplayMemory() => SceneObject.Name = $"RtSceneManager [{_prefabToRenderTextureScenes.Values.Sum(scene => scene.GetMemoryKb())} kb]";
 
-    /// <summary>After cameras have changed.</summary>
+    /// <summary>Has to be called after cameras have changed.</summary>
     public void UpdateRenderTextureScenes() => LayoutScenes();
 
-    /// <summary>Far enough from each other that none sees its neighbour.</summary>
+    /// <summary>Places the scenes so far apart that no camera sees the neighbouring one.</summary>
     public void LayoutScenes()
     {
         var x = _origin.X;
@@ -165,24 +165,24 @@ public sealed class RenderTextureSceneManager : Behaviour
     }
 }
 
-/// <summary>Shows such a place in an image.</summary>
+/// <summary>Shows a <see cref="RenderTextureScene"/> in an image.</summary>
 public sealed class RenderTextureSceneDisplay : Behaviour
 {
     private const float LeastScale = 0.1f;
 
     [FromView(Optional = true)] public RawImage? TargetRawImage;
 
-    /// <summary>Copied for the display.</summary>
+    /// <summary>A template that is copied for this display.</summary>
     [FromView(Optional = true)] public SceneObject? RenderTextureScenePrefab;
 
-    /// <summary>There already; comes before the template.</summary>
+    /// <summary>A scene that exists already; it is used instead of the template.</summary>
     public RenderTextureScene? DirectSceneReference;
     [FromView] public bool UseDynamicResolution, DisableCameraWhenOffscreen;
 
-    /// <summary>Pixels.</summary>
+    /// <summary>Pixels</summary>
     [FromView] public int RenderWidth = 1024, RenderHeight = 512;
 
-    /// <summary>Pixels to a unit of the image, where its size decides.</summary>
+    /// <summary>The number of pixels for each canvas unit, when the image's size decides.</summary>
     [FromView] public float ResolutionScale = 1;
     private RenderTextureScene? _renderTextureScene;
 
@@ -198,7 +198,7 @@ public sealed class RenderTextureSceneDisplay : Behaviour
         Cleanup();
     }
 
-    /// <summary>Finds the place and shows its picture. Its camera waits for <see cref="Show"/>.</summary>
+    /// <summary>Finds the scene and shows its picture. Its camera is off until <see cref="Show"/>.</summary>
     public void Init()
     {
         if (TargetRawImage == null) return;
@@ -208,7 +208,7 @@ public sealed class RenderTextureSceneDisplay : Behaviour
         if (_renderTextureScene != null) TargetRawImage.Texture = _renderTextureScene.Rt;
     }
 
-    /// <summary>As fine as the image is large.</summary>
+    /// <summary>Sets the resolution by the size of the image.</summary>
     public void CalculateRtSize()
     {
         if (TargetRawImage == null) return;
@@ -216,14 +216,14 @@ public sealed class RenderTextureSceneDisplay : Behaviour
         (RenderWidth, RenderHeight) = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
     }
 
-    /// <summary>Others may still show the place.</summary>
+    /// <summary>Releases the scene, which other displays may still show.</summary>
     public void Cleanup()
     {
         _renderTextureScene = null;
         if (TargetRawImage != null) TargetRawImage.Texture = null;
     }
 
-    /// <summary>Whether any of the image lies in its canvas.</summary>
+    /// <summary>Whether any part of the image lies within its canvas.</summary>
     public bool IsVisible() => TargetRawImage is { } image && image.GetInParents<Canvas>(true) is { } canvas && (image.RectTransform.OnScreen(), canvas.RectTransform.OnScreen()) is var (seen, all)
         && seen.Min.X < all.Max.X && seen.Max.X > all.Min.X && seen.Min.Y < all.Max.Y && seen.Max.Y > all.Min.Y;
 
@@ -236,7 +236,7 @@ public sealed class RenderTextureSceneDisplay : Behaviour
     }
 }
 
-/// <summary>On a camera that draws into a picture of its own: it lets go of the picture while it is switched off.</summary>
+/// <summary>Lets a camera release its texture while it is switched off.</summary>
 public sealed class UnsetRenderTextureOnDestroy : Behaviour
 {
     private Camera? _camera;
@@ -261,7 +261,7 @@ public sealed class UnsetRenderTextureOnDestroy : Behaviour
     }
 }
 
-/// <summary>Things that turn within a screen, each before a camera of its own.</summary>
+/// <summary>Turning models within a screen, each with a camera of its own.</summary>
 public sealed class TurningThings : Behaviour
 {
     private const float TurnSpeed = 30;
@@ -279,7 +279,7 @@ public sealed class TurningThings : Behaviour
         return it;
     }
 
-    /// <param name="thing">See <see cref="Art.ThingArt.Names"/>.</param>
+    /// <param name="thing">A name of <see cref="Art.ThingArt.Names"/>.</param>
     public void Show(string thing, Color color)
     {
         _display.Show(false);

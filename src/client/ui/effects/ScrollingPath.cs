@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Moves a texture along by shifting the texture coordinates that a shape was made with.</summary>
+/// <summary>Scrolls a texture by shifting the original texture coordinates of a shape.</summary>
 public readonly struct UVAnimatorJob(List<Vertex> corners, float offset)
 {
     public void Execute()
@@ -12,15 +12,15 @@ public readonly struct UVAnimatorJob(List<Vertex> corners, float offset)
     }
 }
 
-/// <summary>Lets the texture of a path on a map run along it. The texture has to be one that repeats, with nothing else in it.</summary>
+/// <summary>Lets a texture run along a path on a map. The texture has to be repeatable and must not share an atlas.</summary>
 public sealed class MachinesOfWarEventCampaignSplineModifier : Behaviour
 {
     private const int Pixels = 32;
 
-    /// <summary>White on nothing, and pointing along the path.</summary>
+    /// <summary>A white arrow that points along the path.</summary>
     public static Sprite Arrow => field ??= MakeArrow();
 
-    /// <summary>Widths of the texture in a second.</summary>
+    /// <summary>The speed in widths of the texture a second.</summary>
     [FromView] public float scrollSpeed = 1;
 
     protected override void OnEnabled()
@@ -42,7 +42,7 @@ public sealed class MachinesOfWarEventCampaignSplineModifier : Behaviour
         var colors = new Color[Pixels * Pixels];
         for (var i = 0; i < colors.Length; i++)
         {
-            // Behind its tip it falls back the farther, the farther it is from the middle.
+            // The arrow's sides slant backwards from its tip.
             var behind = 24 - i % Pixels - MathF.Abs(i / Pixels + 0.5f - Pixels / 2f) * reach / (Pixels / 2f);
             colors[i] = Color.White with { A = Math.Clamp(MathF.Min(behind, thick - behind) + 0.5f, 0, 1) };
         }

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Lets animations change how much an image shines.</summary>
+/// <summary>Lets animations change how strongly an image glows.</summary>
 public class AnimateUIAdditiveShader : Behaviour
 {
     private static readonly int _addMul = Shader.Id("_AddMul");
@@ -11,7 +11,7 @@ public class AnimateUIAdditiveShader : Behaviour
     [FromView(Optional = true)] public float AdditiveMultiplier = 1;
     [FromView(Optional = true)] public Image? Image;
 
-    /// <summary>Others with the same material stay as they are.</summary>
+    /// <summary>Whether the image gets a material of its own, so that others with the same material don't change.</summary>
     [FromView(Optional = true)] public bool InstantiateMaterial;
 
     public void Execute() => Image?.Material?.Set(_addMul, AdditiveMultiplier);
@@ -31,7 +31,7 @@ public class AnimateUIAdditiveShader : Behaviour
 }
 
 /// <inheritdoc/>
-/// <remarks>For the image on the same object.</remarks>
+/// <remarks>The same for the image on this object.</remarks>
 public sealed class ImageAnimateUIAdditiveShader : AnimateUIAdditiveShader
 {
     protected override void OnCreated()
@@ -41,7 +41,7 @@ public sealed class ImageAnimateUIAdditiveShader : AnimateUIAdditiveShader
     }
 }
 
-/// <summary>Lets animations colour all that shares the material of an object.</summary>
+/// <summary>Lets animations colour everything that shares the material of an object.</summary>
 public sealed class AnimateUIAdditiveColorShader : Behaviour
 {
     private static readonly int _color = Shader.Id("_Color");

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Each starts a tween with the default easing. With <c>isRelative</c> the end value is an offset.</summary>
+/// <summary>Shortcuts that start a tween with the default easing. With <c>isRelative</c> the end value is an offset.</summary>
 public static class TweenShortcuts
 {
     public static Tween localRotationTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
@@ -17,7 +17,7 @@ public static class TweenShortcuts
     public static Tween scaleTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
         Tween.To(transform, () => transform.LocalScale, value => transform.LocalScale = value, endValue, duration, relative: isRelative);
 
-    /// <summary>From the value back to where the object is now.</summary>
+    /// <summary>Moves the object from the value back to its present position.</summary>
     public static Tween localPositionFrom(this Transform transform, float duration, Vector3 endValue, bool isRelative = false)
     {
         var end = transform.LocalPosition;

@@ -6,17 +6,17 @@ using KalnCore;
 
 namespace KalnClient;
 
-// What those who draw the interface put on its elements
+// Small components that designers put on elements of the interface
 
-/// <summary>Leads an element along a line. Points are shares of its own rectangle.</summary>
+/// <summary>Moves an element along a line. The points are fractions of this component's own rectangle.</summary>
 public sealed class FollowLineTween : Behaviour
 {
     [FromView(Optional = true)] public RectTransform? Target;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds</summary>
     [FromView] public float Time = 1;
 
-    /// <summary>From the first to the second.</summary>
+    /// <summary>The first two points: where the line begins and ends.</summary>
     public List<Vector2> points = [];
 
     public void Trigger()
@@ -28,7 +28,7 @@ public sealed class FollowLineTween : Behaviour
     }
 }
 
-/// <summary>Is as high as what it lies on, and keeps its shape.</summary>
+/// <summary>Makes an element as high as its parent. The width follows by the reference's proportions.</summary>
 public sealed class TransformResizer : Behaviour
 {
     [FromView] public int ReferenceWidth = 1080, ReferenceHeight = 1920;
@@ -44,7 +44,7 @@ public sealed class TransformResizer : Behaviour
     protected override void OnFrame() => Resize();
 }
 
-/// <summary>Rays that grow one after the other, as far as a clip has come.</summary>
+/// <summary>Scales rays one after the other, by the progress that an animation sets.</summary>
 public sealed class ScaleSummonBlockStreaks : Behaviour
 {
     [FromView] public List<Transform> Streaks = [];
@@ -64,7 +64,7 @@ public sealed class CustomUIShaderGreyScaler : Behaviour
 {
     private static readonly int _greyscalePropertyHash = Shader.Id("_Lumins");
 
-    /// <summary>One for all images with the same material.</summary>
+    /// <summary>The grey versions of materials. Images with the same material share one.</summary>
     private static readonly ConditionalWeakTable<Material, Material> _greyScaleMaterials = [];
 
     [FromView(Optional = true)] public Image? Image;
@@ -94,15 +94,15 @@ public sealed class CustomUIShaderGreyScaler : Behaviour
     }
 }
 
-/// <summary>Runs light over an image and leaves it there, until the next time if there is one.</summary>
+/// <summary>Moves a light across an image and leaves it at the end, until the next time if it is repeated.</summary>
 public sealed class shader_scroll : Behaviour
 {
     private static readonly int _timeSlider = Shader.Id("_TimeSlider");
 
-    /// <summary>Times are seconds.</summary>
+    /// <summary>All times are in seconds.</summary>
     [FromView] public float startValue = 0.39f, endValue = 1, duration = 1, startDelay;
 
-    /// <summary>Between two times. Without it there is one.</summary>
+    /// <summary>The time between two repetitions; 0 to run only once.</summary>
     [FromView] public float delayInterval;
     private Material? _material;
 
@@ -113,7 +113,7 @@ public sealed class shader_scroll : Behaviour
         _material.Set(_timeSlider, startValue);
     }
 
-    /// <summary>Steps go on while only this is switched off.</summary>
+    /// <summary>Coroutines go on while only this component is disabled, so that an earlier one is stopped first.</summary>
     protected override void OnEnabled()
     {
         StopAll();
@@ -137,10 +137,10 @@ public sealed class shader_scroll : Behaviour
     }
 }
 
-/// <summary>Lets a clip darken the edges of the screen.</summary>
+/// <summary>Lets an animation darken the edges of the screen.</summary>
 public sealed class CameraVignetteControl : Behaviour
 {
-    /// <summary>How dark, from 0 to 1.</summary>
+    /// <summary>How dark the edges are, from 0 to 1.</summary>
     [FromView] public float Brightness = 1;
     [FromView(Optional = true)] public CameraVignette? CameraVignette;
     [FromView] public CameraVignette.CameraVignetteType CameraVignetteType;
@@ -158,10 +158,10 @@ public sealed class CameraVignetteControl : Behaviour
     }
 }
 
-/// <summary>Is as large as something in the interface, such as what stands before a frame.</summary>
+/// <summary>Scales an object with a rectangle of the interface, such as an effect in front of a frame.</summary>
 public sealed class ScaleTransformWithRect : Behaviour
 {
-    /// <summary>Of the rectangle, where the target has its own size.</summary>
+    /// <summary>The size of the rectangle at which the target has its original size.</summary>
     [FromView] public float referenceSize = 1;
     [FromView(Optional = true)] public RectTransform? sourceRect;
     [FromView(Optional = true)] public Transform? targetTransform;
@@ -172,7 +172,7 @@ public sealed class ScaleTransformWithRect : Behaviour
     }
 }
 
-/// <summary>The same, by any side, in the first frames after it has appeared.</summary>
+/// <summary>Scales an object with a chosen side of a rectangle, during the first frames after it has appeared.</summary>
 public sealed class ScaleTransformWithRect2 : Behaviour
 {
     public enum Axis { Smallest = 0, Width = 1, Height = 2, Largest = 3, SmallestWithAspect = 4, LargestWithAspect = 5 }
@@ -182,10 +182,10 @@ public sealed class ScaleTransformWithRect2 : Behaviour
     [FromView(Optional = true)] public RectTransform? sourceRect;
     [FromView(Optional = true)] public Transform? targetTransform;
 
-    /// <summary>With an aspect the target covers the rectangle, or fits into it, in its own shape.</summary>
+    /// <summary>The side that decides the scale. With an aspect the target keeps its proportions and covers the rectangle or fits into it.</summary>
     [FromView] public Axis followAxis;
 
-    /// <summary>What lies around the rectangle has changed.</summary>
+    /// <summary>Whether the layout around the rectangle has to be computed first.</summary>
     [FromView] public bool forceUpdateCanvases;
     private int _numFramesLeftToUpdate;
 
@@ -205,7 +205,7 @@ public sealed class ScaleTransformWithRect2 : Behaviour
         targetTransform.LocalScale = followAxis switch { Axis.Width => before with { X = scale }, Axis.Height => before with { Y = scale }, _ => new(scale) };
     }
 
-    /// <summary>Lays out all that decides how large the rectangle is.</summary>
+    /// <summary>Computes the outermost layout that determines the rectangle's size.</summary>
     public static void ForceRelayoutSmart(RectTransform? sourceRect)
     {
         if (sourceRect != null) Layout.RebuildNow(FindRootLayoutRectRecursive(sourceRect));

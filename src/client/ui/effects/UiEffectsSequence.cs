@@ -4,21 +4,21 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>One of several effects that belong together.</summary>
+/// <summary>One effect of a <see cref="UiEffectsSequence"/>.</summary>
 public abstract class AUiEffectsSequenceElement : Behaviour
 {
-    /// <summary>Ends with the effect.</summary>
+    /// <summary>Plays the effect. The routine ends when the effect does.</summary>
     public abstract IEnumerator Play();
     public virtual void Stop() { }
 }
 
-/// <summary>Plays effects together, or one after the other.</summary>
+/// <summary>Plays several effects at the same time or one after the other.</summary>
 public sealed class UiEffectsSequence : Behaviour
 {
     [FromView] public List<AUiEffectsSequenceElement> UiEffectsSequenceElements = [];
     [FromView] public bool PlayInSequence;
 
-    /// <summary>From the first one on.</summary>
+    /// <summary>Plays the effects from the first one on.</summary>
     public void Play()
     {
         Stop();
@@ -38,20 +38,20 @@ public sealed class UiEffectsSequence : Behaviour
     }
 }
 
-/// <summary>Lets particles burst from an element.</summary>
+/// <summary>Emits particles from an element.</summary>
 public sealed class UiEffectsParticles : AUiEffectsSequenceElement
 {
     [FromView(Optional = true)] public SceneObject? ParticlesPrefab;
     [FromView(Optional = true)] public Transform? TargetTransform;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds</summary>
     [FromView] public float Delay;
 
     public override IEnumerator Play()
     {
         if (ParticlesPrefab == null || TargetTransform == null) yield break;
         if (Delay > 0) yield return new WaitSeconds(Delay);
-        // Outside of a canvas nobody would see them.
+        // The particles are put on the target, as they are only drawn within a canvas.
         var made = Clone(ParticlesPrefab, TargetTransform);
         (made.Transform.Position, made.Transform.Rotation) = (TargetTransform.Position, Quaternion.Identity);
         made.SetActive(true);

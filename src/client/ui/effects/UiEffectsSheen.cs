@@ -5,7 +5,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Lets a band of light run over an image: once, or again and again over all that matter on a page, from its top to its bottom.</summary>
+/// <summary>Lets a band of light run over an image, once or again and again. Repeated bands run over all images of a page together, from the top to the bottom.</summary>
 public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 {
     private const float Every = 5, FromTopToBottom = 0.5f;
@@ -13,17 +13,17 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 
     public Image? TargetImage;
 
-    /// <summary>Seconds, as all times.</summary>
+    /// <summary>All times are in seconds.</summary>
     public float Duration = 0.8f, Delay;
     public bool Loop;
 
-    /// <summary>Begins by itself.</summary>
+    /// <summary>Whether the effect starts by itself.</summary>
     public bool PlayOnAwake;
 
     private Material? _sheenMaterial, _initialMaterial;
     private float _start;
 
-    /// <summary>Once over something precious that has just come.</summary>
+    /// <summary>Lets the light run once over a precious thing that has just appeared.</summary>
     public static void Over(Image image, float after)
     {
         var sheen = image.GetOrAddComponent<UiEffectsSheen>();
@@ -48,7 +48,7 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 
     public override void Stop() => Enabled = false;
 
-    /// <summary>The image has light of its own, until <see cref="Reset"/>.</summary>
+    /// <summary>Gives the image a material for the light, until <see cref="Reset"/>.</summary>
     public void SetupMaterial()
     {
         if (_sheenMaterial != null || TargetImage == null) return;
@@ -57,7 +57,7 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
         TargetImage.Material = _sheenMaterial;
     }
 
-    /// <summary>The image looks as it did before.</summary>
+    /// <summary>Gives the image its original material back.</summary>
     public void Reset()
     {
         if (_sheenMaterial != null && TargetImage != null && TargetImage.Material == _sheenMaterial) TargetImage.Material = _initialMaterial;
@@ -71,7 +71,7 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 
     protected override void OnFrame()
     {
-        // What waits in a pool lies on no canvas.
+        // Images in a pool are on no canvas, and have no position on the screen.
         if (TargetImage == null || Loop && TargetImage.SceneObject.GetInParents<Canvas>(true) == null) return;
         var time = Loop ? (Clock.RealNow + FromTopToBottom * TargetImage.RectTransform.OnScreen().Center.Y / Display.Size.Y) % Every : Clock.RealNow - _start - Delay;
         if (time < 0) return;
@@ -88,7 +88,7 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
     protected override void OnDisabled()
     {
         Reset();
-        // The next thing that the image shows may be nothing special.
+        // The image may show something ordinary next, so that the light must not come again.
         if (!Loop) _start = float.MinValue;
     }
 }

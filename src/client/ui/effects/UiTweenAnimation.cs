@@ -5,37 +5,37 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Moves an element by steps that are data: what belongs to a step runs side by side. Whoever stops it finds the element as it was.</summary>
+/// <summary>Animates elements by a list of steps. The tweens of one step run at the same time. When the animation is stopped everything returns to its original state.</summary>
 public sealed class UiTweenAnimation : AUiEffectsSequenceElement
 {
     public enum PropertyType { scale = 0, position = 1, rectTransformPosition = 2, rotation = 3, color = 4 }
 
-    /// <summary>One property that changes. Times are seconds.</summary>
+    /// <summary>A tween of one property. All times are in seconds.</summary>
     public sealed record Config
     {
-        /// <summary>None for the object that the animation is on.</summary>
+        /// <summary>The object to animate; null for the one with this component.</summary>
         public SceneObject? objectToTween { get; init; }
         public float duration { get; init; } = 1;
         public float delay { get; init; }
 
-        /// <summary>Draws the delay from here up to <see cref="randomDelayMax"/>.</summary>
+        /// <summary>The shortest delay when it is random, up to <see cref="randomDelayMax"/>.</summary>
         public float? randomDelayMin { get; init; }
         public float randomDelayMax { get; init; }
         public Ease easeType { get; init; }
 
-        /// <summary>In place of the ease.</summary>
+        /// <summary>A curve that replaces the easing.</summary>
         public Curve? animationCurve { get; init; }
         public PropertyType tweenPropertyType { get; init; }
 
-        /// <summary>Degrees for a rotation.</summary>
+        /// <summary>The end value; for a rotation in degrees.</summary>
         public Vector3 target { get; init; }
         public Color colorTarget { get; init; } = Color.White;
 
-        /// <summary>None for how it is.</summary>
+        /// <summary>The start value; null for the present one.</summary>
         public Vector3? initialValue { get; init; }
         public Color? initialColorValue { get; init; }
 
-        /// <summary>The target is added to where it begins.</summary>
+        /// <summary>Whether the target is added to the start value.</summary>
         public bool isRelative { get; init; }
     }
 
@@ -52,7 +52,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
     public void SetOnUpdate(Action? onUpdate) => _onUpdate = onUpdate;
     public void OverwriteMoveTarget(Vector3 point) => _overwrittenMoveTarget = point;
 
-    /// <summary>An animation that has already moved something brings this one back to how it is now.</summary>
+    /// <summary>Animates another object. If the animation was played already, the object's present state is the one to which it returns.</summary>
     public void OverwriteObjectToTween(SceneObject it)
     {
         _overwrittenObjectToTween = it;
@@ -64,13 +64,13 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
         List<(float Start, float End, Action<float> Set)[]> steps = [];
         if (startDelay > 0)
         {
-            // What it begins with is there while it waits.
+            // The start values of the first step are applied before the delay.
             if (tweenConfigChain.Count > 0) steps.Add(BuildStep(0));
             yield return new WaitSeconds(startDelay);
         }
         do
         {
-            // Each round begins where the first one did.
+            // Each repetition begins with the original values.
             foreach (var (_, _, set) in steps.SelectMany(tweens => tweens).Reverse()) set(0);
             for (var i = 0; i < tweenConfigChain.Count; i++)
             {
@@ -90,7 +90,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
         _onComplete?.Invoke();
     }
 
-    /// <summary>All is as it was before.</summary>
+    /// <summary>Stops the animation and puts everything back.</summary>
     public override void Stop()
     {
         StopAll();
@@ -111,7 +111,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
 
     protected override void OnDisabled() => Stop();
 
-    /// <summary>Where two change the same, the longer one has the last word.</summary>
+    /// <summary>If two tweens of a step change the same property, the longer one decides the end value.</summary>
     private (float Start, float End, Action<float> Set)[] BuildStep(int index) =>
         [.. tweenConfigChain[index].OrderBy(static it => it.duration).Select(Build).OfType<(float, float, Action<float>)>()];
 
@@ -142,7 +142,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
                 PropertyType.rotation => (() => transform.Angles, value => transform.Angles = value),
                 _ => (() => new(rect!.AnchoredPosition, 0), value => rect!.AnchoredPosition = new(value.X, value.Y)),
             };
-            // Places are told as on a sheet, without depth.
+            // Positions are set without depth.
             if (config.initialValue is { } initial) property.Set(config.tweenPropertyType == PropertyType.position ? initial with { Z = 0 } : initial);
             var from = property.Get();
             var to = (config.tweenPropertyType == PropertyType.position ? _overwrittenMoveTarget : null) ?? config.target;
@@ -173,10 +173,10 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
     }
 }
 
-/// <summary>A group that fades in and out, and is switched off in between.</summary>
+/// <summary>Fades a group of elements in and out. While it is invisible it is switched off.</summary>
 public class FadingCanvasGroup : Behaviour
 {
-    /// <summary>Of the whole way, in a second.</summary>
+    /// <summary>The share of the fade that is done in a second.</summary>
     public float fadeSpeed = 3;
     public CanvasGroup canvasGroup = null!;
     private Action? _onFadeInComplete, _onFadeOutComplete;
@@ -205,7 +205,7 @@ public class FadingCanvasGroup : Behaviour
         else if (!_showing && _alpha == 0)
         {
             _onFadeOutComplete?.Invoke();
-            // Whoever was told may have faded it in again.
+            // The callback may have faded the group in again.
             if (!_showing) SwitchOn(false);
         }
     }
@@ -219,16 +219,16 @@ public class FadingCanvasGroup : Behaviour
     protected virtual void SwitchOn(bool isOn) => canvasGroup.SceneObject.SetActive(isOn);
 }
 
-/// <summary>What it fades stays on, also while nobody sees it.</summary>
+/// <summary>The same for a group that stays switched on while it is invisible.</summary>
 public sealed class NotDisablingFadingCanvasGroup : FadingCanvasGroup
 {
     protected override void SwitchOn(bool isOn) { }
 }
 
-/// <summary>An image that fades in up to how it was drawn, and out again.</summary>
+/// <summary>Fades an image in up to its original opacity, and out again.</summary>
 public sealed class FadingBackground : Behaviour
 {
-    /// <summary>Of opacity, in a second.</summary>
+    /// <summary>The change of the opacity in a second.</summary>
     public float fadeSpeed = 3;
     private Image? _image;
     private float _alpha, _startAlpha;
@@ -257,10 +257,10 @@ public sealed class FadingBackground : Behaviour
     }
 }
 
-/// <summary>Takes on the shade that another element has at the moment, such as a button that is pressed. Outlines go with it.</summary>
+/// <summary>Copies the present tint of another element, such as that of a pressed button. Outlines are tinted as well.</summary>
 public sealed class CopyCanvasRendererColor : Behaviour
 {
-    /// <summary>How much of the first shade stays, up to 1.</summary>
+    /// <summary>How much of the original tint is kept, from 0 to 1.</summary>
     public float mix;
     private readonly List<(Outline Outline, Color Color)> _outlines = [];
     private Graphic? _source, _graphic;
@@ -290,7 +290,7 @@ public sealed class CopyCanvasRendererColor : Behaviour
     }
 }
 
-/// <summary>A panel that grows open. What it holds comes when it is there.</summary>
+/// <summary>Opens a panel by scaling it. Its content appears when the panel is open.</summary>
 public sealed class PanelAppear : Behaviour
 {
     public Transform innerContent = null!;

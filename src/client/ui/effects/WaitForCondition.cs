@@ -2,18 +2,18 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Until something is so.</summary>
+/// <summary>Waits until a condition is true.</summary>
 public sealed class WaitForCondition(Func<bool> condition) : Wait
 {
     public override bool KeepWaiting => !condition();
 }
 
-/// <summary>Until what it begins has called back.</summary>
+/// <summary>Waits until an operation calls back.</summary>
 public sealed class WaitForCallback : Wait
 {
     private bool _done;
 
-    /// <param name="operation">Gets what it has to call at its end.</param>
+    /// <param name="operation">The operation, which gets the callback to call at its end.</param>
     public WaitForCallback(Action<Action> operation) => operation(() => _done = true);
 
     public override bool KeepWaiting => !_done;

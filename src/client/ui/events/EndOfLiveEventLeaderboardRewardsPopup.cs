@@ -11,19 +11,19 @@ public sealed partial class MenuSystems
     public IMenu<SyncPvpEndOfEventLeaderboardRewardsPopup> SyncPvpEndOfEventLeaderboardRewardsPopup_ => field ??= Create<SyncPvpEndOfEventLeaderboardRewardsPopup>();
 }
 
-/// <summary>The ranking of a live event has closed: the player's points and place, and the chest that they have brought. It is claimed as the popup goes.</summary>
+/// <summary>Shows the result of a live event's ranking: the player's points, the place and the chest for it. The chest is claimed when the popup closes.</summary>
 public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
 {
     private TextLabel _scorePoints = null!, _scorePointsLabel = null!, _finalPlacement = null!, _text = null!;
 
-    /// <summary>Of points that are seen elsewhere, too.</summary>
+    /// <summary>The icon of the points, which is also shown elsewhere.</summary>
     protected Image ScorePointsIcon { get; private set; } = null!;
 
     protected override string Title => "UI/LiveEvent_PlaceReward_Title";
 
     public void OnClaim() => AnimateHide();
 
-    /// <param name="position">Counted from 0.</param>
+    /// <param name="position">The place, counted from 0.</param>
     public EndOfLiveEventLeaderboardRewardsPopup Show(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier) =>
         Show(score, position, chestType, chestNameLocalizationTerm, chestTier, "UI/HeroReleaseScreen_RewardPayout_Popup_Label1", "UI/HeroReleaseScreen_RewardPayout_Popup_Body");
 
@@ -51,7 +51,7 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
     }
 }
 
-/// <summary>For a week of the event that brings a new hero, and for a season.</summary>
+/// <summary>The popup for a week of a hero release event, and for a season.</summary>
 public sealed class HeroReleaseEventEndOfWeekRewardPopup : EndOfLiveEventLeaderboardRewardsPopup
 {
     public EndOfLiveEventLeaderboardRewardsPopup ShowForHeroRelease(long scorePoints, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier)
@@ -67,16 +67,15 @@ public sealed class HeroReleaseEventEndOfWeekRewardPopup : EndOfLiveEventLeaderb
     }
 }
 
-/// <summary>For live matches.</summary>
+/// <summary>The popup for live matches.</summary>
 public sealed class SyncPvpEndOfEventLeaderboardRewardsPopup : EndOfLiveEventLeaderboardRewardsPopup;
 
 /// <summary>
-/// Shows one after the other what the player's places in the ranking of a live event have brought. Each is claimed when its popup goes, so what was not seen is
-/// still there the next time.
+/// Shows the rewards for the player's places in the ranking of a live event, one popup after the other. Each is claimed when its popup closes, so that the others are shown the next time.
 /// </summary>
 public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(MenuSystems menus, LogTopic logTopic, ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand.ShowPopup showPopup)
 {
-    /// <returns>What was shown.</returns>
+    /// <returns>The popup that was shown.</returns>
     public delegate KalnBasePopup ShowPopup(long score, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier);
 
     private readonly Queue<LeaderboardRewardScheduleData> _pendingRewards = [];
@@ -96,8 +95,8 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
         return isShown;
     }
 
-    /// <param name="onFinished">Not called where nothing is owed.</param>
-    /// <returns>A popup is there now.</returns>
+    /// <param name="onFinished">Called after the last popup, but not when there are no rewards.</param>
+    /// <returns>Whether a popup was opened.</returns>
     public bool Execute(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> pendingRewards, Action? onFinished)
     {
         if (pendingRewards.Count == 0) return false;
@@ -140,7 +139,7 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
             ShowNextRewards();
             return;
         }
-        // They were granted with the running bonus.
+        // Adds the bonus that was running when the rewards were granted.
         loot = Player.LootProgression.AddResourceBonusAmount(loot, LootSource.Chest);
         menus.viewCommandExecutor.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, new()
         {
@@ -149,7 +148,7 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
     }
 }
 
-// What rankings of live events have brought
+// Rewards for rankings of live events
 public sealed partial class ViewCommandExecutor
 {
     private ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand WeekOfHeroRelease => field ??= new(

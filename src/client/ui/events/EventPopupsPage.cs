@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the posters of events at home lead to.</summary>
+/// <summary>The popups that open from the events on the home screen.</summary>
 public sealed class EventPopupsPage : MenuPage
 {
     public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event", AtHome = "A new hunt", Reminder = "A reminder", GoldNews = "Another one";

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<HomeScreenEventRewardInspectionPopup> homeScreenEventRewards => field ??= Create<HomeScreenEventRewardInspectionPopup>();
 }
 
-/// <summary>An event that goes on beside everything else: what counts in it, and what that brings. How far the player is stands at home, where rewards are collected.</summary>
+/// <summary>Explains an event that runs beside normal play: what brings points, and the rewards for them. The player's progress is shown on the home screen, where rewards are collected.</summary>
 public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
 {
     public sealed record ViewData(
@@ -37,14 +37,14 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         _notForRaids.SceneObject.SetActive(data.TrackerConfigs is { Count: > 0 } trackers && !trackers.Exists(it => it is TrackerConfig_RaidBattles));
         KalnLocalization.HomeScreenEvents.Info(_info, theme, data.Config.TradeInResourceCurrency ?? "");
         _timer.Show(data.LiveEventState == LiveEventState.Teaser ? data.TeaserTimeLeft : data.TimeLeft);
-        // It may have told of another event before.
+        // The popup may have shown another event before.
         _timer.RemoveAllTimerReachedZeroEventListeners();
         _timer.TimerReachedZero += data.OnTimerReachedZero;
         foreach (var reward in data.Rewards) _rewards.Add().Show(reward);
         AnimateShow();
     }
 
-    /// <summary>Parts of the description come as finished words.</summary>
+    /// <summary>Parts of the description are translated already, so that it has to be composed again.</summary>
     public override void FollowLanguage()
     {
         if (_data is { } data) KalnLocalization.HomeScreenEvents.Description(data.Config.Theme ?? "", _description, data.TrackerConfigs, data.ModifierConfigs);
@@ -96,7 +96,7 @@ public sealed class ShowHomeScreenRewardInspectionPopupCommand(MenuSystems menus
     }
 }
 
-// Events beside everything else
+// Events on the home screen
 public sealed partial class ViewCommandExecutor
 {
     public void ShowHomeScreenEventRewardInspectionPopup(LiveEventId liveEventId) => new ShowHomeScreenRewardInspectionPopupCommand(menus).Execute(liveEventId);

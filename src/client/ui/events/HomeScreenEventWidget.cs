@@ -7,10 +7,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An event on the home screen: the next reward with the points that it takes, or a button that collects it.</summary>
+/// <summary>An event on the home screen, with the next reward and the points for it, or a button to collect the reward.</summary>
 public sealed class HomeScreenEventWidget : PoolableWidget
 {
-    /// <param name="OnClaimTapped">Gets from where the gains fly.</param>
+    /// <param name="OnClaimTapped">Called with the place from which the rewards fly.</param>
     public sealed record ViewData(
         HomeScreenEventConfig Config, IPossibleChestOrDroptableReward? NextReward, LiveEventState LiveEventState, bool IsUnlocked, TimeSpan TimeLeft, TimeSpan TeaserTimeLeft,
         TieredProgressRewardsProgress TieredProgressRewardsProgress, Action<ViewData, Transform> OnClaimTapped, Action<SceneObject, ViewData> OnTapped, Action OnTimerReachedZero);
@@ -28,7 +28,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
     private Button _claim = null!;
     private Countdown _time = null!;
 
-    /// <summary>Each theme has its own thing, and weeks with a rule a sign of what it brings.</summary>
+    /// <summary>The picture of an event's theme. Weeks with a special rule show an icon of what the rule gives.</summary>
     public static Sprite GetPicture(string theme) => theme switch
     {
         "hunt" => ThingArt.Get("antlers", "rare"),
@@ -50,7 +50,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         KalnLocalization.HomeScreenEvents.Name(_headline.Get<Localize>()!, theme);
         var isDone = viewData.IsUnlocked && isActive && progress.HasGivenAll();
         _requirements.SceneObject.SetActive(!viewData.IsUnlocked || isDone);
-        // The time that is left stands below.
+        // When all is done, the text has only one line, as the remaining time stands below it.
         _requirements.Wrap = !isDone;
         if (isDone) _requirements.Get<Localize>()!.Show("UI/LegendaryEvent_AllRewards");
         else if (!viewData.IsUnlocked) KalnLocalization.HomeScreenEvents.UnlockRequirements(_requirements.Get<Localize>()!, viewData.Config.UnlockRequirements);
@@ -69,7 +69,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
 
         At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
             .Show(viewData.NextReward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
-        // What lies beyond a reward grows once that is claimed.
+        // While a reward can be claimed the bar stays full. Points beyond it are shown after the claim.
         var at = progress.GetShownProgression();
         var (level, points, total) = (at.level, at.progressOnLevel, progress.GetTotalPoints(at));
         var shown = HomeScreenEventProgressCache.Of(Player, viewData.Config.LiveEventId);
@@ -82,7 +82,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
             ShowClaim(isClaimable);
             return;
         }
-        // The reward comes once the player has seen what opened it, and whoever goes on before that sees the rest the next time.
+        // The reward is shown after the bar has filled. If the player leaves earlier, the rest is shown the next time.
         _bar.AnimateToValue(points, () =>
         {
             if (_viewData != viewData || !isClaimable) return;
@@ -91,7 +91,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         }, (_, value) => shown.SetPreviousScorePointAmount(total - points + (int)value), BeforeCounting);
     }
 
-    /// <summary>The button takes the place of the points and of the time that is left.</summary>
+    /// <summary>Shows the button to collect in place of the points and the remaining time.</summary>
     private void ShowClaim(bool isThere)
     {
         this.Style(isThere ? "line.gold" : "line");
@@ -133,7 +133,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
     }
 }
 
-/// <summary>All events of the home screen, below each other.</summary>
+/// <summary>All events of the home screen, one below the other.</summary>
 public sealed class HomeScreenEventContainer : Behaviour, IWidgetOwner
 {
     public sealed record ViewData(List<HomeScreenEventWidget.ViewData> WidgetsViewData);

@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The player's place in the ranking of an event, as the server tells it, with the points and what the place brings every day where there is room for them.</summary>
+/// <summary>The player's place in an event's ranking. It can also show the player's points and the daily reward for the place.</summary>
 public sealed class LeaderboardPositionWidget : Behaviour
 {
-    /// <summary>What stands there until the answer comes.</summary>
+    /// <summary>What the widget shows until the server has answered.</summary>
     public enum UpdateMode { KeepOldValueUntilNewFetched = 0, ClearOldValue = 1 }
 
     private const string Nothing = "- ";
@@ -23,12 +23,12 @@ public sealed class LeaderboardPositionWidget : Behaviour
     private CancellationTokenSource _asyncJobsCancellationTokenSource = new();
     private bool _isFirstTimeShowing = true;
 
-    /// <summary>Only the place, as a short fact that explains itself.</summary>
-    /// <param name="payout">What places bring every day, to be shown as well.</param>
-    /// <param name="about">What the place is; none among all who take part.</param>
-    /// <param name="points">The sign of those that the player has in the ranking, to be shown as well.</param>
-    /// <param name="chest">Shows the one that the place brings at the end, or a gift where it brings none yet, and leads to those of all places.</param>
-    /// <param name="hasSign">False where there is only room for the word, which says more.</param>
+    /// <summary>Makes a compact widget with only the place, which explains itself on a tap.</summary>
+    /// <param name="payout">The resource that places bring every day, to show its amount as well.</param>
+    /// <param name="about">The explanation of the place; null for a ranking of all participants.</param>
+    /// <param name="points">The icon of the player's points, to show them as well.</param>
+    /// <param name="chest">Shows the chest that the place brings at the end, or a gift while it brings none. A tap shows the chests of all places.</param>
+    /// <param name="hasSign">Whether there is an icon. False where only the word has room.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
         string? about = null, bool hasSign = true, string? points = null, (IProductProgression Products, Action OnTapped)? chest = null)
     {
@@ -36,7 +36,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         row.Padding = new(14, 18, 6, 6);
         var it = row.SceneObject.Add<LeaderboardPositionWidget>();
         if (hasSign) Sign("trophy", "gold", row, 34);
-        // In a crowded row the word shrinks: it must neither break nor reach into the number.
+        // The word shrinks when the row is crowded: it must neither wrap nor reach into the number.
         var word = Text("UI/Sign_Place", "body", row);
         (word.Wrap, word.MinSize, word.MaxSize, it._word) = (false, word.FontSize * 0.6f, word.FontSize, word);
         it.LeaderboardPositionText = Text("", "body", row);
@@ -61,7 +61,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         return it;
     }
 
-    /// <summary>For whoever has none.</summary>
+    /// <summary>The text for players without a place.</summary>
     internal static string TermWithoutPlace(IExplicitLeaderboardProgression places) =>
         places.IsLeaderboardOver() ? "UI/LiveEventLeaderboard_YourPosition_None" : "UI/LiveEventLeaderboard_YourPosition_Unranked";
 
@@ -79,39 +79,39 @@ public sealed class LeaderboardPositionWidget : Behaviour
         });
     }
 
-    /// <summary>Until somebody knows the place of now.</summary>
+    /// <summary>Clears the place until the present one is known.</summary>
     public void Clear()
     {
         Unload();
         UpdateLeaderboardPosition(null, null);
     }
 
-    /// <summary>Whatever was asked for before is older.</summary>
+    /// <summary>Shows places that were already loaded. A running request would bring older ones and is cancelled.</summary>
     public void ShowLoaded(PvpLeaderboardDto? places)
     {
         Unload();
         UpdateLeaderboardPosition(places?.heroPosition, places?.heroRating);
-        // Whoever has won no chest yet can still see which ones there are.
+        // Players who have won no chest yet can still see which ones there are.
         if (_chest is { SceneObject.ActiveSelf: false } && !_leaderboardProgression.IsLeaderboardOver() && _leaderboardProgression.GetTierRewards().Count > 0)
         {
             _chest.Sprite = ThingArt.Get("gift", "rare", 256);
             _chest.SceneObject.SetActive(true);
         }
-        // Before the answer nobody knows.
+        // Without an answer it is not known whether the player has a place.
         if (_word == null || places?.heroPosition is >= 0) return;
         _word.Say(TermWithoutPlace(_leaderboardProgression));
         LeaderboardPositionText.SceneObject.SetActive(false);
         ShowScore(false);
     }
 
-    /// <summary>What is still on its way counts no more.</summary>
+    /// <summary>Cancels a running request.</summary>
     public void Unload()
     {
         _asyncJobsCancellationTokenSource.Cancel();
         _asyncJobsCancellationTokenSource = new();
     }
 
-    /// <param name="heroPosition">Counted from 0; less for nobody.</param>
+    /// <param name="heroPosition">The place, counted from 0; negative or null when there is none.</param>
     public void UpdateLeaderboardPosition(int? heroPosition, int? heroRating)
     {
         var position = heroPosition is >= 0 and var known ? known : (int?)null;
@@ -130,7 +130,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         if (LeaderboardDailyPayout == null) return;
         var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;
         LeaderboardDailyPayout.Text = payout is { } it ? Numbers.Write(it.Amount) : Nothing;
-        // The next event of its kind may pay with another coin.
+        // The next event of this kind may pay in another currency.
         if (_payoutSign != null && payout is { ResourceType: { } coin }) (_payoutSign.Sprite, _payoutSign.Color) = RewardWidget.SignOf(coin);
         foreach (var part in (ReadOnlySpan<EngineObject?>)[_payoutSign, LeaderboardDailyPayout])
             (part as Component)?.SceneObject.SetActive(payout != null);
@@ -145,7 +145,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
     protected override void OnDestroyed() => _asyncJobsCancellationTokenSource.Cancel();
 }
 
-/// <summary>Places are counted from 0 and told from 1.</summary>
+/// <summary>Writes places, which are counted from 0, from 1 on.</summary>
 public static class ZeroBasedRankText
 {
     public static void ShowRank(this TextLabel label, int rank) => label.Text = Numbers.Write(rank + 1);

@@ -8,11 +8,11 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How a kind of live event that has a page of its own is announced: on posters, and on the battle tab.</summary>
-/// <param name="Title">In the player's language.</param>
-/// <param name="Hero">Who it is about; none where that is nobody.</param>
-/// <param name="HasPoster">At home, too.</param>
-/// <param name="IsSeenAfterwards">There is something to collect when it is over.</param>
+/// <summary>How a kind of live event that has its own page is shown on posters and on the battle tab.</summary>
+/// <param name="Title">The title in the player's language.</param>
+/// <param name="Hero">The hero whom the event is about; null for none.</param>
+/// <param name="HasPoster">Whether the event also has a poster on the home screen.</param>
+/// <param name="IsSeenAfterwards">Whether the event is still shown when it is over, as there may be rewards to collect.</param>
 public sealed record LiveEventFace(
     LiveEventModuleType Module, ScreenType Screen, string Rarity, Func<UserProgression, LiveEventProgressionData, string> Title, Func<UserProgression, LiveEventProgressionData, string?> Hero,
     Func<IFeatureUnlocker, bool> IsUnlocked, Func<IFeatureUnlocker, Level> PowerLevel, Func<IImprovementCalculator, ImprovementState> News, Action<IViewCommandExecutor> Open,
@@ -61,22 +61,22 @@ public sealed record LiveEventFace(
 
     internal static readonly LiveEventFace[] All = [HeroRelease, LinearHero, Legendary, Season, LiveMatches, Campaign, MachinesOfWar];
 
-    /// <returns>None for events without a page of their own.</returns>
+    /// <returns>Null for events without a page of their own.</returns>
     public static LiveEventFace? Of(LiveEventProgressionData liveEvent) => All.FirstOrDefault(it => it.IsIn(liveEvent));
 
     public bool IsIn(LiveEventProgressionData liveEvent) => liveEvent.components?.Exists(module => module.type == Module) == true;
 
-    /// <summary>None as long as none is announced.</summary>
+    /// <summary>Null while no event of this kind is announced.</summary>
     public LiveEventProgressionData? GetLiveEvent(UserProgression player) =>
         player.LiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<LiveEventProgressionDataModule>().Find(IsIn);
 
-    /// <summary>Developers need not raise a player first.</summary>
+    /// <summary>Whether developers can enter without the necessary power level.</summary>
     private bool OpensForCheats => Module is LiveEventModuleType.MowEvent or LiveEventModuleType.CampaignEvent;
 
-    /// <summary>What is only announced has a page, but nobody can enter it yet.</summary>
+    /// <summary>Whether the player can enter the event's page. An event that is only announced can't be entered yet.</summary>
     public bool CanEnter(UserProgression player) => (IsUnlocked(player.FeatureUnlocker) || OpensForCheats && player.FeatureUnlocker.IsCheatModeEnabled()) && GetLiveEvent(player)?.GetState(player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
 
-    /// <summary>Other pages are always open.</summary>
+    /// <summary>Whether a page can be opened. Pages that belong to no event always can.</summary>
     public static bool IsOpen(ScreenType screen, UserProgression player) => All.FirstOrDefault(it => it.Screen == screen) is not { } face || face.CanEnter(player);
 
     public static string NameOf(string? unitId) => unitId is { Length: > 0 } ? HudTexts.Get(KalnLocalization.Units.UnitShortNameTerm(unitId)) : "";
@@ -84,7 +84,7 @@ public sealed record LiveEventFace(
 
 public static class LiveEventTime
 {
-    /// <summary>How long an event runs, and then how long its rewards wait. The sign beside the words goes with them.</summary>
+    /// <summary>Shows how long an event still runs, and after that how long its rewards can be collected. The icon changes as well.</summary>
     public static void Show(this Countdown it, LiveEventProgressionData liveEvent, ITimeSource time, Action onOver, bool hasRewards = true)
     {
         var phase = liveEvent.GetState(time);
@@ -99,7 +99,7 @@ public static class LiveEventTime
     }
 }
 
-/// <summary>A live event on the battle tab: it is announced there, can be played as long as it runs, and what it has brought can be collected for a while afterwards.</summary>
+/// <summary>The card of a live event on the battle tab. It announces the event, leads to it while it runs, and for a while afterwards to the rewards.</summary>
 public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevelGameModeButton
 {
     protected LiveEventProgressionData? LiveEvent => face.GetLiveEvent(Player);
@@ -110,7 +110,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         LiveEventModuleType.MowEvent => GameModeGuiElementId.MachinesOfWar, _ => GameModeGuiElementId.HRE,
     };
 
-    /// <summary>Whoever is taught something has enough to look at.</summary>
+    /// <summary>During a tutorial the events are hidden.</summary>
     protected internal override bool IsThere => !Menus.TutorialStarter.IsAnyTutorialActive() && FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(face.Screen)
         && LiveEvent is { } liveEvent && (face.IsSeenAfterwards || liveEvent.GetState(Player.TimeSource) != LiveEventState.Grace);
 
@@ -130,24 +130,24 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         LiveEventState.Teaser => Announcement, LiveEventState.Grace => AfterEnd, _ => HasReward || Prize != null ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
     };
 
-    /// <summary>Before it begins.</summary>
+    /// <summary>The text while the event is announced.</summary>
     protected virtual string Announcement => LiveEventFace.NameOf(Unit);
 
-    /// <summary>By name, as two such events may be announced at once.</summary>
+    /// <summary>The text that names the announced hero, as two such events may be announced at once.</summary>
     protected string HeroOnTheWay => HudTexts.Get(label => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName(label.SetParameter("G_HRE_HERO_NAME", LiveEventFace.NameOf(Unit))));
 
-    /// <summary>Whom the event is all about.</summary>
+    /// <summary>The full name of the event's hero.</summary>
     protected string HeroInFull => HudTexts.Get(KalnLocalization.Units.UnitLongName, Unit ?? "");
 
-    /// <summary>For whoever taps it then.</summary>
+    /// <summary>The message for a tap before the event begins.</summary>
     protected virtual Action<Localize> NotYet => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonFlyout;
 
-    /// <summary>A chest that can be had there now: for a place in the ranking, or for what the event's battles bring.</summary>
+    /// <summary>A chest that the player can get now, for a place in the ranking or for the event's currency.</summary>
     protected virtual ChestId? Prize => null;
 
     protected sealed override ChestId? WaitingChest => Prize;
 
-    /// <returns>None where no place has brought anything.</returns>
+    /// <returns>Null when no place has brought a chest.</returns>
     protected static ChestId? FindPrize(List<LeaderboardRewardScheduleData> owed)
     {
         var chest = owed.Find(it => !string.IsNullOrEmpty(it.claimableReward))?.claimableReward;
@@ -155,19 +155,19 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         return chest == null ? null : new ChestId(chest);
     }
 
-    /// <returns>None for a chest that is still too dear.</returns>
+    /// <returns>Null when the player can't afford the chest yet.</returns>
     protected ChestId? FindAffordable(ChestShopProduct? chest) =>
         chest != null && Player.productsProgression.CanPurchaseProduct(chest.productId) ? Player.productsProgression.GetChestIdForProduct(chest.productId) : null;
 
-    /// <summary>It only has to be collected there.</summary>
+    /// <summary>Whether a reward can be collected on the event's page.</summary>
     protected virtual bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
 
     internal static bool HasFinished(List<IQuestModel> quests) => quests.Exists(quest => quest.Status() == QuestStatus.FinishedButNotClaimed);
 
-    /// <summary>What is still to be done there.</summary>
+    /// <summary>The text after the event: there may be rewards to collect.</summary>
     protected virtual string AfterEnd => HasReward || Prize != null ? "UI/LiveEvent_IsOver" : "UI/SyncPvp_GameModeButton_Over";
 
-    /// <summary>While it runs.</summary>
+    /// <summary>The text while the event runs.</summary>
     protected virtual string NextStep => LiveEventFace.NameOf(Unit);
 
     protected bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
@@ -176,14 +176,14 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaOnEntering(LiveEvent!.liveEventId);
     protected internal sealed override Road? Progress => IsActive || TellsProgressAfterwards && LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Grace ? EventProgress : null;
 
-    /// <summary>How far the player has come in the end.</summary>
+    /// <summary>Whether the card still shows the progress after the event.</summary>
     protected virtual bool TellsProgressAfterwards => false;
 
-    /// <summary>To the next reward.</summary>
+    /// <summary>The progress to the next reward.</summary>
     protected virtual Road? EventProgress => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
         ? On(progress.RatingDeltas, progress.GetShownProgression()) : null;
 
-    /// <summary>A chest or whatever else the next step of the event's road brings.</summary>
+    /// <summary>The reward for the next step of the event's track, a chest or something else.</summary>
     protected override IPossibleChestOrDroptableReward? NextReward => RewardOfRoad;
 
     protected PossibleChestReward Known(ChestId chest) => new() { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) };
@@ -191,7 +191,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
     protected virtual IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress && !progress.HasGivenAll()
         ? Player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) : null;
 
-    /// <returns>None behind the last step.</returns>
+    /// <returns>Null after the last step.</returns>
     protected static Road? On(List<int> steps, CurrentProgression at)
     {
         MultiLevelProgressionModel way = new(steps);
@@ -214,19 +214,19 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
 public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.HeroRelease)
 {
-    /// <summary>Whose arrival it is means something only to those who can be there.</summary>
+    /// <summary>The hero is only named to players who can take part. Others read what kind of event it is.</summary>
     protected override string Title => GameModeIsUnlocked() ? base.Title : TermOf(KalnLocalization.HeroReleaseScreenLoca.LockedGameModeButtonName);
     protected override string Announcement => HeroOnTheWay;
     protected override string NextStep => HeroInFull;
 
-    /// <summary>That a reward waits is told by its chest and the dot.</summary>
+    /// <summary>The text does not mention a waiting reward, as the chest and the dot show it.</summary>
     protected override string Below => IsActive ? NextStep : base.Below;
     protected override ChestId? Prize => FindPrize(Player.HeroReleaseEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetHeroReleaseEventChestProduct());
 
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
         ? new(Clamp(Math.Min(Player.HeroReleaseEventProgression.GetScorePoints(), next.scorePoints)), Clamp(module.GetPreviousMilestoneScorePointAmount()), Clamp(next.scorePoints)) : null;
 
-    /// <summary>Its points are not needed there: the bar tells them.</summary>
+    /// <summary>The next reward of the event. Its points are left out, as the progress bar shows them.</summary>
     protected override IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module
         && Player.HeroReleaseEventProgression.GetMilestoneRewards().ElementAtOrDefault(module.currentScorePointTier) is { Reward: not null } step
             ? new PossibleDropTableReward { PossibleReward = step with { Cost = null } } : null;
@@ -238,7 +238,7 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
 
 public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.LinearHero)
 {
-    /// <summary>Without its hero and its people there would be nothing to tell.</summary>
+    /// <summary>The card is hidden while the hero or the faction is unknown.</summary>
     protected internal override bool IsThere => base.IsThere && Player.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } && Player.LinearHeroEventProgression.GetVisualId() is { Length: > 0 };
 
     protected override void StartIfNecessary() => Player.LinearHeroEventProgression.StartCurrentLiveEventIfNecessary();
@@ -257,13 +257,13 @@ public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(Li
 {
     protected override void StartIfNecessary() => Player.LegendaryEventProgression.StartCurrentLiveEventIfNecessary();
 
-    /// <summary>Whose legend it is means something only to those who can be there.</summary>
+    /// <summary>The hero is only named to players who can take part. Others read what kind of event it is.</summary>
     protected override string Title => GameModeIsUnlocked() ? base.Title : "UI/GameMode_Name_LegendaryEvent";
     protected override GameMode? Mode => GameMode.LegendaryEvent;
     protected override string Announcement => HeroOnTheWay;
     protected override string NextStep => HeroInFull;
 
-    /// <summary>That a reward waits is told by its chest and the dot.</summary>
+    /// <summary>The text does not mention a waiting reward, as the chest and the dot show it.</summary>
     protected override string Below => IsActive ? NextStep : base.Below;
     protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
@@ -290,7 +290,7 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
 
     private Image _machines = null!, _factionWar = null!;
 
-    /// <summary>What is special about the matches, beside their rules.</summary>
+    /// <summary>Shows what is special about the matches apart from their rules.</summary>
     protected override void BuildMore()
     {
         _machines = Sign("truck", "cyan", this, Align.LowerLeft, 0, 13, SignSize).NameAtRest("UI/SyncPvp_MachinesOfWarAllowed");
@@ -319,16 +319,16 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
     protected override ATokenWidgetVisuals TokenVisuals => new SyncPvpTokenWidgetVisuals();
     protected override Action<Localize> NotYet => KalnLocalization.SyncPvp.TeaserGameModeButtonFlyout;
 
-    /// <summary>What the road has brought comes first.</summary>
+    /// <summary>The reward of the track comes before that of the ranking.</summary>
     protected override ChestId? Prize => HasReward ? Progress == null ? (RewardOfRoad as PossibleChestReward)?.ChestId : null
         : LiveEvent?.GetLeaderboardId() is { } ranking ? FindPrize(Player.leaderboardProgression.GetUnclaimedRewards(ranking)) : null;
 
-    /// <summary>That a reward waits is told by its chest; what is fought by, only here.</summary>
+    /// <summary>The text tells the rules of the matches. A waiting reward is shown by the chest.</summary>
     protected override string Below => IsActive ? NextStep : base.Below;
     protected override string ProgressWords => "UI/GameModes_Stars";
     protected override bool TellsProgressAfterwards => true;
 
-    /// <summary>Once it is over, nobody gets any further.</summary>
+    /// <summary>When the event is over, the next reward can't be reached any more.</summary>
     protected override IPossibleChestOrDroptableReward? RewardOfRoad => IsActive || HasReward ? base.RewardOfRoad : null;
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
     protected override string Announcement => NextStep;
@@ -349,7 +349,7 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override string Announcement => Player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign
         ? HudTexts.Get("UI/GameModes_NewThere", ("NAME", HudTexts.Get(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)))) : base.Announcement;
 
-    /// <summary>Its words already fill the place.</summary>
+    /// <summary>The announcement already fills the place for the time.</summary>
     protected override bool TellsTimeWhileLocked => false;
 }
 
@@ -363,11 +363,11 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
     protected override ATokenWidgetVisuals TokenVisuals => new MachinesOfWarEventTokenWidgetVisuals();
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
 
-    /// <summary>They are spent with a machine, and mean nothing before one is chosen.</summary>
+    /// <summary>Tokens are spent with a machine, so that they are hidden until one is chosen.</summary>
     protected override IAbstractStaminaProgression? EventTokens => Machines.GetChosenUnit() == null ? null : base.EventTokens;
     protected override bool IsNew => GameModeIsUnlocked() ? IsActive && Machines.GetChosenUnit() is { } machine && Machines.GetNewUnits().Contains(machine) : (IsActive || IsAnnounced) && Machines.GetNewUnits().Count > 0;
 
-    /// <summary>For developers: as somebody sees it who is not that far yet, until the card is filled anew.</summary>
+    /// <summary>Shows the card as locked until it is filled again, for developers.</summary>
     public void CHEAT_ShowAsLocked()
     {
         _isShownAsLocked = true;
@@ -389,7 +389,7 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
         && (Machines.IsV2() ? Machines.GetFinalBattleChestV2(tier)?.BattleChest : Machines.GetBattleChests(tier).Values.LastOrDefault()) is { Collected: false } chest
             ? new PossibleChestReward { ChestId = chest.ChestId, ChestType = chest.ChestType } : null;
 
-    /// <summary>Of the run that goes on.</summary>
+    /// <summary>The progress of the present run.</summary>
     protected override Road? EventProgress
     {
         get

@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
     public IMenu<MilestoneRewardsPopup> milestoneRewardsPopup => field ??= Create<MilestoneRewardsPopup>();
 }
 
-/// <summary>Announces a live event once, when the player first meets it.</summary>
+/// <summary>Announces a live event when the player first meets it.</summary>
 public sealed class LiveEventInterstitialPopup : PanelPopup
 {
     private const float Picture = 460;
@@ -26,8 +26,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
     private Localize _news = null!;
     private Countdown _time = null!;
 
-    /// <param name="ToEvent">Where the player can look at it.</param>
-    /// <param name="News">What it has that others of its kind had not; none for most.</param>
+    /// <param name="ToEvent">Opens the event's page.</param>
+    /// <param name="News">What is new about this event; null for most events.</param>
     private sealed record Face(Func<string> Title, Sprite Picture, string Rarity, string Description, Action ToEvent, Action<Localize>? News = null);
 
     /// <returns>False for events that have nothing to show.</returns>
@@ -54,7 +54,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         _picture.Pop(0.15f, 1.2f);
     }
 
-    /// <summary>Titles come as finished words.</summary>
+    /// <summary>Titles are translated already, so that they have to be set again.</summary>
     public override void FollowLanguage()
     {
         if (_liveEvent == null || GetFace(_liveEvent, Menus) is not { } face) return;
@@ -65,7 +65,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
 
     public void HandleOnInfoButtonTapped()
     {
-        // Bonuses without a page: more about them comes over this one.
+        // An event that only adds bonuses has no page. Its details open over this popup, which therefore stays.
         if (_liveEvent == null || LiveEventFace.Of(_liveEvent) != null || !_liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()) AnimateHide();
         _toEvent?.Invoke();
     }
@@ -91,7 +91,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
             return !menus.navigation.Has(page.Screen) ? null
                 : new(() => GetTitle(page, player, liveEvent, config?.TitleLocaKey), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
                     config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), GetNews(page, player, liveEvent));
-        // The club tells of itself.
+        // The loyalty programme has its own announcement.
         if (liveEvent.HasComponent<LoyaltyProgramEventModuleData>()) return null;
         if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra))
             return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent),
@@ -111,13 +111,13 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         return null;
     }
 
-    /// <summary>Where nobody has played a campaign yet, its name is the news.</summary>
-    /// <param name="ownTitle">Of events that are not always called the same.</param>
+    /// <summary>The title of the popup. A campaign event without a new campaign has a general one.</summary>
+    /// <param name="ownTitle">A title for events whose name changes from one time to the next.</param>
     private static string GetTitle(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent, string? ownTitle) =>
         page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() == null ? HudTexts.Get("CampaignEvents/Ce_Interstitial_Title_GenericEvent")
         : ownTitle != null && (page == LiveEventFace.Campaign || page == LiveEventFace.MachinesOfWar) ? HudTexts.Get(ownTitle) : page.Title(player, liveEvent);
 
-    /// <summary>Who is to be won, where the title does not tell it.</summary>
+    /// <summary>Names what can be won, when the title does not tell it.</summary>
     private static Action<Localize>? GetNews(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent)
     {
         if (page == LiveEventFace.MachinesOfWar)
@@ -127,16 +127,16 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign) return text => text.Show(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
         if (page == LiveEventFace.Season) return KalnLocalization.SeasonalEventLoca.Interstitial_SubTitle;
         if (page.Hero(player, liveEvent) is not { Length: > 0 } hero) return null;
-        // That title has only the short name.
+        // The title has only the hero's short name, so that the full one is shown here.
         if (page == LiveEventFace.LinearHero) return text => KalnLocalization.Units.UnitLongName(text, hero);
         return page == LiveEventFace.HeroRelease || page == LiveEventFace.Legendary ? text => KalnLocalization.Ui.HeroReleaseEvent_Interstitial_SubTitle(text, hero) : null;
     }
 }
 
-/// <summary>Decides whether a live event deserves to be announced, and announces one at most.</summary>
+/// <summary>Chooses a live event that should be announced and announces it. At most one popup is shown.</summary>
 public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems menus)
 {
-    /// <summary>They only add to what else an event is.</summary>
+    /// <summary>Modules that only add something to an event and are no reason to announce it.</summary>
     private static readonly HashSet<LiveEventModuleType> _besides =
         [LiveEventModuleType.Unknown, LiveEventModuleType.OfferProduct, LiveEventModuleType.ShopEvent, LiveEventModuleType.RewardModifier, LiveEventModuleType.GameModifier, LiveEventModuleType.Tracker];
 
@@ -144,10 +144,10 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
 
     private IFeatureUnlocker FeatureUnlocker => menus.Player.FeatureUnlocker;
 
-    /// <returns>Whether anything is there now.</returns>
+    /// <returns>Whether a popup was opened.</returns>
     public bool Execute()
     {
-        // Who has just begun has other things to learn.
+        // New players have other things to learn first.
         if (!FeatureUnlocker.HasUnlockedQuests()) return false;
         var events = menus.Player.LiveEventsProgression;
         if (events.GetAllCurrentlyActiveLiveEvents().Find(it => !WasSeen(it) && IsWorthIt(it.components) && LiveEventInterstitialPopup.CanShow(it, menus)) is not { } liveEvent)
@@ -158,7 +158,7 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         return true;
     }
 
-    /// <summary>New offers of a shelf that is there only for an event; the first shelf by its place at home.</summary>
+    /// <summary>Announces new offers of a shop that exists only for an event. Shops are checked in their order on the home screen.</summary>
     private bool ShowShopEvents(List<LiveEventProgressionData> liveEvents)
     {
         var views = ((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig;
@@ -178,7 +178,7 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         return true;
     }
 
-    /// <summary>Their screens begin them, seen or not.</summary>
+    /// <summary>Whether a mark tells if the event was announced. The screens of these events start them, announced or not.</summary>
     private static bool IsMarkedBySeen(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<LegendaryHeroEventDataModule>() || liveEvent.HasComponent<SeasonalEventModuleData>();
 
     private bool WasSeen(LiveEventProgressionData liveEvent)
@@ -188,7 +188,7 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         bool Has(Seen mark) => FeatureUnlocker.Has(mark, [liveEvent.liveEventId.GetStringValue()!]);
     }
 
-    /// <summary>The first part that is more than an addition decides; a battle pass announces itself, also right behind it.</summary>
+    /// <summary>Whether an event should be announced: its first module that is more than an addition decides. Events with a battle pass have their own announcement.</summary>
     private bool IsWorthIt(List<LiveEventProgressionDataModule>? components)
     {
         if (components == null || components.Exists(it => it.type == LiveEventModuleType.WelcomeBack)) return false;
@@ -213,7 +213,7 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
     };
 }
 
-/// <summary>What an event brings on the way, and how many points each takes.</summary>
+/// <summary>All rewards of an event, with the points that each needs.</summary>
 public sealed class MilestoneRewardsPopup : PanelPopup
 {
     private const float TileWidth = 186, TileHeight = 236, Most = 1100;
@@ -226,9 +226,9 @@ public sealed class MilestoneRewardsPopup : PanelPopup
 
     protected override string Title => TermOf(KalnLocalization.Ui.MilestoneRewardsPopup_Headline);
 
-    /// <param name="rewards">One without a cost is never reached by points.</param>
-    /// <param name="sign">That of the event's points; none is the common one.</param>
-    /// <param name="about">Where points come from.</param>
+    /// <param name="rewards">The rewards. One without a cost can't be reached by points.</param>
+    /// <param name="sign">The icon of the event's points; null for the usual one.</param>
+    /// <param name="about">The text that explains where points come from.</param>
     public void Show(IEnumerable<(Reward Reward, int? Cost)> rewards, int currentAmount, Sprite? sign, Action<Localize>? about = null)
     {
         ReturnAllTrackedInstancesToPool();
@@ -258,13 +258,13 @@ public sealed class MilestoneRewardsPopup : PanelPopup
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.SceneObject.Get<ScrollRect>()!;
         var grid = Grid(list, TileWidth, 20);
-        // The arrow of a row's last tile reaches out of it.
+        // The arrow of a row's last tile reaches out of it, which needs some padding.
         grid.Padding = new(28, 28, 0, 0);
         _rewards = new(this, grid, TileWidth, TileHeight);
     }
 }
 
-// What events announce
+// Announcements of events
 public sealed partial class ViewCommandExecutor
 {
     public bool ShowLiveEventInterstitialPopupIfNecessary() => new ShowLiveEventInterstitialPopupIfNecessaryCommand(menus).Execute();

@@ -7,15 +7,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>
-/// The ranking of a live event: the player's own place with the chest that it brings at the end, the best three, and the others under what their places bring every day.
-/// </summary>
+/// <summary>The ranking of a live event: the player's place with the chest for it, the best three players, and the others grouped by their daily reward.</summary>
 public sealed class LiveEventLeaderboardScreen : Behaviour
 {
-    /// <param name="Title">Above what all places bring.</param>
-    /// <param name="Points">Their sign.</param>
-    /// <param name="Chest">On the button with the chest.</param>
-    /// <param name="DailyPayout">Explains what places bring every day.</param>
+    /// <param name="Title">The title above the rewards of all places.</param>
+    /// <param name="Points">The icon of the points.</param>
+    /// <param name="Chest">The text on the button with the chest.</param>
+    /// <param name="DailyPayout">The explanation of the daily reward.</param>
     public sealed record Words(Action<Localize> Title, Action<Localize> Description, string Points = "star", Action<Localize>? Chest = null, Action<Localize>? DailyPayout = null);
 
     private const int Top = 3;
@@ -38,16 +36,16 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private RectTransform? _currentPlayerElement;
     private bool _isNew;
 
-    /// <summary>Of the player, counted from 0; none without a place, or before the answer has come.</summary>
+    /// <summary>The player's place, counted from 0; null without a place or before the server has answered.</summary>
     public int? Position => _leaderboard?.heroPosition is >= 0 and var position ? position : null;
 
-    /// <summary>What has come last; none while it is on its way, or when nothing came.</summary>
+    /// <summary>The ranking that was loaded last; null while it is loading or when that has failed.</summary>
     public PvpLeaderboardDto? Loaded => _leaderboard;
 
-    /// <summary>Nobody knows yet whether the player has a place.</summary>
+    /// <summary>Whether the ranking is still being loaded.</summary>
     public bool IsLoading => _leaderboard == null && _loadAgain == null;
 
-    /// <param name="owner">Gives all widgets back before it calls <see cref="Fill"/>.</param>
+    /// <param name="owner">The page or widget that returns all widgets to the pool before it calls <see cref="Fill"/>.</param>
     public static LiveEventLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus, IExplicitLeaderboardProgression leaderboardProgression, Words words)
     {
         var column = Stack(parent, 10);
@@ -74,8 +72,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         return it;
     }
 
-    /// <summary>A load that is still on its way counts no more.</summary>
-    /// <param name="onLoaded">Fills the page anew, also when nothing has come.</param>
+    /// <summary>Loads the ranking. A request that is still running is cancelled.</summary>
+    /// <param name="onLoaded">Called when the page has to be filled again, also when loading has failed.</param>
     public void LoadLeaderboard(Action onLoaded)
     {
         CancelLeaderboardLoading();
@@ -83,7 +81,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         WaitingWords.Show(_loading, "UI/LiveEventLeaderboard_Loading");
         var token = (_screenClosedCancellationToken = new()).Token;
         var request = _leaderboardProgression.GetLeaderboardAsync();
-        // Nobody has to wait for an answer that may never come.
+        // The page does not wait for the answer, which may never come.
         request.GetAwaiter().OnCompleted(() =>
         {
             if (token.IsCancellationRequested) return;
@@ -93,13 +91,13 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
                 _loading.Say("UI/LiveEventLeaderboard_Missing");
                 _loadAgain = () => LoadLeaderboard(onLoaded);
             }
-            // Nobody may have taken part yet.
+            // The answer has no data while nobody has taken part.
             else (_leaderboard, _isNew) = (request.Result.Data ?? new(), true);
             onLoaded();
         });
     }
 
-    /// <summary>Old places are forgotten, or somebody could take them for those of today.</summary>
+    /// <summary>Cancels the request and forgets the old ranking, which could be mistaken for the present one.</summary>
     public void CancelLeaderboardLoading()
     {
         (_leaderboard, _loadAgain) = (null, null);
@@ -108,7 +106,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         _screenClosedCancellationToken = null;
     }
 
-    /// <summary>Where the player stands, in the middle of the list that this one lies in.</summary>
+    /// <summary>Scrolls the surrounding list to the player's row.</summary>
     public void NavigateToPosition()
     {
         var above = Transform.Parent;
@@ -116,7 +114,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         if (above != null && _currentPlayerElement != null) above.SceneObject.Get<ScrollRect>()!.ScrollVerticallyToElementAnimated(_currentPlayerElement);
     }
 
-    /// <summary>What all places bring at the end.</summary>
+    /// <summary>Shows the rewards that all places bring at the end.</summary>
     public void HandleOnTierRewardForPositionTapped() => _menus.viewCommandExecutor.ShowLiveEventsTiersRewardsPopup(
         _leaderboardProgression.GetTierRewards(), Position, _words.Title, _words.Description, position => _leaderboardProgression.GetDailyPayoutForPosition(position) ?? default);
 
@@ -151,7 +149,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         ShowTierRewardForPosition();
         _scoreSign.Transform.Parent!.SceneObject.SetActive(_currentPlayerEntry != null);
         _playerScore.Text = Numbers.Write(_currentPlayerEntry?.rating ?? 0);
-        // Later the player looks where they want.
+        // Scrolls to the player only once, so that later updates don't move the list.
         if (_isNew) NavigateToPosition();
         _isNew = false;
     }
@@ -165,7 +163,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private void ShowTierRewardForPosition()
     {
         var (products, chest) = (_menus.Player.productsProgression, _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId);
-        // After the last week no place brings anything more.
+        // After the last week there are no rewards for places any more.
         _tierReward.SceneObject.SetActive(_leaderboardProgression.GetTierRewards().Count > 0);
         _tierReward.Show(chest, products, _words.Chest);
         _chestName.Say(chest is { } won ? products.GetChestNameLocalizationTerm(won) : "");
@@ -173,12 +171,12 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
 
     private Reward? GetDailyPayout(int position) => _leaderboardProgression.GetPossiblePeriodRewardForPosition(position)?.Reward;
 
-    /// <summary>Whoever is among the best needs no second list, and whoever has no place has none.</summary>
+    /// <summary>The players of the list. The players around the own place are added, unless the player is among the best or has no place.</summary>
     private static IEnumerable<PvpLeaderboardPlayerDto> GetPlayers(PvpLeaderboardDto table) =>
         table.topPlayersLocalGroup.Exists(it => it.isPlayer) || table.heroPosition < 0 ? table.topPlayersLocalGroup : table.topPlayersLocalGroup.Concat(table.localPlayers);
 }
 
-/// <summary>The chest that the player's place brings at the end, or a gift where it brings none yet. A tap tells what other places bring.</summary>
+/// <summary>The chest that the player's place brings at the end, or a gift while it brings none. A tap shows the rewards of other places.</summary>
 public sealed class LiveEventLeaderboardTierRewardForPositionWidget : Behaviour
 {
     private const float Size = 88;
@@ -202,7 +200,7 @@ public sealed class LiveEventLeaderboardTierRewardForPositionWidget : Behaviour
     }
 }
 
-/// <summary>One of the best three, the first one higher than the others. The place may still be free.</summary>
+/// <summary>One of the best three players. The first stands higher than the others, and a place may be free.</summary>
 public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
 {
     private const float AvatarSize = 104, Height = 310, PayoutHeight = 62, Step = 18;
@@ -218,11 +216,11 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
     private PvpLeaderboardPlayerDto? _player;
     private MenuSystems _menus = null!;
 
-    /// <param name="position">Counted from 0.</param>
+    /// <param name="position">The place, counted from 0.</param>
     public void Show(int position, PvpLeaderboardPlayerDto? player, Reward? dailyPayout, LiveEventLeaderboardScreen.Words words, MenuSystems menus)
     {
         (_player, _menus) = (player, menus);
-        // The second stands left of the first.
+        // The second place stands to the left of the first one.
         Transform.SiblingIndex = position == 1 ? 0 : position;
         this.Size(0, Height + (dailyPayout == null ? 0 : PayoutHeight) - position * Step);
         _column.Style(player?.isPlayer == true ? "line.own" : "line");
@@ -243,7 +241,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         if (_player != null) PvpLeaderboardElement.ShowProfile(_player.userId, _player.displayName ?? "", _player.avatar, _player.isPlayer, _menus);
     }
 
-    /// <summary>Why one stands before another who has as many points.</summary>
+    /// <summary>Explains why a player ranks before another one with the same points.</summary>
     public void OnTiebreakerTapped()
     {
         if (_player?.tiebreaker is { } it) TooltipManager?.ShowDescription(_score.SceneObject, ArrowPosition.Up, text => KalnLocalization.SyncPvp.TieBreaker_tooltip(text, it));
@@ -269,7 +267,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
     }
 }
 
-/// <summary>Begins a group of places that bring the same every day.</summary>
+/// <summary>The heading of a group of places with the same daily reward.</summary>
 public sealed class LiveEventLeaderboardTier : PoolableWidget
 {
     private TextLabel _positions = null!;
@@ -289,7 +287,7 @@ public sealed class LiveEventLeaderboardTier : PoolableWidget
     }
 }
 
-/// <summary>What a place brings every day, as long as the event lasts.</summary>
+/// <summary>The reward that a place brings on each day of the event.</summary>
 public sealed class DailyPayout : Behaviour
 {
     private Image _picture = null!;
@@ -308,8 +306,8 @@ public sealed class DailyPayout : Behaviour
         return it;
     }
 
-    /// <param name="payout">None hides it.</param>
-    /// <param name="about">What it is; none says it as for the event of a new hero.</param>
+    /// <param name="payout">The reward; null to hide the widget.</param>
+    /// <param name="about">The explanation; null for that of the hero release event.</param>
     public void Show(Reward? payout, Action<Localize>? about)
     {
         _about = about ?? KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip;

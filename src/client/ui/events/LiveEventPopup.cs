@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<LiveEventPopup> liveEventPopup => field ??= Create<LiveEventPopup>(it => it.Init(Player.TimeSource));
 }
 
-/// <summary>Tells of an event in which battles bring more than usual.</summary>
+/// <summary>Describes an event in which battles bring more rewards than usual.</summary>
 public sealed class LiveEventPopup : PanelPopup
 {
     private const float Tile = 220;
@@ -23,12 +23,12 @@ public sealed class LiveEventPopup : PanelPopup
     private SceneObject _toBattle = null!;
     private bool _isBeforeBattle;
 
-    /// <summary>For more experience.</summary>
+    /// <summary>The picture for additional experience.</summary>
     private Image _book = null!;
 
     public void Init(ITimeSource timeSource) => _timeSource = timeSource;
 
-    /// <param name="isBeforeBattle">It lies over a battle that the player has chosen already.</param>
+    /// <param name="isBeforeBattle">Whether the popup lies over the preview of a battle.</param>
     public void Show(LiveEventProgressionData liveEvent, bool isBeforeBattle)
     {
         if (!liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var module)) return;
@@ -41,7 +41,7 @@ public sealed class LiveEventPopup : PanelPopup
             _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         _book.SceneObject.SetActive(module.rewards.IsXp());
         _bonus.Text = (module.rewards.resource ?? module.rewards.xpBonus) is { } bonus ? RelevantLiveEventsWidget.WriteBonus(bonus) : "";
-        // From a battle there is no way there.
+        // During a battle the button to the battle tab is hidden.
         _toBattle.SetActive(!RunningBattle.IsActive);
         _isBeforeBattle = isBeforeBattle;
         AnimateShow();
@@ -69,7 +69,7 @@ public sealed class LiveEventPopup : PanelPopup
             AnimateHide();
             return;
         }
-        // It may lie over the announcement of the event.
+        // All popups are closed, as this one may lie over the announcement of the event.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToBattleTab(true);
     }
@@ -88,7 +88,7 @@ public sealed class LiveEventPopup : PanelPopup
     }
 }
 
-// Events in which battles bring more
+// Events with additional rewards for battles
 public sealed partial class ViewCommandExecutor
 {
     public void ShowLiveEventPopup(LiveEventProgressionData liveEvent, bool isBeforeBattle) => menus.liveEventPopup.Get()!.Show(liveEvent, isBeforeBattle);

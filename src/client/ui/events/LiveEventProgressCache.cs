@@ -3,12 +3,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the page of an event showed last, so that it goes on from there after a battle or a purchase. Each event begins anew.</summary>
+/// <summary>Remembers the progress that an event's page showed last, so that the page animates from there after a battle or a purchase. Each event has its own.</summary>
 public abstract class LiveEventProgressCache
 {
     private int? _previousShardAmount, _previousScorePointAmount;
 
-    /// <returns>No more than there is: what was spent is not counted down.</returns>
+    /// <returns>The last shown amount, but no more than the present one: spent shards are not counted down.</returns>
     public int GetPreviousShardAmount(int current) => Get(ref _previousShardAmount, current);
 
     /// <inheritdoc cref="GetPreviousShardAmount"/>
@@ -19,7 +19,7 @@ public abstract class LiveEventProgressCache
     private static int Get(ref int? shown, int current) => shown <= current ? shown.Value : (shown = current).Value;
 }
 
-/// <summary>One for each event of a kind.</summary>
+/// <summary>Keeps such a cache for each event of a kind.</summary>
 public abstract class LiveEventProgressCache<TCache> : LiveEventProgressCache where TCache : LiveEventProgressCache<TCache>, new()
 {
     private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, TCache>> _ofPlayers = [];
@@ -31,10 +31,10 @@ public abstract class LiveEventProgressCache<TCache> : LiveEventProgressCache wh
     }
 }
 
-/// <summary>Of the event that brings a new hero.</summary>
+/// <summary>The cache for hero release events.</summary>
 public sealed class HREProgressCache : LiveEventProgressCache<HREProgressCache>
 {
-    /// <summary>Points that the server tells of were won elsewhere, and nobody waits to see them counted.</summary>
+    /// <summary>Takes over the server's points without an animation: they were won on another device.</summary>
     public static void OnGameStateSynced(UserProgression player)
     {
         if (player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var liveEvent, out _))
@@ -42,13 +42,13 @@ public sealed class HREProgressCache : LiveEventProgressCache<HREProgressCache>
     }
 }
 
-/// <summary>Of the legendary event.</summary>
+/// <summary>The cache for legendary events.</summary>
 public sealed class LEGProgressCache : LiveEventProgressCache<LEGProgressCache>;
 
 public sealed class SeasonalProgressCache : LiveEventProgressCache<SeasonalProgressCache>;
 
-/// <summary>Of the events that players see on the first page.</summary>
+/// <summary>The cache for events on the home screen.</summary>
 public sealed class HomeScreenEventProgressCache : LiveEventProgressCache<HomeScreenEventProgressCache>;
 
-/// <summary>Of the event of live matches.</summary>
+/// <summary>The cache for events with live matches.</summary>
 public sealed class SyncPvpProgressCache : LiveEventProgressCache<SyncPvpProgressCache>;

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Events on the home screen, and what a battle counts for.</summary>
+/// <summary>The events on the home screen, and those that a battle counts for.</summary>
 public sealed class LiveEventsPage : MenuPage
 {
     public const string Waiting = "Reward waits", BeforeBattle = "Before a battle";

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The events that bring a new hero and a season, from their first day to their last.</summary>
+/// <summary>Hero release events and seasonal events, from their first to their last day.</summary>
 public sealed class MilestoneEventsPage : MenuPage
 {
     public const string Release = "New hero", ReleaseQuests = "New hero, much has happened", Ranking = "Ranking", Week = "A week is over", ReleaseOver = "New hero, over",
@@ -28,7 +28,7 @@ public sealed class MilestoneEventsPage : MenuPage
             FinishQuests(menus.Player.HeroReleaseEventProgression.GetQuests());
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 60);
             menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreShards, 70);
-            // All that has been claimed before.
+            // All milestones but the last were claimed before.
             if (menus.Player.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)) module.currentScorePointTier = 6;
             menus.viewCommandExecutor.ToHeroReleaseEvent(true, false);
         }),

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The whole way of an event with rewards: all its tiers, the next reward and the last one.</summary>
+/// <summary>The progress on an event's track of rewards, with all its tiers, the next reward and the last one.</summary>
 public sealed class TieredProgressRewardsWidget : Behaviour
 {
     private PvpTierProgressBar _progressBar = null!;
@@ -11,11 +11,11 @@ public sealed class TieredProgressRewardsWidget : Behaviour
     private IProductProgression _productProgression = null!;
     private Action? _onProgressAnimationFinished;
 
-    /// <param name="title">What is counted.</param>
-    /// <param name="whenFull">For whoever has reached the last reward.</param>
+    /// <param name="title">The name of what is counted.</param>
+    /// <param name="whenFull">The text when the last reward was reached.</param>
     public static TieredProgressRewardsWidget Create(EngineObject parent, string title, string whenFull)
     {
-        // Not all of these are chests.
+        // The bar explains itself by the title, as not all of the rewards are chests.
         var bar = PvpTierProgressBar.Create(parent, title, whenFull).Explain(title);
         var it = bar.SceneObject.Add<TieredProgressRewardsWidget>();
         it._progressBar = bar;
@@ -30,7 +30,7 @@ public sealed class TieredProgressRewardsWidget : Behaviour
         _progressBar.Init(guiId, viewCommandExecutor, tooltipManager, widgetPool);
     }
 
-    /// <summary>Nothing where the event has no such way.</summary>
+    /// <summary>Shows the progress without an animation. Does nothing when the event has no track.</summary>
     public void ShowImmediately(LiveEventComponentUuid liveEventComponentUuid) =>
         ShowImmediately(_tieredProgressRewardsProgression.GetProgress(liveEventComponentUuid), _tieredProgressRewardsProgression.GetMilestoneChestTiers(liveEventComponentUuid));
 
@@ -47,7 +47,7 @@ public sealed class TieredProgressRewardsWidget : Behaviour
             KalnLocalization.LinearHeroEvent.LinearHeroEvent_MilestoneTooltip, checkForFinalReward: true);
     }
 
-    /// <summary>On from what is shown now.</summary>
+    /// <summary>Animates from the shown progress to the present one.</summary>
     public void ShowAnimateFromCurrentlyDisplayedValues(LiveEventComponentUuid liveEventComponentUuid) =>
         ShowAnimateFromCurrentlyDisplayedValues(_tieredProgressRewardsProgression.GetProgress(liveEventComponentUuid));
 

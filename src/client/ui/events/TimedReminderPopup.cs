@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<TimedReminderPopup> timedReminderPopup => field ??= Create<TimedReminderPopup>();
 }
 
-/// <summary>Something that the configuration wants to tell now and then for a while. It fills the parts that are marked here, and says what its button does.</summary>
+/// <summary>A reminder whose layout comes from the configuration and which is shown now and then for some time. The configuration fills the marked parts and defines the button's action.</summary>
 public sealed class TimedReminderPopup : PanelPopup
 {
     private const string TimerName = "layout_timer_locator", CloseButtonName = "layout_close_button", ClosePopup = "ClosePopup";
@@ -24,7 +24,7 @@ public sealed class TimedReminderPopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         if (_layout == null) CloseButton.Mark(CloseButtonName);
         else DestroyNow(_layout);
-        // The last reminder may have had its own way with it.
+        // The previous reminder may have set another action.
         CloseButton.Clicked.RemoveAll();
         CloseButton.Clicked.Add(HandleOnCloseTapped);
         CloseButton.SceneObject.SetActive(true);
@@ -34,7 +34,7 @@ public sealed class TimedReminderPopup : PanelPopup
         Text("", "title.center", layout).Mark("layout_title");
         Shape.New<RectTransform>("Picture", "", layout).Size(0, PictureHeight).Mark("layout_root");
         Text("", "body.center", layout).Mark("layout_text");
-        // The configuration may still hide it.
+        // The configuration may hide the timer.
         Countdown.InMiddle(Stack(layout).Mark(TimerName)).Show(
             timedReminderModel.GetEndDate().ToDateTime(), Menus.Player.TimeSource, (label, first, second) => KalnLocalization.HomeScreenEvents.Time(label, false, first, second));
         var button = Act("", "button.primary", layout, () => { }).Main().Mark("layout_button");
@@ -44,7 +44,7 @@ public sealed class TimedReminderPopup : PanelPopup
         AnimateShow();
     }
 
-    /// <param name="parameter">What to do, one after the other: to close it, or to go somewhere.</param>
+    /// <param name="parameter">The actions to run one after the other: to close the popup or to open a page.</param>
     public void CallbackHandler(string parameter)
     {
         foreach (var part in parameter.Split(';', StringSplitOptions.RemoveEmptyEntries))
@@ -57,7 +57,7 @@ public sealed class TimedReminderPopup : PanelPopup
     protected override void Build() { }
 }
 
-// What the configuration reminds of
+// Reminders of the configuration
 public sealed partial class ViewCommandExecutor
 {
     public bool ShowTimedRemindersIfNecessary()

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What one hit did to a unit, or what healed it: each value with its sign, side by side on a plate. Only what one's own lose is red.</summary>
+/// <summary>Shows what an attack or a heal has changed on a unit: the values with their icons side by side on a plate. Only losses of the player's own units are red.</summary>
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
@@ -19,16 +19,16 @@ public sealed class DamageHud : PoolableFlyout
     protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
     protected override float LineHeight => Height * Size;
 
-    /// <summary>Between the bars and the face of whoever was struck: anywhere else it would seem to be about a neighbour.</summary>
+    /// <summary>The plate lies between the unit's bars and its face. Anywhere else it would seem to belong to a neighbour.</summary>
     protected override float Start => -7;
     protected override float RisesBy => 0;
     protected override bool Stays => true;
     internal override bool LooksForRoom => false;
 
-    /// <summary>1 for a usual blow in a crowd.</summary>
+    /// <summary>The size by the attack's strength; 1 for an ordinary attack in a crowded battle.</summary>
     internal float Weight = 1;
 
-    /// <summary>What the unit has lost or gained, all together.</summary>
+    /// <summary>The sum of what the unit has lost or gained.</summary>
     internal int Total { get; private set; }
 
     public static DamageHud Create(EngineObject parent)
@@ -71,7 +71,7 @@ public sealed class DamageHud : PoolableFlyout
         Arrange();
     }
 
-    /// <summary>Side by side, numbers are as wide as their units stand apart.</summary>
+    /// <summary>Shrinks the plate to the distance between its unit and the next one, so that plates fit side by side.</summary>
     internal void FitInto(UnitRoom room)
     {
         _share = 1;
@@ -80,7 +80,7 @@ public sealed class DamageHud : PoolableFlyout
         Fit();
     }
 
-    /// <summary>Side by side, around the middle.</summary>
+    /// <summary>Places the visible values side by side and sizes the plate for them.</summary>
     private void Arrange()
     {
         _width = Edge - Between;
@@ -96,7 +96,7 @@ public sealed class DamageHud : PoolableFlyout
     }
 }
 
-/// <summary>Somebody has had a drink too many.</summary>
+/// <summary>Tells that somebody has had a drink too many.</summary>
 public sealed class RefillHud : PoolableFlyout
 {
     private const float SignSize = 52;

@@ -8,20 +8,20 @@ namespace KalnClient;
 public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 
 /// <inheritdoc cref="IFlyoutManager"/>
-/// <remarks>Of each type only so many show at once; what comes on top is dropped. What blows do is scattered around whoever was struck; the rest stays over its unit, and later ones push it up, so that all can be read.</remarks>
+/// <remarks>Only a limited number of each type is shown at a time; further ones are dropped. Damage appears around the unit that was hit. Other texts stay above their unit, and later ones push them up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
     private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, BetweenQueued = 0.5f;
 
-    /// <summary>Height of the letters that answer a tap on the board.</summary>
+    /// <summary>The height of the letters in answers to taps on the board.</summary>
     private const float OfRefusal = 44;
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
-    /// <summary>The sign of whoever leaves the battle, of their own will or not.</summary>
+    /// <summary>The icon for units that leave the battle.</summary>
     private const string Gone = "ghost";
 
-    /// <summary>How far scattered ones stand from their unit, less than half the way to the next one.</summary>
+    /// <summary>How far scattered texts stand from their unit: less than half the way to the next unit.</summary>
     private const float LeastAside = 0.5f, MostAside = 1.5f;
 
     private static readonly int[] _maxFlyouts = [3, 100, 3], _quadrantsOrder = [0, 2, 3, 1];
@@ -40,10 +40,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
 
-    /// <summary>The heaviest blow of the battle so far.</summary>
+    /// <summary>The highest damage of an attack in this battle so far.</summary>
     private int _heaviest;
 
-    /// <summary>The manager on a canvas of its own, over everything else. What is said of the board stays below the popups that cover it.</summary>
+    /// <summary>Makes the manager on a canvas above everything else. Texts about the board stay below popups that cover it.</summary>
     public static FlyoutManager Create()
     {
         var canvas = new SceneObject("Flyouts", typeof(Canvas), typeof(CanvasScaler)) { KeepAcrossScenes = true };
@@ -58,12 +58,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void SetupBattle(Camera mainCamera) => (_cameraRendering3D, _heaviest) = (mainCamera, 1);
 
-    /// <summary>Without the names of abilities and effects one sees whether these are known by their looks.</summary>
+    /// <summary>Whether the names of abilities and effects are shown. Without them it can be tested whether players recognise these by their looks.</summary>
     public bool NamesAbilities { get; set; } = true;
 
     public bool IsShowingDamage => _shown.Exists(static flyout => flyout is DamageHud or LocalizedTextImageFlyout { IsPointing: true });
 
-    /// <summary>What is written on the screen just now, in pixels.</summary>
+    /// <summary>The rectangles of all texts that are visible now, in pixels.</summary>
     internal IEnumerable<Rect> Words => _shown.Select(static it => it.OnScreen);
 
     protected override void OnLateFrame()
@@ -90,7 +90,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         Create(PlaceOf(source), flyout => flyout.Label.Text = message);
     }
 
-    /// <summary>Popups lie above each other, and some above all pages.</summary>
+    /// <summary>Moves the texts above the source's canvas, as some popups lie above all pages.</summary>
     private void RiseOver(SceneObject source)
     {
         if (source != null && source != SceneObject && source.GetInParents<Canvas>(true) is { } page) Get<Canvas>()!.SortingOrder = Math.Max(Order, Math.Max(page.SortingOrder, page.Root.SortingOrder) + 1);
@@ -101,12 +101,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void ShowCheatOverrideMessage(Action onFinish) => Run(CheatOverride(onFinish));
 
-    // Answers to what the player tried
+    // Answers to taps that can't do anything
     public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi)
     {
-        // Ranges are seen on the board.
+        // The board shows ranges itself, so that the message depends on where the target is.
         if (brokenRule.Type == TargetingRule.TargetIsInRange && !forHudUi) ShowOutOfRange(worldPositionSource);
-        // Whoever stands too near is not out of reach.
+        // A target that is too near has another message than one that is out of range.
         else if (brokenRule.Type.IsRangeRule()) Reach(text => KalnLocalization.Flyouts.AbilityError(brokenRule, text), worldPositionSource, forHudUi);
         else Sign(FlyoutType.BattleUser, default, text => KalnLocalization.Flyouts.AbilityError(brokenRule, text), worldPositionSource, Hint, Long, OfRefusal, is2d: forHudUi);
     }
@@ -125,7 +125,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowEnemyTurn(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.EnemyTurn, worldPositionSource);
     public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Sign(FlyoutType.BattleUser, RewardWidget.SignOf(ResourceType.machinesOfWarAmmo), text => text.SetRawText($"-{cost}"), position, Loss, Short, OfRefusal, is2d: true);
 
-    // What happens in the battle
+    // Events of the battle
 
     public void ShowHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType,
@@ -142,17 +142,17 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             RandomizeBattleFlyoutPositionIfNecessary(worldPositionSource));
     }
 
-    /// <summary>Each blow is told beside those before it. Only the place of the first one is exact.</summary>
+    /// <summary>Moves the damage of an attack aside when others are shown already. Only the first one stands exactly at its place.</summary>
     internal Vector3 RandomizeBattleFlyoutPositionIfNecessary(Vector3 position)
     {
-        // Names stand beside whoever acts, not where the blows land.
+        // Names are not counted, as they stand beside the acting unit and not at the target.
         var count = _activeFlyouts[(int)FlyoutType.BattleSystem] - _shown.Count(static flyout => flyout is LocalizedTextImageFlyout { IsPointing: true });
         if (count < 1) return position;
         var (x, z) = _quadrants[_quadrantsOrder[count % _quadrantsOrder.Length]];
         return new(position.X + Rng.Range(LeastAside, MostAside) * x, 0, position.Z + Rng.Range(LeastAside, MostAside) * z);
     }
 
-    /// <summary>What weighs more is written larger.</summary>
+    /// <summary>The size of a damage plate: stronger attacks have larger ones.</summary>
     private float Weigh(DamageHud number)
     {
         _heaviest = Math.Max(_heaviest, Math.Max(1, number.Total));
@@ -229,12 +229,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private static (Sprite?, Color)? Own(Sprite? sprite) => sprite == null ? null : (sprite, Color.White);
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
 
-    /// <summary>As over the unit, where many effects share one sign.</summary>
+    /// <summary>The icon of an effect, the same as over the unit, where many effects share one.</summary>
     private static (Sprite?, Color) Of(EffectType effect) =>
         ((StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) ? KalnVisuals.UnitViewEffectSprite(ViewEffectType.GenericBuff)
             : StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect) ? KalnVisuals.UnitViewEffectSprite(ViewEffectType.GenericDebuff) : null) ?? KalnVisuals.UnitEffectSprite(effect), Color.White);
 
-    /// <summary>Over the board words need a ground of their own: numbers and figures of all colours stand there.</summary>
+    /// <summary>Shows a text on a plate: over the board it could not be read among numbers and figures of all colours.</summary>
     private void Message(FlyoutType type, Vector3 at, Action<Localize> write) => Sign(type, default, write, at, Hint, Long, OfRefusal);
 
     private void Create(Vector3 at, Action<PoolableFlyout> initialise) =>
@@ -242,15 +242,15 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         {
             (flyout.Label.Color, flyout.Label.FontSize) = (Engine.Views.Theme.Color(Hint), 66);
             initialise(flyout);
-            // It has one line, and a narrow window cuts off whatever is longer.
+            // The text has one line and is made smaller when the window is too narrow.
             var (width, room) = (flyout.Label.PreferredSize.X, ((RectTransform)Transform).Rect.Width - 2 * Edge);
             if (width > room) flyout.Label.FontSize *= room / width;
         });
 
-    /// <param name="scattered">Where it stands, if not over the point that it tells about.</param>
+    /// <param name="scattered">The place where the text stands, if it is not above the point to which it belongs.</param>
     private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise, Vector3? scattered = null) where T : PoolableFlyout
     {
-        // The battle may be over by the time that a queued one has its turn, and so may the page that still calls.
+        // A text may have waited in a queue until the battle was over, or a closed page may still call.
         if (this == null || _activeFlyouts[(int)type] >= _maxFlyouts[(int)type] || camera is not null && camera == null) return;
         _activeFlyouts[(int)type]++;
         var flyout = spare.TryPop(out var free) && free != null ? free : make();
@@ -262,11 +262,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         };
         var parent = camera is null ? Transform : _overBoard;
         flyout.Transform.SetParent(parent, false);
-        // A later bubble stands further off, and its tail passes behind the words of the earlier ones.
+        // A later bubble stands further away, so that its tail has to pass behind the earlier ones.
         flyout.Transform.SiblingIndex = flyout is LocalizedTextImageFlyout ? 0 : parent.ChildCount - 1;
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
-        // What is said without a camera is said of the battle's interface, whose units have another size.
+        // Without a camera the text belongs to the battle's interface, whose units have another size.
         flyout.Show(camera is null ? at * (BattleShape.Unit / Get<Canvas>()!.ScaleFactor) : at, camera, seconds);
         if (type == FlyoutType.BattleUser && _shown.Exists(before => before.AnswersAgain(flyout)))
         {

@@ -3,12 +3,12 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Words beside a sign, in a bubble whose tail leads to whom they are about.</summary>
+/// <summary>A text with an icon in a bubble, whose tail points to the unit that it is about.</summary>
 public sealed class LocalizedTextImageFlyout : PoolableFlyout
 {
     private const float Height = 1.35f, Between = 10, Sign = 1.2f, TailWidth = 30, LeastTail = 8, Edge = 14, Rim = 6;
 
-    /// <summary>Whoever acts is known by the head.</summary>
+    /// <summary>The height of a unit's head, to which the tail points.</summary>
     internal static readonly Vector3 HeadHeight = new(0, 3, 0);
 
     private Image _image = null!, _tail = null!, _tailRim = null!;
@@ -19,7 +19,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     protected override float RisesBy => 0;
     protected override float LineHeight => RectTransform.SizeDelta.Y;
 
-    /// <summary>Names who acts.</summary>
+    /// <summary>Whether the bubble names an action and points to the acting unit.</summary>
     internal bool IsPointing { get; private set; }
 
     public static LocalizedTextImageFlyout Create(EngineObject parent)
@@ -34,7 +34,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         it.Text = it.Label.SceneObject.Add<Localize>();
         return it;
 
-        // Each behind the one before.
+        // Each wedge of the tail lies behind the previous one.
         Image Wedge(string color)
         {
             var wedge = Pieces.Sign("play", color, it, Align.LowerCenter, 0, 0, TailWidth);
@@ -45,7 +45,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
     protected override Vector2 Where()
     {
-        // Whoever falls, or goes back to the pool, leaves it behind.
+        // The bubble follows its unit, and stays where it is when the unit has fallen.
         if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position - HeadHeight;
         var place = base.Where();
         var half = Width / 2;
@@ -64,7 +64,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         }
     }
 
-    /// <summary>What happens several times in a row is said once.</summary>
+    /// <summary>Shows the bubble for longer instead of adding a second one, when the same happens several times.</summary>
     internal bool Repeat(string words, Vector3 at)
     {
         if (!IsPointing || Label.Text != words || !IsNear(at)) return false;
@@ -72,14 +72,14 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         return true;
     }
 
-    /// <param name="size">Height of the letters.</param>
-    /// <param name="isPointing">Names who acts, and stays with them.</param>
+    /// <param name="size">The height of the letters.</param>
+    /// <param name="isPointing">Whether the text names an action of the owner, whom the bubble then follows.</param>
     public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false, Transform? owner = null)
     {
         _owner = owner;
         IsPointing = isPointing;
         write(Text);
-        // They have one line, and a narrow window cuts off whatever is longer.
+        // The text has one line and is made smaller when the window is too narrow.
         Label.FontSize = size;
         var (all, room) = (Label.PreferredSize.X + (sign.Sprite == null ? 0 : size * Sign + Between), ((RectTransform)Transform.Parent!).Rect.Width - 2 * (Edge + Rim));
         size *= MathF.Min(1, room / all);

@@ -4,13 +4,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An answer to a tap that could not do more, beside the control that was tapped. It lets taps through, keeps off other controls where it can, and goes with the next tap.</summary>
+/// <summary>Tells beside a control why a tap on it did nothing. It lets taps through, avoids other controls where it can, and disappears with the next tap.</summary>
 public sealed class MessageFlyout : PoolableFlyout
 {
     private const float MostWidth = 620, Edge = 28, Height = 84, Above = 14;
     private const int Samples = 3;
 
-    /// <summary>The words are as large as those of the pages, which a wide window shows larger.</summary>
+    /// <summary>The text is as large as those of the pages, which are larger in a wide window.</summary>
     private static float Scale => PageLayout.IsWide ? 1.5f : 1;
 
     private RectTransform _source = null!;
@@ -30,7 +30,7 @@ public sealed class MessageFlyout : PoolableFlyout
         return it;
     }
 
-    /// <summary>Somebody who taps again gets the same answer, not a second one.</summary>
+    /// <summary>Whether the message is about this control. Another tap on the control then shows no second one.</summary>
     internal bool IsAbout(RectTransform source) => _source == source;
 
     public void ShowMessage(Action<Localize> localize, RectTransform source)
@@ -54,14 +54,14 @@ public sealed class MessageFlyout : PoolableFlyout
     protected override float Width => RectTransform.SizeDelta.X;
     protected override float LineHeight => RectTransform.SizeDelta.Y + Above;
 
-    /// <summary>Over the control, or below it.</summary>
+    /// <summary>The message stands above the control, or below it when it covers less there.</summary>
     protected override Vector2 Where()
     {
         Follow();
         return Where(_isBelow);
     }
 
-    /// <summary>The page may have closed, a widget gone back to the pool, or been thrown away in this frame: then the words stay where they are.</summary>
+    /// <summary>Updates the control's place. When the page has closed or the control was destroyed, the message stays where it is.</summary>
     private void Follow()
     {
         if (_source != null && _source.SceneObject.ActiveInHierarchy && _source.GetInParents<Canvas>() != null) _place = _source.OnScreen();
@@ -76,7 +76,7 @@ public sealed class MessageFlyout : PoolableFlyout
         return new(Math.Clamp((low.X + high.X) / 2, half, size.X - half), isBelow ? low.Y - Above - mine.Y : high.Y + Above);
     }
 
-    /// <summary>How much of it would lie on controls or outside of the window.</summary>
+    /// <summary>How much of the message would cover controls or lie outside the window.</summary>
     private int Covered(bool isBelow)
     {
         Follow();

@@ -2,10 +2,10 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
+/// <summary>A short text that rises from a point of the board or the interface and fades out.</summary>
 public class PoolableFlyout : Behaviour
 {
-    /// <summary>From the middle of a button to what is said of it.</summary>
+    /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
     private const float Line = 62, FadesFor = 0.35f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
@@ -21,10 +21,10 @@ public class PoolableFlyout : Behaviour
 
     public Action? OnFinished { get; set; }
 
-    /// <summary>The point that it stays over.</summary>
+    /// <summary>The point above which the text stays.</summary>
     protected Vector3 At { get; set; }
 
-    /// <param name="camera">Sees the point that the text stays over. None for a point of the interface.</param>
+    /// <param name="camera">The camera that shows the point; null for a point of the interface.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
         (At, _camera, _age, _seconds, _lift, _beside) = (at, camera, 0, seconds, 0, null);
@@ -32,11 +32,11 @@ public class PoolableFlyout : Behaviour
         MoveTo(Where());
     }
 
-    /// <summary>After what it says has changed.</summary>
+    /// <summary>Has to be called after the text has changed.</summary>
     protected void Fit() => _halfWidth = Width * Size / 2;
 
-    /// <summary>How far from its point it stays.</summary>
-    /// <param name="corner">Its lower left corner, in pixels.</param>
+    /// <summary>Keeps the text at its present distance from its point.</summary>
+    /// <param name="corner">The lower left corner of the text in pixels.</param>
     internal void StandAt(Vector2 corner)
     {
         var canvas = ((RectTransform)Transform.Parent!).Rect.Size;
@@ -44,7 +44,7 @@ public class PoolableFlyout : Behaviour
         MoveTo(Where());
     }
 
-    /// <summary>Whom it is about, in pixels, from the feet to the top of the head.</summary>
+    /// <summary>The rectangle of the unit that the text is about, in pixels, from the feet to the top of the head.</summary>
     internal Rect About
     {
         get
@@ -56,23 +56,23 @@ public class PoolableFlyout : Behaviour
         }
     }
 
-    /// <summary>The nearest point of whom it is about, in the units of the canvas: the side of the body, the top of the head, or what lies free below the bars.</summary>
+    /// <summary>The point of the unit that is nearest to the text, in canvas units: at the side of the body, at the top of the head, or below the bars.</summary>
     protected Vector2 Nearest(Vector2 from)
     {
         var size = ((RectTransform)Transform.Parent!).Rect.Size;
         var (feet, figure) = (Point(size), FigureScale(size.Y));
         var way = (from - feet) / figure;
-        // Further down stands the head of the next one.
+        // Further down the tail would point to the head of the next unit.
         return feet + new Vector2(Math.Clamp(way.X, -34, 34), way.Y < 0 && MathF.Abs(way.X) < 34 ? -24 : Math.Clamp(way.Y, 16, 84)) * figure;
     }
 
-    /// <summary>Looks for a place where it covers nobody.</summary>
+    /// <summary>Whether the text looks for a place where it covers no unit.</summary>
     internal virtual bool LooksForRoom => _camera is not null;
 
-    /// <summary>Units of the canvas for what is a unit of a figure's bars.</summary>
+    /// <summary>The scale of texts above a figure, which grow with its bars.</summary>
     protected float FigureScale(float height) => _camera == null ? 1 : UnitRoom.ScaleFor(_camera, height);
 
-    /// <summary>Where it would stand over another point of the board, in pixels.</summary>
+    /// <summary>The rectangle that the text would have above another point of the board, in pixels.</summary>
     internal Rect Over(Vector3 at)
     {
         var canvas = ((RectTransform)Transform.Parent!).Rect.Size;
@@ -88,35 +88,35 @@ public class PoolableFlyout : Behaviour
         return _camera == null ? canvas / 2 + new Vector2(seen.X, seen.Y) : new Vector2(seen.X, seen.Y) * canvas;
     }
 
-    /// <summary>What must stay on the screen.</summary>
+    /// <summary>The width of the part that has to stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
 
-    /// <summary>What the next one above it leaves free.</summary>
+    /// <summary>The height that the text above this one keeps free.</summary>
     protected virtual float LineHeight => Line * Size * Rest;
 
-    /// <summary>From the feet upwards.</summary>
+    /// <summary>The text's first height above the unit's feet.</summary>
     protected virtual float Start => 40;
 
-    /// <summary>On its way.</summary>
+    /// <summary>How far the text rises until it fades.</summary>
     protected virtual float RisesBy => 64;
 
-    /// <summary>Others make room for it.</summary>
+    /// <summary>Whether the text stays at its place while others make room for it.</summary>
     protected virtual bool Stays => false;
 
-    /// <summary>What weighs more is written larger.</summary>
+    /// <summary>The scale of the text.</summary>
     protected virtual float Size => 1;
 
-    /// <summary>What remains of its size once a later one has pushed it up.</summary>
+    /// <summary>The scale of the text once a later one has pushed it up.</summary>
     protected virtual float SizeAbove => 1;
 
     private float Rest => _lift > 1 ? SizeAbove : 1;
 
     protected void Restart() => _age = 0;
 
-    /// <summary>As long as if it came now.</summary>
+    /// <summary>Shows the text for as long as a new one.</summary>
     protected void Stay() => _age = MathF.Min(_age, PopsFor);
 
-    /// <summary>Whoever tries the same again gets the same answer, not a second one.</summary>
+    /// <summary>Whether another text would say the same about the same point. This one then starts again instead.</summary>
     internal bool AnswersAgain(PoolableFlyout other)
     {
         if (Label == null || Label.Text != other.Label.Text || _camera != other._camera || !IsNear(other.At)) return false;
@@ -126,10 +126,10 @@ public class PoolableFlyout : Behaviour
 
     protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
-    /// <summary>Fades now.</summary>
+    /// <summary>Lets the text fade out now.</summary>
     protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
 
-    /// <summary>What it covers, in pixels of the screen.</summary>
+    /// <summary>The rectangle of the text in pixels.</summary>
     public Rect OnScreen
     {
         get
@@ -139,8 +139,8 @@ public class PoolableFlyout : Behaviour
         }
     }
 
-    /// <summary>Places it for this frame, over those that came later: the newest number is the one next to its unit. No two cover each other, not even while they move.</summary>
-    /// <param name="shown">The oldest first.</param>
+    /// <summary>Places the text for this frame. The newest one stands next to its unit and pushes the earlier ones up, so that none cover each other.</summary>
+    /// <param name="shown">All visible texts, the oldest first.</param>
     internal void Place(List<PoolableFlyout> shown, int index)
     {
         var place = Where();
@@ -157,21 +157,21 @@ public class PoolableFlyout : Behaviour
             }
         }
         _lift = Math.Max(_lift, free - place.Y);
-        // A tower of numbers tells no more than its last ones.
+        // In a high tower of numbers only the latest ones matter, so that the highest fades.
         if (_lift > HighestTower) End();
         MoveTo(place with { Y = place.Y + _lift });
     }
 
     protected override void OnFrame()
     {
-        // What comes up in a late picture has not been read in it.
+        // A slow frame counts less, as nobody could read the text during it.
         _age += MathF.Min(LongestFrame, Clock.ReadingDelta);
-        // What it tells of went with its scene.
+        // The text's scene was destroyed.
         var isLost = _camera is not null && _camera == null;
         if (_age >= _seconds || isLost) Dismiss();
     }
 
-    /// <summary>Back to where it came from.</summary>
+    /// <summary>Hides the text and returns it to its pool.</summary>
     internal void Dismiss()
     {
         SceneObject.SetActive(false);
@@ -188,13 +188,13 @@ public class PoolableFlyout : Behaviour
         Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
     }
 
-    /// <summary>In the units of the canvas, from its lower left corner.</summary>
+    /// <summary>The place in canvas units, from the lower left corner of the canvas.</summary>
     protected virtual Vector2 Where()
     {
         var canvas = (RectTransform)Transform.Parent!;
         var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
         var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? OverButton : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
-        // Nothing may stand outside the screen. Of what is too wide the beginning is seen.
+        // The text has to stay on the screen. If it is too wide, its beginning is visible.
         var half = MathF.Max(_halfWidth, MathF.Min(size.X / 2, _halfWidth + Margin));
         return new(MathF.Max(half, MathF.Min(place.X, size.X - half)), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);
     }

@@ -2,33 +2,33 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What stands over a unit on the board.</summary>
+/// <summary>The bars and icons over a unit on the board.</summary>
 internal interface IOverUnit
 {
-    /// <summary>Where players look to know the unit and how it is, in pixels of the screen.</summary>
+    /// <summary>The rectangles by which players recognise the unit and its state, in pixels.</summary>
     IEnumerable<Rect> Places { get; }
 }
 
-/// <summary>Finds room for words about somebody on the board where they cover nobody's face, bars or numbers.</summary>
+/// <summary>Finds places for texts about units on the board where they cover no faces, bars or numbers.</summary>
 internal sealed class UnitRoom
 {
     private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 20;
     private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10;
 
-    /// <summary>What it costs to cover words or faces, to seem to be about a neighbour, and to cover words from further off.</summary>
+    /// <summary>The penalties for covering other texts, for covering faces, for standing nearer to another unit, and for covering texts instead of faces.</summary>
     private const float OverWords = 2, OverFaces = 1, Mistaken = 1.5f, MoreThanFaces = 3;
 
-    /// <summary>Of the bars over a unit, in units of the canvas and of the world.</summary>
+    /// <summary>The width of the bars over a unit, in canvas units and in those of the world.</summary>
     internal const float BarWidth = 104, BarWidthInWorld = 2.6f;
 
-    /// <summary>Ways to somewhere else in units of the canvas, the shortest first.</summary>
+    /// <summary>The possible offsets in canvas units, the shortest first.</summary>
     private static readonly Vector2[] _ways =
         [.. from x in Enumerable.Range(-Aside, 2 * Aside + 1) from y in Enumerable.Range(-Aside, 2 * Aside + 1) let way = new Vector2(x, y) * Nudge orderby way.LengthSquared() select way];
 
     private readonly List<Rect> _cells = [], _places = [];
     private int _frame = -1;
 
-    /// <summary>All units on the screen, each from its bars up to its face, in pixels.</summary>
+    /// <summary>The rectangles of all units on the screen, from their bars to their faces, in pixels.</summary>
     public List<Rect> Cells
     {
         get
@@ -51,11 +51,11 @@ internal sealed class UnitRoom
         }
     }
 
-    /// <summary>The nearest place, in pixels, that covers least; over somebody rather than below.</summary>
-    /// <param name="about">Whom the words are about.</param>
-    /// <param name="unit">Pixels of a unit of the canvas.</param>
-    /// <param name="others">What else is written there.</param>
-    /// <returns>The lower left corner.</returns>
+    /// <summary>Finds the nearest place that covers the least. Places above the unit are preferred to those below.</summary>
+    /// <param name="about">The rectangle of the unit that the text is about.</param>
+    /// <param name="unit">The number of pixels of a canvas unit.</param>
+    /// <param name="others">The rectangles of other texts.</param>
+    /// <returns>The lower left corner in pixels.</returns>
     public Vector2 Find(Rect about, Vector2 size, float unit, IEnumerable<Rect> others)
     {
         var faces = Cells.Count;
@@ -73,7 +73,7 @@ internal sealed class UnitRoom
                 foreach (var (index, other) in taken.Index())
                 {
                     if (cost >= least) break;
-                    // Of words nothing may be hidden.
+                    // Covering a text counts more than covering a face.
                     cost += Common(place, other) / (unit * unit) / Covering * (index < faces ? 1 : MoreThanFaces);
                     for (var i = 1; i < TailParts; i++)
                         if (tail + way * i / TailParts is var part && other.Contains(part) && !about.Contains(part)) cost += Crossing;
@@ -83,17 +83,17 @@ internal sealed class UnitRoom
         return best;
     }
 
-    /// <summary>The place next to the wanted one, in pixels, that covers no other words, as little as possible of faces and bars, and seems to be about nobody else.</summary>
-    /// <param name="about">Whom the words are about.</param>
-    /// <param name="unit">Pixels of a unit of the canvas.</param>
-    /// <returns>The lower left corner.</returns>
+    /// <summary>Finds the place next to the wanted one that covers no other texts, as little as possible of faces and bars, and is not nearer to another unit.</summary>
+    /// <param name="about">The rectangle of the unit that the text is about.</param>
+    /// <param name="unit">The number of pixels of a canvas unit.</param>
+    /// <returns>The lower left corner in pixels.</returns>
     public Vector2 Near(Rect wanted, Rect about, float unit, IEnumerable<Rect> words)
     {
         List<Vector2> middles = [.. Cells.Select(static it => it.Center)];
         var own = middles.Count == 0 ? about.Center : middles.MinBy(it => Vector2.DistanceSquared(it, about.Center));
         middles.Remove(own);
         List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces))];
-        // Whoever stands beside the interface has room at least on the own figure.
+        // A unit at the edge may stand outside the free area, but its own figure can be covered.
         var free = Rect.MinMax(Vector2.Min(Free.Min, about.Min), Vector2.Max(Free.Max, about.Max));
         var (best, least) = (wanted.Min, float.MaxValue);
         foreach (var way in _ways)
@@ -113,31 +113,31 @@ internal sealed class UnitRoom
         return best;
     }
 
-    /// <summary>The way from the middle of what is written over somebody to the next unit beside it, in pixels: as wide as that it may be, and the neighbours' as well.</summary>
+    /// <summary>The distance in pixels from the middle of a text above a unit to the next unit beside it. The text can be as wide as that without touching its neighbour's.</summary>
     public float Beside(Rect place)
     {
         var least = float.MaxValue;
         foreach (var cell in Cells)
         {
             var away = MathF.Abs(cell.Center.X - place.Center.X);
-            // Whoever is nearer is the unit itself, or stands behind it.
+            // A nearer rectangle is that of the unit itself or of one behind it.
             if (away > place.Height && MathF.Min(cell.Max.Y, place.Max.Y) - MathF.Max(cell.Y, place.Y) > place.Height / 3) least = MathF.Min(least, away);
         }
         return least;
     }
 
-    /// <summary>What is written over a figure grows with it.</summary>
-    /// <param name="height">Of the canvas.</param>
+    /// <summary>The scale of texts above a figure, which grow with the figure.</summary>
+    /// <param name="height">The height of the canvas.</param>
     public static float ScaleFor(Camera camera, float height) => Math.Clamp(BarWidthInWorld / BarWidth * height / (2 * camera.Size), 0.8f, 3);
 
-    /// <summary>What both cover, in square pixels.</summary>
+    /// <summary>The area that two rectangles share, in square pixels.</summary>
     public static float Common(Rect a, Rect b)
     {
         var both = Vector2.Min(a.Max, b.Max) - Vector2.Max(a.Min, b.Min);
         return both.X <= 0 || both.Y <= 0 ? 0 : both.X * both.Y;
     }
 
-    /// <summary>What the interface leaves free.</summary>
+    /// <summary>The area of the screen that the battle's interface leaves free.</summary>
     public static Rect Free => BattleShape.IsWide
         ? new(0, Display.Size.Y * 0.2f, Display.Size.X, Display.Size.Y * (0.8f - BattleShape.ShareOf(BattleShape.BarHeight))) : new(0, Display.Size.Y * 0.17f, Display.Size.X, Display.Size.Y * 0.69f);
 }

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Where the founder of a guild tells where it is at home, and which sign it has.</summary>
+/// <summary>The choice of a guild's country and emblem.</summary>
 public sealed class CountriesPage : MenuPage
 {
     public const string Own = "Own", World = "World", Emblem = "Emblem";

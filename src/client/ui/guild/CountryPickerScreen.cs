@@ -15,7 +15,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowCountryPickerScreen(string countryCode, Action<string> OnCountryChanged) => menus.countryPicker.Get()!.Show(countryCode, OnCountryChanged);
 }
 
-/// <summary>All flags by continent. The one that was tapped last counts, once the player says so.</summary>
+/// <summary>Lets the player choose a flag. Flags are grouped by continent, and the last tapped one is taken when the player confirms.</summary>
 public sealed class CountryPickerScreen : PanelPopup
 {
     private const float FlagWidth = 126, MostHeight = 1180, WideHeight = 560;
@@ -72,10 +72,10 @@ public sealed class CountryPickerScreen : PanelPopup
     }
 }
 
-/// <param name="IsSelected">From the beginning.</param>
+/// <param name="IsSelected">Whether the flag was selected when the popup opened.</param>
 internal sealed record FlagChoice(string CountryCode, bool IsSelected, Func<bool> IsHighlighted, Action OnClicked);
 
-/// <summary>The flag of a country. In a choice, the present one has a tick, and the one that would follow is lit.</summary>
+/// <summary>The flag of a country. When flags can be chosen, the present one has a tick and the last tapped one is highlighted.</summary>
 public sealed class SelectableFlagElement : PoolableWidget, IWidgetWithData<FlagChoice>
 {
     private Image _flag = null!, _light = null!;

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a guild says about itself and whom it takes, for its founder and for those who may change it.</summary>
+/// <summary>A form for a guild's name, description and conditions for joining, to found a guild or to change it.</summary>
 public sealed class EditGuildWidget : PoolableWidget
 {
     private const int MinMinPowerLevel = 1, LongestName = 40;
@@ -24,7 +24,7 @@ public sealed class EditGuildWidget : PoolableWidget
     private string _currentCountryCode = "", _currentEmblemId = "";
     private Action<GuildStateUpdate>? _onGuildEdited;
 
-    /// <param name="cost">In gold.</param>
+    /// <param name="cost">The price in gold.</param>
     public void ShowToCreate(GuildState guildState, int cost, Action<GuildStateUpdate> callback)
     {
         _createButton.SceneObject.SetActive(true);
@@ -44,14 +44,14 @@ public sealed class EditGuildWidget : PoolableWidget
         else KalnLocalization.Guilds.CreatePopup.NoMoreNameChangesLeftInfo(InfoLabel);
     }
 
-    /// <summary>The name cannot be taken.</summary>
+    /// <summary>Tells why the name can't be used.</summary>
     public void SetNameErrorMessage(KalnLocalization.LocalizeCallback localizeCallback)
     {
         localizeCallback(InfoLabel);
         _nameChangeInfoText.In("enemy+35");
     }
 
-    /// <summary>All else stays as it was written, and can be saved then.</summary>
+    /// <summary>Sets the name back without changing the other fields, which can then be saved.</summary>
     public void KeepName(string name)
     {
         _nameInput.SetSilently(name);
@@ -71,7 +71,7 @@ public sealed class EditGuildWidget : PoolableWidget
         var words = Stack(top, 12).Grow();
         _nameInput = Field<InputField>("UI/GuildsScreen_Create_Name", words);
         _nameInput.Limit = LongestName;
-        // Unlike players, guilds may have names of several words.
+        // Unlike names of players, those of guilds may have spaces.
         _nameInput.KeepToNames(UnicodeRangeSelection.Filter.StripNewLines);
         _nameInput.Placeholder.Text = "";
         _nameChangeInfoText = Text("", "caption", words);

@@ -14,7 +14,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowEmblemPickerScreen(string emblemId, Action<string> OnEmblemChanged) => menus.emblemPicker.Get()!.Show(emblemId, OnEmblemChanged);
 }
 
-/// <summary>All signs that a guild can have. The one that was tapped last counts, once the player says so.</summary>
+/// <summary>Lets the player choose the guild's emblem. The last tapped one is taken when the player confirms.</summary>
 public sealed class EmblemPickerScreen : PanelPopup
 {
     private const float Size = 120, MostHeight = 1000, WideHeight = 620;

@@ -7,12 +7,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A large way from the guild's page to what the guild fights for.</summary>
+/// <summary>A large card on the guild's page that leads to the boss or the war.</summary>
 internal static class GuildWay
 {
     internal const float Height = 380, Edge = 24, BarHeight = 38;
 
-    /// <summary>A card with its title in the lower part.</summary>
+    /// <summary>Makes a card with the title in its lower part.</summary>
     internal static RectTransform Create(EngineObject parent, string style, string title, Action onTap)
     {
         var card = Shape.New<Image>(title, style, parent);
@@ -23,7 +23,7 @@ internal static class GuildWay
     }
 }
 
-/// <summary>The boss that the guild fights now, with the health that is left.</summary>
+/// <summary>The card of the guild's present boss, with the health that is left.</summary>
 public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
 {
     private MenuSystems _menus = null!;
@@ -88,7 +88,7 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
             _portrait.Sprite = PortraitArt.Get(UnitArt.Look(encounter.BossUnitId) with { IsBoss = true }, 512, clear: true);
             _below.Say(KalnLocalization.Units.UnitNameTerm(encounter.BossUnitId));
             _progressBar.Stop();
-            // The bar counts in fractions, which are too rough for the last digits of a strong boss.
+            // The exact number is written at the end: the bar counts in fractions, which are too rough for the health of a strong boss.
             if (animate && encounter == _encounter) _progressBar.AnimateToValue(encounter.RemainingHP, () => ShowHealth(encounter.RemainingHP, encounter.MaxHP), (_, now) => ShowHealth((int)now, encounter.MaxHP));
             else
             {
@@ -100,7 +100,7 @@ public sealed class GuildBossButton : Behaviour, IGuildBossStateChangedListener
         _encounter = encounter;
     }
 
-    /// <summary>Attacks come back, and the next season comes nearer, while the player looks.</summary>
+    /// <summary>Attacks grow back and the next season comes nearer while the page is open.</summary>
     protected override void OnFrame()
     {
         if (_everySecond.IsScheduled()) ShowTime();

@@ -8,7 +8,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildCreatePopup> guildCreate => field ??= Create<GuildCreatePopup>(it => it.Init(Player.guildProgression));
 }
 
-/// <summary>Founds a guild.</summary>
+/// <summary>Lets the player found a guild.</summary>
 public sealed class GuildCreatePopup : PanelPopup
 {
     private IGuildProgression _guildProgression = null!;

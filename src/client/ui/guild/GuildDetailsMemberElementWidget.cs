@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A member of a guild, or somebody who wants to be one.</summary>
+/// <summary>A member of a guild, or a player who asks to join it.</summary>
 public sealed class GuildDetailsMemberElementWidget : PoolableWidget
 {
     private const float FaceSize = 92;
@@ -24,7 +24,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
     private Action<SocialUser>? _onPressed;
     private Action<string>? _onEdit, _onAccepted, _onRejected;
 
-    /// <param name="isEditable">It is a member of the player's own guild.</param>
+    /// <param name="isEditable">Whether the player can manage the member, who is in the same guild.</param>
     public void Show(GuildMember guildMember, bool isEditable, Action<SocialUser>? onMemberPressedCallback, Action<string>? onEditButtonPressedCallback)
     {
         (_guildMember, _guildJoinRequestUser, _onPressed, _onEdit, _onAccepted, _onRejected) = (guildMember, null, onMemberPressedCallback, onEditButtonPressedCallback, null, null);
@@ -41,7 +41,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
         this.Style(guildMember.IsMe ? "line.own" : "line");
     }
 
-    /// <param name="guildIsFull">There is no room; a tap still tells so.</param>
+    /// <param name="guildIsFull">Whether the guild has no room. The button is grey then, and a tap tells why.</param>
     public void Show(JoinGuildRequestUser joinGuildRequestUser, Action<SocialUser>? onPressed, Action<string>? onAccepted, Action<string>? onRejected, bool guildIsFull)
     {
         (_guildMember, _guildJoinRequestUser, _onPressed, _onEdit, _onAccepted, _onRejected) = (null, joinGuildRequestUser, onPressed, null, onAccepted, onRejected);

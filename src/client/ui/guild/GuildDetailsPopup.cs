@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildDetailsPopup> guildDetails => field ??= Create<GuildDetailsPopup>(it => it.Init(Player));
 }
 
-/// <summary>A guild with its members, and the way in or out. Those who may do so answer requests here, and change what the guild says about itself.</summary>
+/// <summary>A guild with its members and the button to join or leave it. Members with the necessary role answer requests here and edit the guild.</summary>
 public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListener
 {
     private const int MembersTabIndex = 0, RequestsTabIndex = 1, Sorting = 838;
@@ -19,7 +19,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private readonly Dictionary<string, GuildDetailsMemberElementWidget> _memberElements = [];
 
-    /// <summary>Of each tab: what is being loaded for it.</summary>
+    /// <summary>The id of the guild for which each tab is loading data; null when it is not loading.</summary>
     private readonly string?[] _currentlyLoadingGuildId = new string?[2];
     private UserProgression _player = null!;
     private PageLayout _layout = null!;
@@ -84,7 +84,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     public void UpdateGuildMemberInternally(string memberId)
     {
-        // Whoever makes somebody else leader is none any more.
+        // The own row is updated as well: after making another member the leader the player has a new role.
         foreach (var (id, element) in _memberElements)
             if (Guild.GetCurrentGuildState()?.GetGuildMember(id) is { } member && (id == memberId || member.IsMe)) ShowMember(element, member);
     }
@@ -94,7 +94,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         if (_editGuildInstance != null) _editGuildInstance.SetNameErrorMessage(localizeCallback);
     }
 
-    /// <summary>Somebody else has given the guild its last name meanwhile.</summary>
+    /// <summary>Sets the name back after another member has changed it meanwhile.</summary>
     public void KeepName()
     {
         if (_editGuildInstance != null && Guild.GetCurrentGuildState() is { } guild) _editGuildInstance.KeepName(guild.Name ?? "");
@@ -179,7 +179,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         if (_uiTabs.CurrentTab == RequestsTabIndex) LoadRequests();
     }
 
-    // What the guild is
+    // The guild's data
 
     private void BuildHead(RectTransform head)
     {
@@ -255,7 +255,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             && guild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
         if (!hasRequests) SelectTab(MembersTabIndex, forceSelectTap: false);
         _uiTabs.SceneObject.SetActive(hasRequests);
-        // Only a server begins a war out of season.
+        // Only a server can start a war outside the season.
         _cheatWar.SceneObject.SetActive(!ShowsMyGuild && _player.FeatureUnlocker.IsCheatModeEnabled() && Globals.Get()?.gameServices?.localBackend == null);
         _flagElement.Show(guild.CountryCode, isClickable: false, isSelected: false, null);
         _guildNameLabel.Text = PlayerText.Of(guild.Name);
@@ -267,7 +267,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _guildMemberAmountLabel.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
     }
 
-    /// <param name="rank">Counted from 0, less than that without one, and none where it was not asked for.</param>
+    /// <param name="rank">The rank, counted from 0; negative for none, null when it is not known.</param>
     private static void ShowRank(TextLabel label, int? rank)
     {
         if (rank is null) label.Text = "-";
@@ -288,7 +288,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         else KalnLocalization.Ui.ProgressBar(_guildXp, xp, next, numberFormat: true);
     }
 
-    // Who belongs to it
+    // Members and requests
 
     private void BuildDetails(RectTransform body)
     {
@@ -356,7 +356,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         });
     }
 
-    /// <returns>False when the answer is on its way already.</returns>
+    /// <returns>False when the data are being loaded already.</returns>
     private bool BeginToLoad(int tab)
     {
         _loading.SetLoadingState(true);
@@ -377,7 +377,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     {
         _currentlyLoadedGuildState = state;
         DisplayableGuild guild = new(state);
-        // Only who opens the page asks for the place.
+        // The rank is only loaded when the popup opens, so that it is kept.
         if (guild.Id == _displayableGuild.Id) guild.GuildBossSeasonRank ??= _displayableGuild.GuildBossSeasonRank;
         UpdateUi(guild);
         if (_uiTabs.CurrentTab == MembersTabIndex) AddGuildMembersToContainer(state.Members);
@@ -405,7 +405,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         else ViewCommandExecutor.ShowPlayerProfilePopup(user.userId, user.displayName ?? "", user.avatar);
     }
 
-    /// <summary>Under the finger of whoever taps twice lies the next request by then, or the way back.</summary>
+    /// <summary>Whether a tap is the second of two quick ones. The next request, or the button back, may have moved under the finger by then.</summary>
     private bool IsSecondTap()
     {
         if (Clock.RealNow < _answersFrom) return true;
@@ -446,7 +446,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _emptyRequestsContainer.SetActive(false);
     }
 
-    // The way in
+    // Joining and leaving
 
     private void UpdateGuildControlButtons()
     {
@@ -488,7 +488,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void HandleOnJoinGuildButtonPressed()
     {
-        // The same button takes back what was asked.
+        // The same button cancels the player's request.
         if (IsSecondTap()) return;
         if (GetRequest() == GuildJoinRequestResult.PendingRequest) ViewCommandExecutor.CancelJoinGuildRequest(GuildId);
         else if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _joinButton.SceneObject);
@@ -515,7 +515,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void TellCooldown(Localize label) => KalnLocalization.Guilds.GuildDetailsPopup.JoinButton_Cooldown_Message(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero);
 
-    // Changing it
+    // Editing the guild
 
     internal void EditGuild()
     {
@@ -527,10 +527,10 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         ShowPanel(isEditing: true, isForward: true);
     }
 
-    /// <summary>The form shows the same as the head, which needs room of its own upright.</summary>
+    /// <summary>In a narrow window the head is hidden while the guild is edited, as the form needs its room and shows the same.</summary>
     protected override void Fit() => _layout.Head.SceneObject.SetActive(!_editGuildContainer.ActiveSelf || PageLayout.IsWide);
 
-    /// <param name="isForward">None changes the view at once.</param>
+    /// <param name="isForward">The direction of the animation; null to change the view at once.</param>
     private void ShowPanel(bool isEditing, bool? isForward)
     {
         var isOther = _editGuildContainer.ActiveSelf != isEditing;
@@ -542,12 +542,12 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     }
 }
 
-/// <summary>Developers begin a war against a guild, or prepare for one, without waiting for the season. A server has to allow it.</summary>
+/// <summary>Lets developers start a war against a guild, or its preparation, without waiting for the season. The server has to allow it.</summary>
 public static class GuildWarCheat
 {
     private const int BattlefieldLevel = 3, LevelOfPreparation = 1, HoursOfWar = 36, HoursOfPreparation = 24;
 
-    /// <param name="autoOptIn">All members take part at once.</param>
+    /// <param name="autoOptIn">Whether all members take part without being asked.</param>
     public static void CheatStartGuildWar(MenuSystems menus, string enemyGuildId, bool autoOptIn)
     {
         var (player, commands) = (menus.Player, menus.viewCommandExecutor);

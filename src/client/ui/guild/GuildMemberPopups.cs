@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildGiftsReceivedPopup> guildGiftsReceived => field ??= Create<GuildGiftsReceivedPopup>();
 }
 
-/// <summary>What the player may do with a member. What is not allowed tells why when it is tapped.</summary>
+/// <summary>The actions for a member of the guild. A tap on one that is not allowed tells why.</summary>
 public sealed class GuildDetailsMemberEditPopup : PanelPopup
 {
     public enum ActionNotPossibleReason { NoPermissions = 0, Yourself = 1 }
@@ -66,8 +66,8 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
             .TellWhyNot(() => WhyNot(_kickoutNotAllowedReason, KalnLocalization.Guilds.KickoutActionYourselfFlyout));
     }
 
-    /// <summary>Others change roles as well, and members leave.</summary>
-    /// <returns>False when the member is gone, which the player is told.</returns>
+    /// <summary>Shows the member's present state: other members can change roles, too, and members can leave.</summary>
+    /// <returns>False when the member has left, which is shown to the player.</returns>
     public bool ShowAsOfNow()
     {
         if (IsHidden()) return false;
@@ -100,7 +100,7 @@ public sealed class GuildDetailsMemberEditPopup : PanelPopup
     }
 }
 
-/// <summary>Tells what another role allows before somebody gets it. Whoever asked closes it: it stays while the server may still refuse.</summary>
+/// <summary>Explains the permissions of a role before a member gets it. The caller closes the popup, as the server may still refuse.</summary>
 public sealed class GuildDePromoteConfirmationPopup : PanelPopup
 {
     private Localize _titleLabel = null!, _areYouSureLabel = null!, _aRoleCanLabel = null!, _rolePermissionsLabel = null!, _warningLabel = null!;
@@ -109,7 +109,7 @@ public sealed class GuildDePromoteConfirmationPopup : PanelPopup
 
     protected override int Order => 880;
 
-    /// <param name="warningLoca">None has no warning.</param>
+    /// <param name="warningLoca">The warning; null for none.</param>
     public void Show(
         KalnLocalization.LocalizeCallback titleLoca, KalnLocalization.LocalizeCallback areYouSureLoca, KalnLocalization.LocalizeCallback aRoleCanLoca,
         KalnLocalization.LocalizeCallback rolePermissionsLoca, KalnLocalization.LocalizeCallback? warningLoca, KalnLocalization.LocalizeCallback confirmButtonLoca, Action? onCancelAction,
@@ -146,7 +146,7 @@ public sealed class GuildDePromoteConfirmationPopup : PanelPopup
     }
 }
 
-/// <summary>What members gave the player, and who did.</summary>
+/// <summary>Shows an upgrade that members have given to the player, and their names.</summary>
 public sealed class GuildGiftsReceivedPopup : PanelPopup
 {
     private const float UpgradeSize = 200;
@@ -157,7 +157,7 @@ public sealed class GuildGiftsReceivedPopup : PanelPopup
 
     protected override string Title => "UI/GuildsScreen_GiftsReceivedPopup_Title";
 
-    /// <param name="donorsText">A line for each.</param>
+    /// <param name="donorsText">The text with a line for each donor.</param>
     public void Show(KalnLocalization.LocalizeCallback upgradesReceivedLoca, Func<string> donorsText, IUpgradeModel upgradeModel)
     {
         ReturnAllTrackedInstancesToPool();

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What guild coins buy, and what purchases of members brought to all.</summary>
+/// <summary>The shop for guild coins, and the gifts that purchases of members have brought to all.</summary>
 public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, IMerchantRefreshStateListener
 {
     private const string Placement = ShopPlaces.GuildShop, Merchant = "guildMerchant";
@@ -23,7 +23,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
     public GuiId GuiId { get; private set; }
     public ITooltipManager? TooltipManager => _menus.TooltipManager;
 
-    /// <param name="parent">A stack in which the shop takes the height that is left over.</param>
+    /// <param name="parent">A layout in which the shop takes the remaining height.</param>
     public static GuildShopScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
     {
         var place = Stack(parent);
@@ -51,7 +51,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
     public void Activate() => Show();
     public void UpdateUi() => Show();
 
-    /// <summary>There are new goods.</summary>
+    /// <summary>The merchant has new products.</summary>
     public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => _needsRefresh = true;
 
     public void Deactivate()
@@ -64,7 +64,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
 
     public void ResetScreen() => Deactivate();
 
-    /// <param name="displayLocation">None for the merchant.</param>
+    /// <param name="displayLocation">The part of the shop; null for the merchant.</param>
     public void ScrollShopToOffers(string? productId, string? displayLocation)
     {
         var place = string.IsNullOrEmpty(productId) ? _shop.Find(displayLocation ?? Merchant) : _shop.FindProduct(productId);
@@ -97,7 +97,7 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         UpdateCommunityRewardsUI();
     }
 
-    /// <summary>How much there is depends on the guild's level.</summary>
+    /// <summary>The range of products depends on the guild's level.</summary>
     private void AskWhatGuildAllows()
     {
         var now = (_menus.Player.guildProgression.GetCurrentGuildId(), _menus.Player.guildProgression.GetCurrentGuildState()?.Level.GetValue());

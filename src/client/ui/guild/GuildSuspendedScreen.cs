@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The guild may not do anything for now. Members read why, and can leave.</summary>
+/// <summary>Tells members that the guild is suspended, and why. They can leave it.</summary>
 public sealed class GuildSuspendedScreen : Behaviour
 {
     private IGuildProgression _guildProgression = null!;
@@ -25,12 +25,12 @@ public sealed class GuildSuspendedScreen : Behaviour
         return it;
     }
 
-    /// <returns>Whether the guild is suspended; then nothing else of it is to be shown.</returns>
+    /// <returns>Whether the guild is suspended. Nothing else of the guild is shown then.</returns>
     public bool TryShow()
     {
         var isSuspended = _guildProgression.IsGuildSuspended();
         SceneObject.SetActive(isSuspended);
-        // Terms inside the server's message follow the language.
+        // The server's message can contain terms, so that it is composed again when the language changes.
         if (isSuspended) _messageText.Say(() => KalnLocalization.GetCompositeText(_guildProgression.GetGuildSuspendedMessage()));
         return isSuspended;
     }

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The war of the guild: while one runs, both guilds with their signs.</summary>
+/// <summary>The card of the guild war. During a war it shows the emblems of both guilds.</summary>
 public sealed class GuildWarsButton : Behaviour
 {
     private const float EmblemSize = 160;
@@ -18,7 +18,7 @@ public sealed class GuildWarsButton : Behaviour
     private Countdown _time = null!;
     private readonly IntervalScheduler _everySecond = new(1);
 
-    /// <summary>None while it is locked.</summary>
+    /// <summary>The shown status; null while guild wars are locked.</summary>
     private string? _words;
 
     internal static GuildWarsButton Create(MenuSystems menus, GuiId guiId, EngineObject parent)
@@ -78,13 +78,13 @@ public sealed class GuildWarsButton : Behaviour
             light.SceneObject.SetActive(guild != null);
             if (guild != null) emblem.Show(guild.icon);
         }
-        // Before the war nobody knows against whom it will be.
+        // Before the war the enemy is not known.
         var isKnown = Array.TrueForAll(_guilds, it => it.Emblem.SceneObject.ActiveSelf);
         _versus.SceneObject.SetActive(isKnown);
         _outsideGuildWarContainer.SetActive(!isKnown);
     }
 
-    /// <summary>They tell how long it takes until the next phase, which may begin while the player looks.</summary>
+    /// <summary>The status tells the time until the next phase, which may begin while the page is open.</summary>
     protected override void OnFrame()
     {
         if (_words != null && _everySecond.IsScheduled() && GuildWarsCommandHelper.GetStatus(_menus.Player) != _words) Show(isVisible: true);

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>The guild of a made-up player, and the way to one.</summary>
+/// <summary>The guild of a made-up player, and the search for one.</summary>
 public sealed class GuildsPage : MenuPage
 {
     public const string Locked = "Locked", Search = "Search", Found = "Found", Chat = "Chat", Quests = "Quests", Shop = "Shop", Members = "Members", Edit = "Edit", Member = "Member", Promotion = "Promotion",
@@ -35,7 +35,7 @@ public sealed class GuildsPage : MenuPage
     private void ReachLevel()
     {
         const string Emblem = "emblem_8", Guild = "Mighty Alien Dwarfs";
-        // Energy comes last.
+        // Energy is the last kind of reward.
         List<LootReward> rewards = [.. RewardsPage.Kinds.Take(_rewards - 1).Append(Reward.ForStamina("stamina", 30)).Take(_rewards).Select(it => new LootReward { Reward = it })];
         GuildImprovementInfoWidget.Improvement[] notes = [new(GuildImprovementType.maxMembers, new(22, 21), null), new(GuildImprovementType.bombDamage, new(100, 75), new(175, 150))];
         MadeUp.Menus.guildLevelUp.Get()!.Show(new(_level), rewards, [], _hasNotes ? [.. notes] : null, Emblem, Guild);
@@ -173,7 +173,7 @@ public sealed class GuildsPage : MenuPage
         }),
     ];
 
-    /// <param name="role">What the player is there.</param>
+    /// <param name="role">The player's role in the guild.</param>
     private void Open(MenuSystems menus, bool isMember = true, GuildScreenTabType tab = GuildScreenTabType.Chat, GuildMemberRole role = GuildMemberRole.Member)
     {
         Grow(battles: 30);
@@ -183,7 +183,7 @@ public sealed class GuildsPage : MenuPage
         Player.Services.Settle();
     }
 
-    /// <summary>On three days, from two others and the player: bought at once, or a share of every day.</summary>
+    /// <summary>Adds gifts on three days, from two other members and the player: some bought directly, some a daily part of a subscription.</summary>
     private static void BringGifts(UserProgression player)
     {
         var today = TimeManager.ServerTimeUtc().Date;

@@ -1,16 +1,16 @@
 namespace KalnClient;
 
-/// <summary>A view of the guild's page. Only the one that is chosen is filled.</summary>
+/// <summary>A tab of the guild's page. Only the open tab is filled.</summary>
 public interface IGuildScreenTab
 {
-    /// <summary>For a guild that it has not shown yet.</summary>
+    /// <summary>Fills the tab for a guild that it has not shown yet.</summary>
     void Populate();
     void Activate();
 
-    /// <summary>Something has changed while it is shown.</summary>
+    /// <summary>Updates the tab after a change while it is open.</summary>
     void UpdateUi();
     void Deactivate();
 
-    /// <summary>Forgets the guild.</summary>
+    /// <summary>Clears everything that belongs to the guild.</summary>
     void ResetScreen();
 }

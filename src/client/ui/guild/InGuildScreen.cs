@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The guild as its members see it: who they are, what they fight for, and below that chat, quests and shop.</summary>
+/// <summary>The guild's page for its members: the guild's data, the cards of the boss and the war, and the tabs for chat, quests and shop.</summary>
 public sealed class InGuildScreen : Behaviour
 {
     private const float EmblemSize = 190, UprightHeight = 120, WideHeight = 200, TileWidth = 480, LoneTileWidth = 600, ButtonsWidth = 216;
@@ -38,8 +38,8 @@ public sealed class InGuildScreen : Behaviour
     private GuildShopScreen Shop => GetTabInstance<GuildShopScreen>()!;
     private GuildChatScreen Chat => GetTabInstance<GuildChatScreen>()!;
 
-    /// <param name="head">What the guild is.</param>
-    /// <param name="body">What it does.</param>
+    /// <param name="head">The place for the guild's data.</param>
+    /// <param name="body">The place for everything else.</param>
     public static InGuildScreen Create(MenuSystems menus, GuiId guiId, RectTransform head, RectTransform body, Action onFindGuild)
     {
         var place = Stack(body);
@@ -61,7 +61,7 @@ public sealed class InGuildScreen : Behaviour
         return it;
     }
 
-    /// <param name="isUpdate">The player has been here before the change.</param>
+    /// <param name="isUpdate">Whether the page was open already and is only updated after a change.</param>
     public void Show(bool isUpdate)
     {
         if (!Guild.IsInGuild() || Guild.GetCurrentGuildState() is not { } guild) return;
@@ -73,7 +73,7 @@ public sealed class InGuildScreen : Behaviour
         if (_guildWarsButton != null) _guildWarsButton.Show(isVisible: !isSuspended);
         if (isSuspended)
         {
-            // Nobody reads what comes meanwhile.
+            // A suspended guild has no chat or quests to read.
             foreach (var tab in _tabInstances) tab.Deactivate();
             _tabPlaces.SetActive(false);
         }
@@ -82,7 +82,7 @@ public sealed class InGuildScreen : Behaviour
         if (!isUpdate) _menus.viewCommandExecutor.ShowGuildLevelUpSequenceScreenIfNecessary();
     }
 
-    /// <summary>The guild is not shown any more. The next one begins with its chat.</summary>
+    /// <summary>Hides the guild, which the player has left. For the next one the chat is opened first.</summary>
     public void ResetScreen()
     {
         SetVisible(false);
@@ -97,7 +97,7 @@ public sealed class InGuildScreen : Behaviour
         if (_guildBossButton != null) _guildBossButton.Deactivate();
     }
 
-    /// <summary>Before the page is shown.</summary>
+    /// <summary>Chooses the tab; has to be called before the page is shown.</summary>
     public void SelectTab(GuildScreenTabType tabType) => _tabType = IsOpen(tabType) ? tabType : GuildScreenTabType.Chat;
 
     public void FocusOnOfferOrDisplayLocation(string? productId, string? displayLocation)
@@ -107,7 +107,7 @@ public sealed class InGuildScreen : Behaviour
         Shop.ScrollShopToOffers(productId, displayLocation);
     }
 
-    /// <summary>To what members can buy for all.</summary>
+    /// <summary>Scrolls the shop to the offers whose gifts go to all members.</summary>
     public void ScrollShopToOffersIfInstantiated()
     {
         if (_tabType == GuildScreenTabType.Shop) Shop.ScrollShopToOffers(null, ViewCommandExecutor.GuildOffers);
@@ -116,7 +116,7 @@ public sealed class InGuildScreen : Behaviour
     public void UpdateShopCommunityRewardsUI() => Shop.UpdateCommunityRewardsUI();
     public void OnQuestClaimed(QuestId questId) => GetTabInstance<GuildQuestsScreen>()?.OnQuestClaimed(questId);
 
-    /// <returns>None when no view is of that kind.</returns>
+    /// <returns>Null when there is no tab of this class.</returns>
     public T? GetTabInstance<T>() where T : class, IGuildScreenTab => _tabInstances.OfType<T>().FirstOrDefault();
 
     /// <inheritdoc cref="GuildChatScreen.ShowNewest"/>
@@ -129,7 +129,7 @@ public sealed class InGuildScreen : Behaviour
         if (_identity != null) ArrangeIdentity();
     }
 
-    // Who they are
+    // The guild's data
 
     private void BuildIdentity(VerticalLayout head, Action onFindGuild)
     {
@@ -159,7 +159,7 @@ public sealed class InGuildScreen : Behaviour
         ArrangeIdentity();
     }
 
-    /// <summary>Upright, the sign stands as high as the counters beside it.</summary>
+    /// <summary>In a narrow window the emblem is as high as the counters beside it.</summary>
     private void ArrangeIdentity()
     {
         var isWide = PageLayout.IsWide;
@@ -170,7 +170,7 @@ public sealed class InGuildScreen : Behaviour
         Span(_facts, EmblemSize + 16, top - (isWide ? 118 : 142), isWide ? 12 : ButtonsWidth + 12, 46);
         At(_buttons, Align.UpperRight, 0, isWide ? 0 : -6, ButtonsWidth, 92);
 
-        // As wide as the window leaves room for.
+        // Lets a rectangle take the width that the window leaves.
         static void Span(RectTransform it, float left, float top, float right, float height) =>
             (it.AnchorMin, it.AnchorMax, it.OffsetMin, it.OffsetMax) = (new(0, 1), Vector2.One, new(left, top - height), new(-right, top));
     }
@@ -201,7 +201,7 @@ public sealed class InGuildScreen : Behaviour
         else ShowXp(xp);
     }
 
-    /// <summary>Whatever was gained, the bar is full once at most before it stands in the new level.</summary>
+    /// <summary>Animates the bar. If several levels were gained, it fills only once and then jumps to the new level.</summary>
     private void UpdateGuildXpBar(Level shown, int xp, Level level)
     {
         if (Guild.IsMaxGuildLevel(shown))
@@ -219,7 +219,7 @@ public sealed class InGuildScreen : Behaviour
 
     private void ShowXp(int xp) => KalnLocalization.Ui.ProgressBar(_guildXp, xp, _currentGuildLevelXpForNextLevel ?? 0, numberFormat: true);
 
-    // What they fight for
+    // The cards of the boss and the war
 
     private void BuildWays(VerticalLayout head)
     {
@@ -230,7 +230,7 @@ public sealed class InGuildScreen : Behaviour
         if (hasWar) _guildWarsButton = GuildWarsButton.Create(_menus, _guiId, ways);
     }
 
-    // What they do
+    // The tabs
 
     private void Add<T>(GuildScreenTabType type, T tab) where T : Behaviour, IGuildScreenTab => (_tabInstances[(int)type], _tabPlaces[(int)type]) = (tab, tab.SceneObject);
 
@@ -264,7 +264,7 @@ public sealed class InGuildScreen : Behaviour
         if (Guild.GetCurrentGuildId() != _lastGuildId)
         {
             _lastGuildId = Guild.GetCurrentGuildId();
-            // The chat hears of everything from now on, whichever view is open.
+            // The chat receives messages from now on, even when another tab is open.
             if (_tabType != GuildScreenTabType.Chat) Chat.Populate();
             chosen.Populate();
         }

@@ -10,17 +10,17 @@ public sealed partial class MenuSystems
 {
     public IMenu<KalnGuilds> guilds => field ??= navigation.CreateMenu<KalnGuilds>();
 
-    /// <summary>Outlives the pages, which go with each battle.</summary>
+    /// <summary>Kept here because pages are destroyed with each battle.</summary>
     internal GuildNews GuildNews { get; } = new();
 }
 
-/// <summary>What the player has been told in this run of the game.</summary>
+/// <summary>Remembers which messages about the guild the player has seen since the game was started.</summary>
 internal sealed class GuildNews
 {
     public bool GiftReceivedPopupShown, GotKickedPopupShown;
 }
 
-/// <summary>The player's guild, or the way to one.</summary>
+/// <summary>The page of the player's guild, or the search for one.</summary>
 [Route(ScreenType.Guilds)]
 public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensAt<GuildPlace>
 {
@@ -64,18 +64,18 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
     {
         if (IsHidden()) return;
         Menus.Refresh();
-        // On the first visit the guild may still be on its way.
+        // On the first visit the guild may still be loading, so that the gifts are shown now.
         ShowGiftsReceived();
     }
 
-    /// <summary>The player may be in a guild that only the server knew of.</summary>
+    /// <summary>The server's state may contain a guild that the device did not know.</summary>
     private void HandleOnGameStateSynced()
     {
         Guild.LoadInitialGuildState();
         if (Guild.IsLoadingInitialGuildState()) Menus.Refresh();
     }
 
-    /// <summary>Also members may look for another guild.</summary>
+    /// <summary>Members can look at other guilds, too.</summary>
     public void HandleOnFindGuildClicked() => ShowFindGuild(true);
 
     public override void HandleOnBackButtonPressed()
@@ -87,7 +87,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
     /// <inheritdoc cref="GuildChatScreen.ShowNewest"/>
     public void ShowNewestMessage() => _inGuild.ShowNewestMessage();
 
-    /// <summary>The keys write there.</summary>
+    /// <summary>Whether keys write into the chat.</summary>
     public bool IsChatInputFieldFocused() => _inGuild.IsChatInputFieldFocused();
 
     protected override void Build()
@@ -115,7 +115,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         var (isJoining, isLeaving, isCreating) = (Guild.IsJoiningGuild(), Guild.IsLeavingGuild(), Guild.IsCreatingGuild());
         var isBusy = isJoining || isLeaving || isCreating;
         if (!isInGuild) _showFindMyGuild = false;
-        // A guild that was asked has taken the player, who was writing about one of his own.
+        // A guild has accepted the player's request, so that the form for a guild of one's own is closed.
         else Menus.guildCreate.Try(form =>
         {
             if (!form.IsHidden()) form.Close();
@@ -171,7 +171,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         Refresh();
     }
 
-    /// <summary>What members gave since the last run of the game.</summary>
+    /// <summary>Shows the gifts of members since the game was last started.</summary>
     private void ShowGiftsReceived()
     {
         if (Menus.GuildNews.GiftReceivedPopupShown || !Guild.HasGuildState()) return;

@@ -2,11 +2,11 @@ namespace KalnClient;
 
 public sealed record RegionEntry(string name, List<CountryEntry> countries);
 
-/// <param name="id">Its code, such as "DE". Empty for the whole world.</param>
-/// <param name="languageCode">Languages that begin with it lead here. Empty where another country comes first.</param>
+/// <param name="id">The code of the country, such as "DE". Empty for the whole world.</param>
+/// <param name="languageCode">The country is proposed for languages that begin with this code. Empty when another country is proposed.</param>
 public sealed record CountryEntry(string id, string languageCode = "")
 {
-    /// <summary>A term.</summary>
+    /// <summary>The term for the country's name.</summary>
     public string name => $"Countries/{(id == "" ? "World" : id)}";
     public Engine.Sprite? sprite => Art.FlagArt.Get(id);
 
@@ -15,7 +15,7 @@ public sealed record CountryEntry(string id, string languageCode = "")
     public bool IsLanguageCode(string? languageCodeToFind) => languageCode != "" && languageCodeToFind?.StartsWith(languageCode, StringComparison.OrdinalIgnoreCase) == true;
 }
 
-/// <summary>The countries that guilds can be from, in the order in which they are shown.</summary>
+/// <summary>The countries that a guild can choose, in their order.</summary>
 public sealed class CountrySetup
 {
     public List<RegionEntry> regions { get; init; } =
@@ -27,24 +27,24 @@ public sealed class CountrySetup
         Region("Oceania", "AU FJ:fj NZ:mi WS:sm"),
     ];
 
-    /// <summary>For guilds of no country.</summary>
+    /// <summary>The entry for guilds without a country.</summary>
     public CountryEntry defaultCountry { get; init; } = new("");
 
     private static RegionEntry Region(string name, string countries) =>
         new(name, [.. countries.Split(' ').Select(it => it.Split(':')).Select(it => new CountryEntry(it[0], it.ElementAtOrDefault(1) ?? ""))]);
 }
 
-/// <param name="WidgetPrefab">As the pool keeps it.</param>
+/// <param name="WidgetPrefab">Gets the widget to copy from the pool.</param>
 public sealed record PrewarmWidget(Func<IWidgetPool, PoolableWidget> WidgetPrefab, int Amount);
 
-/// <summary>What the menus know without asking the game's content.</summary>
+/// <summary>Settings of the menus that don't depend on the game's content.</summary>
 public sealed class MenuSetup
 {
     public static MenuSetup Current { get; } = new();
 
     public CountrySetup countrySetup { get; init; } = new();
 
-    /// <summary>Made at the start, so that the first page with many of them opens as quickly as later ones.</summary>
+    /// <summary>Widgets to make at the start, so that the first page with many of them opens as quickly as later ones.</summary>
     public List<PrewarmWidget> prewarmWidgets { get; init; } = [new(static pool => pool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), 12)];
 
     private IEnumerable<CountryEntry> Countries => countrySetup.regions.SelectMany(region => region.countries);
@@ -52,7 +52,7 @@ public sealed class MenuSetup
     public CountryEntry? GetCountryNoDefault(string? countryCode) => Countries.FirstOrDefault(country => country.IsCountryCode(countryCode));
     public CountryEntry GetCountry(string? countryCode) => GetCountryNoDefault(countryCode) ?? countrySetup.defaultCountry;
 
-    /// <summary>As the table writes it.</summary>
+    /// <summary>The code in the spelling of the list; null for an unknown country.</summary>
     public string? GetValidCountryCode(string? countryCode) => GetCountryNoDefault(countryCode)?.id;
     public bool IsValidCountry(string? countryCode) => GetCountryNoDefault(countryCode) != null;
     public CountryEntry GetCountryByLanguage(string? languageCode) => Countries.FirstOrDefault(country => country.IsLanguageCode(languageCode)) ?? countrySetup.defaultCountry;

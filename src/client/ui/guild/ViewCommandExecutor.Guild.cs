@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The player's guild, and others. What speaks against something is told at once; the server's answer comes later.
+// Actions of and with guilds. Reasons against an action are told at once, while the server's answer comes later.
 public sealed partial class ViewCommandExecutor
 {
     private const float GuildAnswerSeconds = 20;
@@ -58,7 +58,7 @@ public sealed partial class ViewCommandExecutor
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
     }
 
-    // Guilds that choose whom they take
+    // Requests to join a guild
 
     public void RequestToJoinGuild(string guildId)
     {
@@ -90,14 +90,14 @@ public sealed partial class ViewCommandExecutor
         RefreshGuildDetails();
     }
 
-    /// <summary>The list from which it was opened tells as well who was asked.</summary>
+    /// <summary>The search, from which the popup was opened, shows requests as well.</summary>
     private void RefreshGuildDetails()
     {
         menus.guildDetails.Try(it => it.Refresh());
         menus.Refresh();
     }
 
-    // The way out
+    // Leaving a guild
 
     public void LeaveGuild()
     {
@@ -158,7 +158,7 @@ public sealed partial class ViewCommandExecutor
 
             void End(GuildState? guild)
             {
-                // Whoever has waited in vain does something else by now.
+                // After the timeout the player is doing something else.
                 if (!isWaiting) return;
                 isWaiting = false;
                 if (guild == null)
@@ -175,7 +175,7 @@ public sealed partial class ViewCommandExecutor
     private void TellNameLength(Localize label) =>
         KalnLocalization.Guilds.CreatePopup.NameTooShortOrLongInfo(label, Guild.GetMinGuildNameCharacters(), Guild.GetMaxGuildNameCharacters());
 
-    /// <summary>Keeps the player waiting for the server's answer to one request. Its first end counts, be it that nothing comes.</summary>
+    /// <summary>Shows a loading popup until the server has answered a request or the time is over. Whichever comes first ends it.</summary>
     private (Action Begin, Action<Error?> End) AwaitGuild(string what, string loadingTerm, string errorTerm, Action onSuccess)
     {
         var isOver = false;
@@ -199,7 +199,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>The player has gone on meanwhile.</summary>
+    /// <summary>Shows an error. The player has gone on to something else meanwhile.</summary>
     private void ShowGuildError(string what, Error error, string term)
     {
         LogGuildError(what, error);

@@ -4,12 +4,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What members give each other, and what the guild reaches together
+// Gifts between members, and the guild's quests and levels
 public sealed partial class ViewCommandExecutor
 {
     internal const string GuildOffers = "guildOffers";
 
-    /// <summary>None while it was never opened.</summary>
+    /// <summary>The guild's page; null when it is not visible.</summary>
     private KalnGuilds? GuildPage => Navigation.GetIfVisible(ScreenType.Guilds) as KalnGuilds;
 
     public void CreateGuildGiftRequest(RewardType type, string giftId, Action<Error?>? callback)
@@ -19,7 +19,7 @@ public sealed partial class ViewCommandExecutor
         {
             if (isTold)
             {
-                // The server has refused what stood in the chat already, and whoever asked for it is gone.
+                // The server has refused a request that the chat has shown already. The popup for it is closed by now.
                 if (error != null) ShowGuildError("CreateGuildGiftRequest error", error, "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Refused");
                 return;
             }
@@ -27,7 +27,7 @@ public sealed partial class ViewCommandExecutor
             if (error != null) LogGuildError("CreateGuildGiftRequest error", error);
             else
             {
-                // There the wish is to be seen, as the last of all.
+                // The request appears in the chat as the newest message.
                 ToGuildTab(false, GuildScreenTabType.Chat, null, null);
                 GuildPage?.ShowNewestMessage();
             }
@@ -37,10 +37,10 @@ public sealed partial class ViewCommandExecutor
 
     public void DonateToGuildGiftRequest(string requestId, Action<Error?, ManualResourceAnimationTrigger?>? callback)
     {
-        // Gained within the call already: the counter holds it back from here on.
+        // The resource is added during this call, so that the counter has to be held back from here on.
         Guild.DonateToGiftRequest(requestId, (error, amount, resource) =>
         {
-            // It may come after the thanks: somebody else has given the last piece meanwhile.
+            // The error may come after the thanks, when another member has given the last piece meanwhile.
             if (error != null)
                 ShowGuildError("DonateToGiftRequest error", error, error.errorCode == GuildProgression.GIFT_ERROR_FULFILLED ? "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_IsFulfilled" : AnswerErrorTerm);
             var counter = Reward.ForResource(resource, amount).GetResourceBarContentType() ?? ResourceBarContentType.GuildCredits;
@@ -66,8 +66,8 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildMissionInfoPopup(IGuildQuestModel guildQuestModel, Action? onTimerFinished) => menus.guildMissionInfo.Get()!.Show(guildQuestModel, onTimerFinished);
 
-    /// <summary>Guild coins alone fly into their counter.</summary>
-    /// <returns>False when there is nothing.</returns>
+    /// <summary>Shows the rewards of a quest. Guild coins alone fly to their counter.</summary>
+    /// <returns>False when there are no rewards.</returns>
     private bool ShowGuildRewards(List<LootReward> rewards, Transform source)
     {
         var credits = rewards.Where(it => it.Reward?.IsGuildCreditReward() == true).Sum(it => it.Reward!.Amount);
@@ -77,7 +77,7 @@ public sealed partial class ViewCommandExecutor
         return true;
     }
 
-    // What purchases of members brought to all
+    // Gifts that purchases of members have brought to all
 
     public void ClaimGuildCommunityRewards(Transform source)
     {
@@ -149,7 +149,7 @@ public sealed partial class ViewCommandExecutor
         menus.GuildLevelInspectPopup_.Get()!.Show(new(levels));
     }
 
-    /// <returns>False when there is none. Several follow each other.</returns>
+    /// <returns>False when no level is left to show. Several levels are shown one after the other.</returns>
     public bool ShowGuildLevelUpSequenceScreenIfNecessary()
     {
         if (!Guild.HasUnclaimedGuildLevelUp()) return false;

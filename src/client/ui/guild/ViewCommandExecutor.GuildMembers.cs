@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What members may do with each other, and the questions before what cannot be undone
+// Actions with members, with a confirmation for those that can't be undone
 public sealed partial class ViewCommandExecutor
 {
     public void ShowGuildMemberEditPopup(string memberUserId)
@@ -23,7 +23,7 @@ public sealed partial class ViewCommandExecutor
         var member = FindMember(memberId);
         var answer = AwaitGuild("Guild member role set error", loadingTerm, errorTerm, () =>
         {
-            // The guild may have been fetched anew meanwhile.
+            // The guild may have been loaded again meanwhile, so that the member is looked up by id.
             ShowGuildMemberEditPopup(memberId);
             menus.guildDetails.Try(it => it.UpdateGuildMemberInternally(memberId));
             onDone?.Invoke();
@@ -33,7 +33,7 @@ public sealed partial class ViewCommandExecutor
             answer.Begin();
             return;
         }
-        // Somebody else has changed a role since the question was asked, or the member has left.
+        // Another member has changed a role since the question was asked, or the member has left.
         HideRoleConfirmation();
         if (member == null)
         {
@@ -64,7 +64,7 @@ public sealed partial class ViewCommandExecutor
             IfStillMeant(memberId, role, it => it.GetPossibleDemotion(), () => DemoteGuildMember(memberId, HideRoleConfirmation)));
     }
 
-    /// <summary>Somebody else, or a late answer, may have changed the member's role since the question: the same step would then lead to a role that it did not name.</summary>
+    /// <summary>Checks whether the member would still get the role that the question has named. If the role was changed meanwhile, promoting the member would lead to another one.</summary>
     private Action IfStillMeant(string memberId, GuildMemberRole role, Func<GuildMember, GuildMemberRole?> getNewRole, Action setRole) => () =>
     {
         if (FindMember(memberId) is not { } member || getNewRole(member) == role)
@@ -98,7 +98,7 @@ public sealed partial class ViewCommandExecutor
         var (isLast, isLeader, hasCooldown) = (guild.Members.Count == 1, me.role == GuildMemberRole.Leader, Guild.GetJoinCooldown() != null);
         AskInGuild(
             KalnLocalization.Guilds.LeaveGuildPopup.Title,
-            // Also whoever has founded it alone has to wait for another one.
+            // The waiting time also applies to the last member, who founded the guild.
             isLast && hasCooldown ? TellCooldown : !isLast && !isLeader && hasCooldown ? null : label => KalnLocalization.Guilds.LeaveGuildPopup.Description(label, name),
             isLast ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLast : isLeader ? KalnLocalization.Guilds.LeaveGuildPopup.Description2ForLeader : hasCooldown ? TellCooldown : null,
             KalnLocalization.Guilds.LeaveGuildPopup.CancelButtonTitle, KalnLocalization.Guilds.LeaveGuildPopup.ConfirmButtonTitle,
@@ -106,14 +106,14 @@ public sealed partial class ViewCommandExecutor
             {
                 CloseGenericMessagePopup();
                 menus.guildDetails.Try(it => it.AnimateHide());
-                // It may answer with a message of its own.
+                // Leaving may show a message of its own.
                 LeaveGuild();
             });
 
         void TellCooldown(Localize label) => KalnLocalization.Guilds.LeaveGuildPopup.Description2ForJoinCooldown(label, Guild.GetJoinCooldown() ?? TimeSpan.Zero, name);
     }
 
-    /// <summary>Whoever has a message before him reads that first.</summary>
+    /// <summary>Waits until the player has closed other messages.</summary>
     public void ShowGotKickedOutPopup() => menus.TellWhenReady(() =>
     {
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
@@ -129,7 +129,7 @@ public sealed partial class ViewCommandExecutor
     private GuildMember? FindMember(string userId) => Guild.GetCurrentGuildState()?.GetGuildMember(userId);
     private void HideRoleConfirmation() => menus.guildRoleConfirmation.Try(it => it.AnimateHide());
 
-    /// <summary>The way back is green, the step that cannot be undone red, as is what speaks against it.</summary>
+    /// <summary>Asks for confirmation. The button to cancel is green, the one for the action and the warning are red.</summary>
     private void AskInGuild(
         KalnLocalization.LocalizeCallback title, KalnLocalization.LocalizeCallback? text, KalnLocalization.LocalizeCallback? warning, KalnLocalization.LocalizeCallback cancel,
         KalnLocalization.LocalizeCallback confirm, ButtonStyle style, Action onConfirmed)

@@ -7,27 +7,26 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Whoever the page is about, on a podium in a hall of light in the colours of faction and rarity. The next hero comes in from the side and follows a finger;
-/// of those who are not there yet only the outline is lit.
+/// Shows a hero on a podium, in a hall with the colours of faction and rarity. The next hero comes in from the side and follows the finger. Of locked heroes only the outline is lit.
 /// </summary>
 public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick, IPointerDown, IPointerUp, ICanBeHeldStill
 {
     private const float Distance = 9.5f, Angle = 196, Seconds = 0.35f;
 
-    /// <summary>Of the place's width: as far a finger has to move for the next hero.</summary>
+    /// <summary>How far the finger has to move for the next hero, as a share of the stage's width.</summary>
     private const float Enough = 0.16f;
 
-    /// <summary>A finger that rests turns the hero, to be seen from all sides, and if it moves on then, the hero turns with it. Let go, he faces the player again.</summary>
+    /// <summary>Values for turning the hero: a resting finger makes the hero turn, and moving it on turns the hero with it. When it is released, the hero faces the player again.</summary>
     private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5, DegreesPerPixel = 0.5f, SecondsToTurnBack = 0.2f;
 
-    /// <summary>From where the camera looks at a hero, and with which angle.</summary>
+    /// <summary>The place of the camera, the point at which it looks, and its angle of view.</summary>
     private readonly record struct Framing(Vector3 From, Vector3 At, float Angle)
     {
         public static readonly Framing Usual = new(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19);
 
         private static readonly KalnUnitType.UnitCameraSettings _usual = new();
 
-        /// <param name="view">Says it beside the usual values of the catalogue, whose depth axis leads to the eye.</param>
+        /// <param name="view">A camera's settings in the catalogue, where the depth axis points to the camera.</param>
         public static Framing? Of(KalnUnitType.UnitCameraSettings view)
         {
             if (view is not { Position: { } position, Rotation: { } rotation, FieldOfView: { } angle }) return null;
@@ -49,18 +48,18 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     private PageStage _stage = null!;
     private SceneObject? _podium, _current, _next;
 
-    /// <summary>All who are there, also those who go, with the camera of each; none leaves it as it is.</summary>
+    /// <summary>All figures on the stage, including those that are leaving, with their cameras; null to leave the camera as it is.</summary>
     private readonly List<(SceneObject Place, Framing? Camera)> _row = [];
     private Framing _framing = Framing.Usual;
     private string _shownId = "", _nextId = "";
     private UnitRarity? _shownRarity;
 
-    /// <summary>In the colours of the hero's faction; that of the one who comes is seen the more the nearer he is.</summary>
+    /// <summary>The walls in the colours of the present and the next hero's faction. The nearer the next hero is, the more the next wall is visible.</summary>
     private (string Faction, SceneObject Whole)? _wall, _nextWall;
     private SceneObject? _oldWall;
     private Tween? _wallChange;
 
-    /// <summary>Whether only the outlines of the one who stands there, and of the one who comes, are lit.</summary>
+    /// <summary>Whether only the outline of the present hero is lit, and the same for the next one.</summary>
     private bool _isDark, _isNextDark;
     private int _nextBy;
     private Func<int, IUnitModel> _neighbour = null!;
@@ -72,11 +71,11 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
 
     public bool IsHeldStill { get; set; }
 
-    /// <summary>Nobody is shown for whoever is only announced.</summary>
+    /// <summary>The hero's model; null for a hero that is only announced.</summary>
     private UnitMid? Model => _current!.GetInChildren<UnitMid>().FirstOrDefault();
 
-    /// <param name="neighbour">Who stands so many places further.</param>
-    /// <param name="onTurned">Hears -1 or 1.</param>
+    /// <param name="neighbour">Returns the hero that stands this many places further.</param>
+    /// <param name="onTurned">Called with -1 or 1 when the player has gone to a neighbouring hero.</param>
     public static HeroDetailScreenStagesManager Create(PageStage stage, EngineObject place, Func<int, IUnitModel> neighbour, Action<int> onTurned)
     {
         var area = Shape.New<HitArea>("HeroStage", "", place).Stretch();
@@ -96,7 +95,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     {
         _row.RemoveAll(static it => it.Place == null);
         if (_row.Count == 0) return;
-        // Halfway between two it is the same for both, so that it never jumps.
+        // The camera changes halfway between two figures, where both have the same framing, so that it never jumps.
         _row.Sort(static (a, b) => AwayOf(a.Place).CompareTo(AwayOf(b.Place)));
         if (_row[0].Camera is not { } framing) return;
         if (_row.Count > 1 && _row[1].Camera is { } other) framing = framing.Towards(other, AwayOf(_row[0].Place) / MathF.Max(float.Epsilon, AwayOf(_row[0].Place) + AwayOf(_row[1].Place)));
@@ -107,7 +106,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         static float AwayOf(SceneObject place) => MathF.Abs(place.Transform.LocalPosition.X);
     }
 
-    /// <summary>A swipe that begins on what lies there leads to the next hero as well.</summary>
+    /// <summary>Lets swipes that begin on an object in front of the stage change the hero as well.</summary>
     public void FollowSwipesOn(Component place) => place.SceneObject.Add<Surroundings>().Stage = this;
 
     private sealed class Surroundings : Behaviour, IBeginDrag, IDrag, IEndDrag
@@ -116,7 +115,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
 
         public void OnBeginDrag(PointerEvent e)
         {
-            // The last finger on the hero himself may have turned him.
+            // The previous touch may have turned the hero.
             Stage._hasTurned = false;
             Stage.OnBeginDrag(e);
         }
@@ -125,7 +124,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         public void OnEndDrag(PointerEvent e) => Stage.OnEndDrag(e);
     }
 
-    /// <param name="by">From which side the hero comes; 0 for one who is there at once.</param>
+    /// <param name="by">The side from which the hero comes; 0 to appear at once.</param>
     public void Show(IUnitModel unit, int by)
     {
         _isDark = unit.IsLocked();
@@ -143,7 +142,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (by == 0)
         {
             if (old != null) Destroy(old);
-            // Of others only the outline is to be seen.
+            // Locked heroes don't fade in, as only their outline is visible.
             if (!unit.IsLocked()) Model?.FadeIn(Seconds);
             return;
         }
@@ -151,7 +150,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (old != null) Move(old, -side * Distance).OnDone(() => Destroy(old));
     }
 
-    /// <summary>Glad to be seen.</summary>
+    /// <summary>Plays the hero's greeting.</summary>
     public void PlayUnitAnimation()
     {
         if (Model is not { } model) return;
@@ -172,7 +171,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (_hasTurned) TurnBack();
     }
 
-    /// <summary>To the front, the short way.</summary>
+    /// <summary>Turns the hero to the front in the shorter direction.</summary>
     private void TurnBack()
     {
         if (_current is not { } unit) return;
@@ -195,7 +194,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     {
         if (_turnedFrom is { } from)
         {
-            // To the right shows his left side.
+            // A movement to the right shows the hero's left side.
             _current!.Transform.LocalAngles -= new Vector3(0, (e.Position.X - from) * DegreesPerPixel, 0);
             _turnedFrom = e.Position.X;
             return;
@@ -214,7 +213,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         if (_nextWall is { } wall) Fade(wall.Whole, MathF.Abs(share));
     }
 
-    /// <param name="share">How far the next one has come.</param>
+    /// <param name="share">How near the next hero is, from 0 to 1.</param>
     private void Light(float share)
     {
         if (share > 0 && _isDark == _isNextDark) return;
@@ -233,7 +232,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         else LetGo();
     }
 
-    /// <summary>The one who came with the finger goes again.</summary>
+    /// <summary>Removes the next hero, whom the finger had brought in.</summary>
     private void LetGo()
     {
         if (_next is not { } gone) return;
@@ -260,7 +259,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         (_next, _nextId, _nextBy, _isNextDark) = (place, unit.Id, by, unit.IsLocked());
         var view = ViewOf(unit);
         _row.Add((place, Framing.Of(view)));
-        // Not even the outline of whoever is only announced.
+        // A hero that is only announced is not shown at all.
         if (unit.GetLockedType() == UnitLockedType.ComingSoon) return;
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
@@ -268,7 +267,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         model.Transform.LocalAngles = new Vector3(0, Angle, 0) - (view.UnitRotation ?? default);
         model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);
         model.Add<ParallaxingRotation>();
-        // It faces the other way, where a sound of turning takes a figure for one that stands still.
+        // The model stands on an object of its own that is turned: the sounds of turning check the model's own rotation.
         SceneObject back = new("Back");
         back.Transform.SetParent(place.Transform, false);
         back.Transform.LocalAngles = new(0, 180, 0);
@@ -300,7 +299,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         _nextWall = null;
         if (_wall?.Faction == faction.Id) return;
         var night = Color.Rgb(0x2B2F6E);
-        // Before pale colours nobody would be seen.
+        // Light factions get darker walls, so that the hero stands out.
         var (wall, shine) = (faction.Main, faction.Glow.Mix(faction.Main, 0.35f));
         if (wall.R + wall.G + wall.B > 2) (wall, shine) = (wall.Mix(night, 0.6f), shine.Mix(night, 0.55f));
         var whole = PlaceArt.Sanctum(wall.Dark(0.55f), wall.Mix(night, 0.55f), shine);
@@ -313,7 +312,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     {
         BringWall(unit);
         if (_nextWall is not { } next) return;
-        // Whoever turns on does not wait for the last change.
+        // If the player goes on quickly, the previous change of the wall is ended.
         _wallChange?.Destroy();
         if (_oldWall != null) Destroy(_oldWall);
         _oldWall = _wall?.Whole;

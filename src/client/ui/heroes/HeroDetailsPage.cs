@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A hero in all its states: as it comes, grown, not there yet, with books and ready for a star; and where one finds what is missing.</summary>
+/// <summary>A hero's page in all its states: a new, advanced or locked hero, with books, ready for a star; and the places where missing things are found.</summary>
 internal sealed class HeroDetailsPage : MenuPage
 {
     internal const string New = "New", Grown = "Grown", Locked = "Locked", Books = "Books", Ready = "Ready", Rank = "Rank", RankAndStar = "Rank and star", Promoted = "Promoted", LastRank = "Last rank", Ability = "Ability", Machine = "Machine",
@@ -87,7 +87,7 @@ internal sealed class HeroDetailsPage : MenuPage
         }),
     ];
 
-    /// <summary>Nobody has a machine of war before the first event that brings one.</summary>
+    /// <summary>A machine of war made from a hero, as players only get a real one from events.</summary>
     private sealed class MadeUpMachine(IUnitModel hero) : AWrapperUnitModel(hero)
     {
         public override bool IsMachineOfWar() => true;
@@ -130,7 +130,7 @@ internal sealed class HeroDetailsPage : MenuPage
         new SceneObject("Turning").Add<Turning>().Page = this;
     }
 
-    /// <summary>All who stand there, for those who look at models.</summary>
+    /// <summary>Shows all heroes one after the other, to check their models.</summary>
     private sealed class Turning : Behaviour
     {
         internal HeroDetailsPage Page { private get; set; } = null!;

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A hero reaches its next rank: the sign of that appears over the page, and what changed follows bit by bit. A tap ends it.</summary>
+/// <summary>The celebration of a hero's new rank. Its icon appears over the page, and the changed values follow one by one. A tap ends it.</summary>
 public sealed class HeroDetailsScreenPromotionSequence : Behaviour
 {
     private const float Length = 3.2f, Arrival = 0.45f, Leaving = 2.7f;
@@ -20,9 +20,9 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
     private TextLabel _name = null!, _more = null!;
     private double _time;
 
-    /// <param name="stage">Where the hero stands.</param>
-    /// <param name="maxRankTerm">What to say at the hero's last rank.</param>
-    /// <param name="onFinished">What the rank has brought is no news any more.</param>
+    /// <param name="stage">The place where the hero stands.</param>
+    /// <param name="maxRankTerm">Gets the text for the hero's last rank.</param>
+    /// <param name="onFinished">Called at the end.</param>
     public static HeroDetailsScreenPromotionSequence Create(
         EngineObject page, RectTransform stage, Func<string> maxRankTerm, Action onShowPromotionStatBonus, Action onShowNewRankAndUpgrades, Action onUpdatePower, Action onFinished)
     {
@@ -64,7 +64,7 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
         SceneObject.SetActive(false);
     }
 
-    /// <summary>From where it was when its page went.</summary>
+    /// <summary>When the page is shown again, the celebration goes on from where it was.</summary>
     protected override void OnEnabled()
     {
         if (_time <= 0) return;
@@ -85,7 +85,7 @@ public sealed class HeroDetailsScreenPromotionSequence : Behaviour
         _onFinished();
     }
 
-    /// <summary>Before the hero. In a wide window all that changes stands beside it, and stays free.</summary>
+    /// <summary>Places the icon in front of the hero, so that in a wide window the changing values beside it stay visible.</summary>
     private void Place()
     {
         var page = RectTransform.OnScreen();

@@ -2,19 +2,19 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// How far a hero is from being recruited
+// The progress towards unlocking a hero
 public sealed partial class KalnHeroDetailsScreen
 {
-    /// <summary>The shards towards a hero, its own and those of an event that brings it.</summary>
+    /// <summary>The player's shards for a hero: its own, and those of an event that brings it.</summary>
     public struct UnitDiscoveryStatus
     {
         public int CurrentShardAmount, RequiredShardAmount;
 
-        /// <summary>The player has found the first shard.</summary>
+        /// <summary>Whether the player has found any shard of the hero.</summary>
         public bool Discovered;
         public bool IsInCurrentHre;
 
-        /// <summary>-1 are required when the event gives no further level.</summary>
+        /// <summary>The required shards are -1 when the event has no further level.</summary>
         public int CurrentHreShardAmount, RequiredHreShardAmount;
         public bool IsInCurrentLeg;
         public int CurrentLegShardAmount, RequiredLegShardAmount;
@@ -26,7 +26,7 @@ public sealed partial class KalnHeroDetailsScreen
             considerEventShards && IsInCurrentHre ? RequiredHreShardAmount : considerEventShards && IsInCurrentLeg ? RequiredLegShardAmount : RequiredShardAmount;
     }
 
-    /// <summary>As <see cref="IsUnitDiscovered"/>, but until events open for the player the hero's own shards are the way, if there are any.</summary>
+    /// <summary>The same as <see cref="IsUnitDiscovered"/>, but until the player has unlocked events only the hero's own shards count, if it has any.</summary>
     internal static UnitDiscoveryStatus GetWayTo(IUnitModel unit, UserProgression player)
     {
         var (status, unlocks) = (IsUnitDiscovered(player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.resourceProgression, unit), player.FeatureUnlocker);

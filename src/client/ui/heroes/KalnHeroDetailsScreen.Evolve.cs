@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// Stars and rarity, and what the next step takes
+// Stars and rarity, and the costs of the next star
 public sealed partial class KalnHeroDetailsScreen
 {
     private const float CostSize = 134;
@@ -31,7 +31,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void RefreshEvolveCosts()
     {
-        // Whoever shows itself again asks again.
+        // Nothing to do while the page is hidden, as it is filled again when it is shown.
         if (_currentUnit == null || IsHidden()) return;
         foreach (var shown in _shownCosts) WidgetPool.ReturnTrackedInstance(shown);
         _shownCosts.Clear();
@@ -80,16 +80,16 @@ public sealed partial class KalnHeroDetailsScreen
         ViewCommandExecutor.ShowWhereToFindResourcePopup(_currentUnit, resourceCategory, resourceId, onClose: RefreshEvolveCosts);
     }
 
-    /// <param name="worldPosition">None for the middle of the page.</param>
+    /// <param name="worldPosition">Where the message appears; null for the middle of the page.</param>
     public void ShowComingSoonFlyout(Vector3? worldPosition = null) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, worldPosition ?? Transform.Position);
 
-    /// <summary>An event's shards count for its hero only; others have kept theirs.</summary>
+    /// <summary>How much the player has of a cost. The shards of a legendary event only count for its own hero; for other heroes they are stored separately.</summary>
     internal static int GetOwned(IUnitModel unit, ResourceAmount cost, UserProgression player) =>
         cost is { Category: ResourceCategory.Global, Id: nameof(ResourceType.legendaryEventShards) } && !player.LegendaryEventProgression.IsUnlockableUnit(unit.Id)
             ? player.resourceProgression.GetResourceAmount(ResourceCategory.LegendaryEventShardsInternal, unit.Id)
             : player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!);
 
-    /// <summary>Beside each number what a tap on the button adds to it.</summary>
+    /// <summary>Shows beside each statistic how much the next star adds to it.</summary>
     private void ShowNextStepGains(bool isReady)
     {
         if (isReady)

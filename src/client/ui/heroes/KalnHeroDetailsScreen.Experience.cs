@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// The level, and the books that raise it. They take the place of what else the page tells about a hero.
+// The level, and the books that raise it. While the books are open they replace other parts of the page
 public sealed partial class KalnHeroDetailsScreen
 {
     public enum DetailsScreenState { Stats = 0, Consumables = 1 }
@@ -15,7 +15,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private readonly Dictionary<string, XpBookWidget> _loadedXpBookWidgets = [];
 
-    /// <summary>Whoever has chosen a number wants no other book by a second quick tap. One after the other is read as quickly as one likes.</summary>
+    /// <summary>When several books were read at once. A quick second tap is then ignored, while single books can be read as quickly as the player taps.</summary>
     private Appearance? _severalRead;
     private AnimatedUnitXpProgressBar _xpProgressBar = null!;
     private SceneObject _xpRow = null!, _books = null!;
@@ -30,7 +30,7 @@ public sealed partial class KalnHeroDetailsScreen
     private IXpBookModel? _selectedXpBook;
     private int _bookCount = 1;
 
-    /// <summary>They stay open while the player turns over to other heroes, past those who learn nothing from them.</summary>
+    /// <summary>Whether the books are shown. They stay open while the player goes through the heroes, but are hidden for heroes that can't use them.</summary>
     private bool AreBooksOpen => _currentState == DetailsScreenState.Consumables && !_currentUnit.IsLocked() && !_currentUnit.IsMachineOfWar();
 
     public void ShowXp(IUnitModel? unit)
@@ -38,7 +38,7 @@ public sealed partial class KalnHeroDetailsScreen
         if (unit == null) return;
         var isPreview = AreBooksOpen && _selectedXpBook?.GetAmount() > 0;
         _xpProgressBar.ShowWithoutAnimation(unit.GetXp(), isHeroDetailsScreen: true, isPreview ? _selectedXpBook!.GetXp() * _bookCount : null);
-        // The books tell it for all levels that they bring.
+        // While the books are open, they tell what all their levels bring.
         var isTold = !AreBooksOpen && unit.GetXp().HasNextLevel;
         var gains = isTold ? LevelGains.FindNext(unit, _player) : default;
         Tell(gains, _nextLevelBrings, _nextLevelUpgrades);
@@ -48,7 +48,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     private bool CanLearnMoreOncePromoted(IUnitModel unit) => unit.GetXp() is { HasNextLevel: false } && HasMoreLevelsOncePromoted(unit);
 
-    /// <summary>Nobody with the last star has to be promoted.</summary>
+    /// <summary>The text for the highest level. It mentions a promotion only if that brings further levels.</summary>
     private string HighestLevelTerm => !CanLearnMoreOncePromoted(_currentUnit) ? "UI/HeroDetailsScreen_UnitXpProgressBarMax"
         : LevelGains.IsAscent(_currentUnit, _player) ? "UI/HeroDetailsScreen_MaxXpLvl_Ascend" : TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl);
 
@@ -69,13 +69,13 @@ public sealed partial class KalnHeroDetailsScreen
         _currentState = DetailsScreenState.Consumables;
         ShowPanels();
         RefreshXpBooks(preselect: true);
-        // They come in to where they are now, and until this moment they had no place.
+        // The layout has to be computed first, as the books fly in to their final places.
         Layout.MarkDirty((RectTransform)_books.Transform);
         Canvas.LayoutAll();
         foreach (var (place, part) in _books.Transform.Cast<Transform>().Index()) ((RectTransform)part).Enter(place);
     }
 
-    /// <summary>The books lie over the page.</summary>
+    /// <summary>The back button closes the books first.</summary>
     public override void HandleOnBackButtonPressed()
     {
         if (AreBooksOpen) OnCloseXpBooks();
@@ -93,7 +93,7 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void HandleOnXpBookTapped(IXpBookModel book) => SelectXpBook(book);
 
-    /// <param name="preselect">The best one that can be read; otherwise the choice stays.</param>
+    /// <param name="preselect">Whether to select the best book that can be read. Otherwise the selection stays.</param>
     public void RefreshXpBooks(bool preselect)
     {
         IXpBookModel? candidate = null;
@@ -169,16 +169,16 @@ public sealed partial class KalnHeroDetailsScreen
         Menus.Refresh();
         _xpProgressBar.XpGained.Label.Pop(0, 1.3f);
         if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
-        // No number has grown, so that the level says what it is for.
+        // A new level changes no statistic by itself, so that a message tells what it is good for.
         if (!hasRisen) return;
         var (term, values) = gains.IsUseful ? gains.Words : LevelGains.LaterWords(_currentUnit, _player);
         FlyoutManager.ShowGenericMessage(text => text.Show(term, values), _xpProgressBar.SceneObject);
     }
 
-    /// <summary>What the hero cannot learn with its present stars.</summary>
+    /// <summary>The experience that would be lost because the hero reaches the highest level for its stars.</summary>
     private int GetLostXp(IXpBookModel book) => Math.Max(0, book.GetXp() * _bookCount - _currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity);
 
-    /// <summary>As many as are there, can be paid and are of use. Never less than one, so that the button can tell what is missing.</summary>
+    /// <summary>The greatest number of books that the player has, can pay for and needs. At least one, so that the button can tell what is missing.</summary>
     private int GetMostBooks(IXpBookModel book) => Math.Max(1, Math.Min(book.GetAmount(), Math.Min(GetNeededBooks(book), GetAffordableBooks(book))));
 
     private int GetNeededBooks(IXpBookModel book) =>
@@ -298,7 +298,7 @@ public sealed partial class KalnHeroDetailsScreen
         }
     }
 
-    /// <summary>Machines and heroes that are not there yet learn nothing from books.</summary>
+    /// <summary>Shows the button to the books, but not for machines of war and locked heroes.</summary>
     private void ShowXpButton(bool canLearn)
     {
         var (isOpen, books) = (AreBooksOpen, _player.consumablesProgression);
@@ -307,7 +307,7 @@ public sealed partial class KalnHeroDetailsScreen
         _booksReady.Show(books.IsAnyXpBookReadyToBeUsed() && !_currentUnit.GetXp().HasReachedMaxLevel ? books.GetAllXpBooks().Sum(book => book.GetAmount()) : 0);
     }
 
-    /// <summary>Why a hero can do without more levels for now.</summary>
+    /// <summary>Explains why the hero needs no further levels for now.</summary>
     private void TellLevels(TextLabel words, Action otherwise)
     {
         if (words.Get<Localize>()?.Term != "UI/LevelGains_Enough" || _player.UnitProgression.FindRankThatNeedsMore(_currentUnit.Id) is not { } later) otherwise();

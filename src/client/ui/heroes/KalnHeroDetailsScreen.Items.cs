@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// What a hero wears and can do, and how a machine of war grows
+// A hero's items and abilities, and the upgrades of a machine of war
 public sealed partial class KalnHeroDetailsScreen
 {
     private const float SideSize = 132, EndOfSides = 674;
@@ -29,7 +29,7 @@ public sealed partial class KalnHeroDetailsScreen
             if (_player.itemProgression.GetItem(worn.ItemId) is { } item) _itemSlots[(int)worn.Slot].ShowItem(item);
     }
 
-    /// <summary>An item was changed while something lay over the page.</summary>
+    /// <summary>Remembers that an item was changed while another page covered this one.</summary>
     public void MarkEquippedItemDirty() => _equippedItemDirty = true;
     public void MarkEquippedItemClean() => _equippedItemDirty = false;
 
@@ -92,7 +92,7 @@ public sealed partial class KalnHeroDetailsScreen
         {
             var (before, power, hasEquipped) = (_currentUnit.GetStats(), _currentUnit.GetPower(), false);
             ViewCommandExecutor.ShowEquipmentPopup(_currentUnit.Id, slot, HandleOnItemEquipped, (_, _) => RefreshWorn(), _ => RefreshWorn(), (_, _) => RefreshWorn());
-            // What has grown is seen once nothing lies over it.
+            // The grown statistics are animated when the popup has closed.
             Menus.itemEquipment.Try(popup => popup.SubscribeOneShotToFinishedHiding(_ =>
             {
                 if (hasEquipped || _currentUnit.GetPower() > power) ShowGrowth(before, power);

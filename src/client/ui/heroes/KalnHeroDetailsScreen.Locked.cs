@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// Who is not there yet, and how far the player is from it
+// Locked heroes, and how to unlock them
 public sealed partial class KalnHeroDetailsScreen
 {
     private const int PlacesOfShards = 3;
@@ -18,7 +18,7 @@ public sealed partial class KalnHeroDetailsScreen
     private WhereToFindScreen _shardPlaces = null!;
     private TextLabel _shardPlacesHead = null!;
 
-    /// <summary>Tells where a hero comes from.</summary>
+    /// <summary>Writes where a hero comes from.</summary>
     public static void SetUndiscoveredLoca(Localize localize, IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit)
     {
         if (ComesWithEvent(heroReleaseEventProgression, legendaryEventProgression, unit))
@@ -28,12 +28,12 @@ public sealed partial class KalnHeroDetailsScreen
                 .SetTermWithFallback(KalnLocalization.Units.LaurelLocationTerm(unit.Id), "UI/HeroDetailsScreen_LaurelLocation");
     }
 
-    /// <summary>An event that is over, or not open for the player yet, is no way to anybody.</summary>
+    /// <summary>Whether a running event brings the hero. Events that are over or locked for the player don't count.</summary>
     private static bool ComesWithEvent(IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit) =>
         heroReleaseEventProgression.GetActiveLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
         || legendaryEventProgression.GetActiveLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
 
-    /// <summary>Some heroes have no shards for the player until they are there.</summary>
+    /// <summary>Whether shards of the hero can be found before it is unlocked.</summary>
     private static bool HasShardsToCollect(UserProgression player, IUnitModel unit)
     {
         List<WhereToFindData> places = [];
@@ -46,7 +46,7 @@ public sealed partial class KalnHeroDetailsScreen
         });
     }
 
-    /// <summary>Nobody should wait for shards of somebody who comes along at the next victory, or by himself.</summary>
+    /// <summary>Writes how a hero is unlocked, also for heroes that need no shards because they join after a battle or by themselves.</summary>
     /// <returns>Whether it is such a hero.</returns>
     internal static bool SayWhereFrom(Localize localize, UserProgression player, IUnitModel unit)
     {
@@ -73,16 +73,16 @@ public sealed partial class KalnHeroDetailsScreen
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
         _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !comesWithoutShards || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0
             || isAnnounced && GetWayTo(_currentUnit, _player).GetRequiredShardAmount(true) > 0);
-        // The bar may have said it already.
+        // The text is hidden when the progress bar shows the same one.
         _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term) && _whereFromText.Label.Text != _discoveredHeroShardsProgressBar.Words);
         _recruit.SceneObject.SetActive(isPending);
         _shardPlaces.SceneObject.SetActive(!isPending && !isAnnounced);
-        // They only make somebody stronger who does not need them to come.
+        // For heroes that join without shards, shards only bring further stars.
         _shardPlacesHead.Say(comesWithoutShards ? "UI/HeroDetailsScreen_ShardsForMoreStars" : "UI/HeroDetailsScreen_HereAreShards");
         if (!isPending && !isAnnounced) _shardPlaces.ShowForResource(new(_currentUnit), ResourceCategory.Shards, _currentUnit.Id, null, PlacesOfShards);
     }
 
-    /// <summary>Shards may have come in the meantime.</summary>
+    /// <summary>The page is filled again afterwards, as the player may have found shards.</summary>
     private void HandleOnLockedShardTapped() => _discoveredHeroShardsProgressBar.HandleOnHeroShardClicked(RefreshDetails);
 
     private void HandleOnRecruitTapped() => ViewCommandExecutor.ShowUnlockUnitScreen(new([new ShowUnlockUnitScreenCommand.UnitInfo { Unit = _currentUnit }]), RefreshDetails);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What a hero can take and deal
+// A hero's statistics
 public sealed partial class KalnHeroDetailsScreen
 {
     private UnitStatsWidget _stats = null!;
@@ -14,7 +14,7 @@ public sealed partial class KalnHeroDetailsScreen
     public void RefreshPower() => _power.Text = Numbers.Write(_currentUnit.GetPower());
     public void ResetStatAnimations() => _stats.ResetAnimations();
 
-    /// <summary>Lights up what has grown.</summary>
+    /// <summary>Highlights the statistics that have grown.</summary>
     public void AnimateStats(UnitStats changedStats)
     {
         _stats.Animate(changedStats);

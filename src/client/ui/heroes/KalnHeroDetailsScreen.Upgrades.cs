@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// From one rank to the next, upgrade by upgrade
+// Ranks, and the upgrades that lead to them
 public sealed partial class KalnHeroDetailsScreen
 {
     private const int UpgradesOfRank = 6;
@@ -38,11 +38,11 @@ public sealed partial class KalnHeroDetailsScreen
         (_rankSign.Sprite, _rankSign.Color) = KalnVisuals.RankSprite(rank);
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
         if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
-        // What the button below is good for. A rank by itself changes no number, but from then on a hero's stars count for what he wears now as well, and the first star adds nothing.
+        // Tells what the next rank brings: new upgrades, and for a hero with a star also better values of the upgrades that were applied before. The first star has no such effect.
         else if (DoesNextRankOpenUpgrades)
             _rankProgress.Say(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id) > 0 ? "UI/HeroDetailsScreen_RankOpens_Stars" : "UI/HeroDetailsScreen_RankOpens", ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)), ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
-        // They can be put in in any order: only what lies between two that are there is done, and the way to the rank with the last of them.
+        // Upgrades can be applied in any order. The line between two of them is lit when both are applied, and all lines when the rank is complete.
         foreach (var (i, link) in _rankLinks.Index())
             link.SceneObject.SetActive(applied == upgrades.Count || i + 1 < upgrades.Count && upgrades[i].Applied && upgrades[i + 1].Applied);
         ShowNextAction();
@@ -57,7 +57,7 @@ public sealed partial class KalnHeroDetailsScreen
         else ViewCommandExecutor.ShowApplyUnitUpgradePopup(_currentUnit, unitUpgrade);
     }
 
-    /// <summary>What it gives, and what it still takes.</summary>
+    /// <summary>Explains an upgrade: its effect, and what is missing to apply it.</summary>
     private void TellUpgrade(UnitUpgrade unitUpgrade)
     {
         var (model, level) = (_player.UpgradeProgression.GetUpgrade(unitUpgrade.UpgradeId!), _currentUnit.GetUpgradeLevelRequirement(unitUpgrade.Index));
@@ -65,23 +65,23 @@ public sealed partial class KalnHeroDetailsScreen
         if (!unitUpgrade.Applied && level > _currentUnit.GetXp().CurrentLevel)
             rows.AddSeparator().AddInfo(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, level));
         if (!unitUpgrade.Applied && model.GetAmount() == 0) rows.AddSeparator().AddInfo(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade);
-        // Each hero bears a plus for it, also where there is only one.
+        // The number of heroes who could use the upgrade. All of them have a green dot for it, even if there is only one.
         var waiting = unitUpgrade.Applied || model.GetAmount() == 0 ? 0 : _player.UnitProgression.GetUnlockedUnits().Count(unit => unit.GetUpgrades().Exists(it =>
             it.UpgradeId == model.Id && !it.Applied && _player.ImprovementCalculator.GetForUnitUpgrade(unit.Id, it.Index).Level == ImprovementLevel.Green));
         if (waiting > model.GetAmount()) rows.AddSeparator().AddInfo(text => text.Show("UI/HeroDetailsScreen_SharedUpgrade", ("OWNED", model.GetAmount()), ("PLACES", waiting)));
         TooltipManager.ShowDynamicTooltip(_upgrades[unitUpgrade.Index].SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
-    /// <summary>For whoever comes to do it. All else has a button on the page.</summary>
+    /// <summary>Opens the part of the page for a step that the player has chosen elsewhere. Steps that have a button on the page need nothing.</summary>
     public void OpenStep(HeroStepKind kind)
     {
-        // A lesson shows the way itself, but not one that waits for another page.
+        // A tutorial shows the way itself, unless it is waiting for another page.
         if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return;
         if (kind == HeroStepKind.Ability) ShowAbility(_currentUnit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready ? _currentUnit.GetPrimaryAbility() : _currentUnit.GetSecondaryAbility());
         else if (kind == HeroStepKind.Upgrade) OpenReadyUpgrade();
     }
 
-    /// <summary>First what nobody else needs more, then all else that bears a plus here.</summary>
+    /// <summary>Opens an upgrade that can be applied: first one that no other hero needs more, then any with a green dot.</summary>
     private void OpenReadyUpgrade()
     {
         UpgradeClaims claims = new(_player);
@@ -89,11 +89,11 @@ public sealed partial class KalnHeroDetailsScreen
         if (ready.Count > 0) HandleOnUpgradeTapped(ready.MinBy(it => claims.IsKeptForOthers(_currentUnit.Id, it.UpgradeId!)));
     }
 
-    /// <summary>An upgrade has just been put in.</summary>
+    /// <summary>Updates the page after an upgrade was applied.</summary>
     public void HandleUnitUpgradeApplied(int upgradeIndex, UnitStats changedStats)
     {
         if (_currentUnit == null) return;
-        // Which numbers grow is seen behind the books.
+        // The books are closed, as they cover the statistics that have grown.
         OnCloseXpBooks();
         RefreshStats();
         RefreshPower();
@@ -122,8 +122,8 @@ public sealed partial class KalnHeroDetailsScreen
         return null;
     }
 
-    /// <summary>For automated play.</summary>
-    /// <returns>None when all are put in.</returns>
+    /// <summary>Opens the first upgrade that is not applied, for automatic players that test the game.</summary>
+    /// <returns>Null when all are applied.</returns>
     public UnitUpgrade? Debug_OpenFirstUnappliedUpgrade()
     {
         foreach (var (i, upgrade) in _currentUnit.GetUpgrades().Index())
@@ -135,7 +135,7 @@ public sealed partial class KalnHeroDetailsScreen
         return null;
     }
 
-    /// <summary>The command calls back with <see cref="PlayPromotionTimeline"/> before it returns.</summary>
+    /// <summary>The command calls <see cref="PlayPromotionTimeline"/> before it returns.</summary>
     public void HandleOnPromoteTapped()
     {
         var (before, power) = (_currentUnit.GetStats(), _currentUnit.GetPower());
@@ -182,14 +182,14 @@ public sealed partial class KalnHeroDetailsScreen
         _promotionSequence = HeroDetailsScreenPromotionSequence.Create(this, Head, () => MaxRankTerm, RefreshStats, ShowNewRank, RefreshPower, RefreshEvolveCosts);
     }
 
-    /// <summary>The next level opens upgrades of the new rank.</summary>
+    /// <summary>Shows the new rank. The next level is updated too, as it may open upgrades of this rank.</summary>
     private void ShowNewRank()
     {
         RefreshUpgrades();
         RefreshXp();
     }
 
-    /// <summary>The next rank, and what the next star takes: neither waits for the other.</summary>
+    /// <summary>Shows the button for the next rank and the costs of the next star. Both can be visible together.</summary>
     private void ShowNextAction()
     {
         _promoteButton.SceneObject.SetActive(_currentUnit.IsPendingPromotion());
@@ -199,13 +199,13 @@ public sealed partial class KalnHeroDetailsScreen
     private void HandleOnRankTapped() => TooltipManager.ShowTitleDescription(_rankIcon.SceneObject, ArrowPosition.Down, (title, description) =>
     {
         KalnLocalization.Tooltips.HeroDetails_Rank(title, description, _currentUnit.Id, _currentUnit.GetRank(), _currentUnit.IsPendingPromotion());
-        // The last rank leads to no other.
+        // The last rank has another text, as no further one follows.
         if (_currentUnit.IsMaxRank()) description.Show(MaxRankTerm);
         else if (DoesNextRankOpenUpgrades)
             description.Show("UI/HeroDetailsScreen_Rank_Tooltip_Opens", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id)), ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
     });
 
-    /// <summary>The player can have it now, and it is not the last one before the next rarity.</summary>
+    /// <summary>Whether the hero can be promoted now to a rank that opens upgrades. The last rank of a rarity opens none.</summary>
     private bool DoesNextRankOpenUpgrades => _currentUnit.IsPendingPromotion()
         && _currentUnit.GetRank() + 1 < _player.UnitProgression.GetMaxRankForProgressionIndex(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id), _currentUnit.Id);
 

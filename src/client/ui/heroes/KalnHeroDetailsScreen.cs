@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<KalnHeroDetailsScreen> heroDetails => field ??= navigation.CreateMenu<KalnHeroDetailsScreen>(it => it.Init(Player));
 }
 
-/// <summary>One hero or machine of war on a stage, with all that makes it stronger. The player turns over to the next one, round and round.</summary>
+/// <summary>The page of a hero or machine of war, with everything that improves it. The player can go through all heroes in a circle.</summary>
 [Route(ScreenType.HeroDetails)]
 public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDetailsPlace>
 {
@@ -29,7 +29,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private IUnitModel _currentUnit = null!;
     private PageStage _stage = null!;
 
-    /// <summary>Grows and shrinks without bound as the player turns over.</summary>
+    /// <summary>The number of the shown page. It has no limits, as the heroes repeat.</summary>
     private int _page;
     private int _turned;
     private HeroDetailScreenStagesManager _stages = null!;
@@ -42,11 +42,11 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private UnitStarsAndLaurels _starsAndLaurels = null!;
     private SceneObject _powerObject = null!, _missing = null!;
 
-    /// <summary>What the page tells about a hero while no books are open.</summary>
+    /// <summary>The parts of the page that are replaced while the books are open.</summary>
     private VerticalLayout _growth = null!;
     private RectTransform _ranks = null!;
 
-    /// <summary>Empty, below all others where the window is wide and no hero's growth fills it: the sheet is as high as the page then.</summary>
+    /// <summary>An empty part at the end, which in a wide window extends the background to the page's height when the hero's upgrades don't fill it.</summary>
     private SceneObject _rest = null!;
     private Image _sheet = null!;
 
@@ -59,15 +59,15 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     public IUnitModel GetCurrentUnit() => _currentUnit;
 
-    /// <summary>Only on the stage: the page goes on telling about the hero it was opened for.</summary>
+    /// <summary>Shows another hero on the stage only. The rest of the page stays with the present hero.</summary>
     public void ShowUnitWidget(int unitIndex) => _stages.Show(GetUnitAt(unitIndex), 0);
 
-    /// <summary>Comes before the page shows itself.</summary>
+    /// <summary>Called before the page is shown.</summary>
     public void OpenAt(HeroDetailsPlace place) => (_unitModels, _page) = (place.SortedModels, place.ModelIndex);
 
     protected internal override object? Subject => _currentUnit.Id;
 
-    /// <summary>Each hero has a hall.</summary>
+    /// <summary>The hall of each hero has its own ambience.</summary>
     protected internal override void PlayAmbience(SoundPlayer sounds) { }
 
     protected internal override Func<bool> GetWayBack()
@@ -87,7 +87,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         Menus.ShowBarsOfPage();
     }
 
-    /// <summary>Everything. What is covered shows itself anew when it is seen again.</summary>
+    /// <summary>Fills the page again. A page that is covered is filled when it is visible again.</summary>
     public void RefreshDetails()
     {
         if (!IsHidden()) Refresh();
@@ -99,7 +99,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     protected override PageStage BuildStage()
     {
         _stage = PageStage.Open(Head, Mood.Stage, default);
-        // Each hero has more or less to tell.
+        // The stage follows the free area, whose size differs from hero to hero.
         _stage.Follows = true;
         return _stage;
     }
@@ -133,7 +133,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         if (_rest != null) Spread();
     }
 
-    /// <summary>Whoever turns over several heroes finds the arrows in one place, however much there is to tell about each.</summary>
+    /// <summary>Keeps the arrows at the same place for all heroes, however long the page is.</summary>
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
@@ -141,12 +141,12 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         // Where a high sheet leaves no room below equipment and abilities, they stand between those and the hero.
         var aside = ArrowSize / 2 + (below - ArrowSize / 2 < EndOfSides ? SideSize + ArrowsOutside : -ArrowsOutside);
         (_arrows[0].AnchoredPosition, _arrows[1].AnchoredPosition) = (new(aside, -below), new(-aside, -below));
-        // In a narrow column long names become smaller, and end before the power.
+        // In a narrow column long names become smaller, so that they end before the power.
         var other = _powerObject.ActiveSelf ? Layout.Preferred(_powerObject.Get<RectTransform>()!, Axis.Horizontal) : _missing.ActiveSelf ? MissingWidth : 0;
         var width = MathF.Min(NameWidth, Head.Rect.Width - other - NameGap);
         var name = _unitName.RectTransform;
         if (name.SizeDelta.X == width) return;
-        // What can be tapped grows about its middle.
+        // The place is moved as well, so that its left edge stays where it is: the name grows about its middle when it is tapped.
         name.AnchoredPosition += new Vector2((width - name.SizeDelta.X) * name.Pivot.X, 0);
         name.SizeDelta = new(width, NameHeight);
     }
@@ -155,7 +155,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         var body = Body.Get<VerticalLayout>()!;
         _rest.SetActive(PageLayout.IsWide && !_growth.SceneObject.ActiveSelf);
-        // Some heroes have more to tell than others. What is tapped keeps to the edges that stay: above in a wide window, below in an upright one.
+        // The length of the page differs from hero to hero. The buttons for the level keep to the edge that stays in place: the upper one in a wide window, the lower one in a narrow one.
         var isXpBelowStats = !PageLayout.IsWide && _growth.SceneObject.ActiveSelf;
         _xpRow.Transform.SetParent(isXpBelowStats ? _growth.Transform : Body, keepWorld: false);
         _xpRow.Transform.SiblingIndex = isXpBelowStats ? 0 : _sheet.Transform.SiblingIndex + 1;
@@ -163,7 +163,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _growth.Get<LayoutElement>()!.FlexibleHeight = PageLayout.IsWide ? 1 : 0;
         (body.Spacing, _growth.Spacing) = PageLayout.IsWide ? (54, 54) : (16, 24);
         body.Padding = new(0, 0, PageLayout.IsWide ? 36 : 0, 0);
-        // Around all that the sheet leaves free.
+        // The frame surrounds the area that the background leaves free.
         _rarityFrame.Stretch(-PageLayout.Edge, 0, PageLayout.IsWide ? 0 : -PageLayout.Edge, -PageLayout.Above);
         if (PageLayout.IsWide) _sheet.Stretch(-14, -12, -14, 0);
         else _sheet.Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
@@ -171,7 +171,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     protected override void Fill()
     {
-        // These are back in the pool by now.
+        // The widgets were returned to the pool already.
         _shownCosts.Clear();
         _loadedXpBookWidgets.Clear();
         (_activeAbilityWidget, _passiveAbilityWidget) = (null, null);
@@ -198,7 +198,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         RefreshEvolveCosts();
         RefreshLaurels();
         RefreshAbilities();
-        // Whoever taps on after the last book of a kind must not read a dearer one.
+        // The selected book stays when the last one was read: otherwise further taps would use a more expensive kind.
         if (AreBooksOpen) RefreshXpBooks(preselect: _selectedXpBook == null);
     }
 
@@ -214,7 +214,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         ResolveDirtyItem();
     }
 
-    /// <summary>In the order of the list that the player came from. After the last hero follows the first.</summary>
+    /// <summary>The hero for a page, in the order of the list from which the player came. After the last hero comes the first.</summary>
     private IUnitModel GetUnitAt(int page) => _unitModels[(page % _unitModels.Count + _unitModels.Count) % _unitModels.Count];
 
     private void Turn(int by)
@@ -226,7 +226,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         ResetAnimations();
         Refresh();
         EnterHall();
-        // Only machines need ammunition.
+        // The counter for ammunition is only shown for machines of war.
         Menus.ShowBarsOfPage();
     }
 
@@ -242,7 +242,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         ResetStatAnimations();
     }
 
-    /// <summary>What can be told depends on whether the hero is there, and whether it is a machine.</summary>
+    /// <summary>Shows the parts of the page that apply: they depend on whether the unit is unlocked and whether it is a machine of war.</summary>
     private void ShowPanels()
     {
         var (isThere, isMachine) = (!_currentUnit.IsLocked(), _currentUnit.IsMachineOfWar());
@@ -253,7 +253,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _items.SetActive(isHero);
         _growth.SceneObject.SetActive(isHero && !AreBooksOpen);
         _books.SetActive(AreBooksOpen);
-        // What levels open is seen while they rise.
+        // The ranks are also shown between the books, as levels open upgrades.
         _ranks.SetParent(AreBooksOpen ? _books.Transform : _growth.Transform, keepWorld: false);
         _ranks.SiblingIndex = AreBooksOpen ? _books.Transform.ChildCount - 1 : 0;
         _machine.SetActive(isThere && isMachine);
@@ -265,11 +265,11 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     private void BuildHeader()
     {
-        // What comes in moves to its place, and would miss it if it became narrower on the way.
+        // The name stands in a place of its own: the animation moves the place, while the text may become narrower.
         var name = At(Shape.New<RectTransform>("Name", "", Head), Align.UpperLeft, 4, 6, NameWidth, NameHeight);
         _unitName = Text("", "display", name, Align.UpperLeft, 0, 0, NameWidth, NameHeight).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero, opensByTap: true);
         _unitName.MinSize = 50;
-        // Crowns and plumes reach up here.
+        // The title has a plate, as crowns and plumes reach up to it.
         var title = Row(At(Row(Head, 0), Align.UpperLeft, 4, -88, 640, 46), 0, "pill");
         (title.Padding, _titlePlate) = (new(14, 14, 2, 2), title.SceneObject);
         _unitTitle = Text("", "body", title).In("gold+30").Explain(rows =>
@@ -279,7 +279,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         });
         var below = At(Row(Head, 14), Align.UpperLeft, 4, -138, 640, 48);
         below.ChildAlignment = Align.MiddleLeft;
-        // A raised weapon may shine in the colour of the stars.
+        // The stars have a plate, as a raised weapon may have the same colour.
         var stars = Row(below, 0, "pill");
         stars.Padding = new(10, 10, 2, 2);
         _starsAndLaurels = UnitStarsAndLaurels.Create(stars).Tap(HandleOnStarsTapped);
@@ -294,7 +294,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         Sign("power", "gold", power, 64);
         _power = Text("", "display", power).Rim(5).In("gold");
         Ignore(Text("UI/Unit_Power", "body", power, Align.LowerRight, -2, -34, 200, 40, Align.MiddleRight).Rim().In("muted+30"));
-        // Who turns over the pages meets those who are still to be won as well.
+        // The sign for heroes that the player does not have yet.
         var missing = At(Row(Head, 10, "pill"), Align.UpperRight, -4, -14, MissingWidth, 56);
         (missing.Padding, missing.ChildAlignment, _missing) = (new(18, 22, 4, 4), Align.MiddleCenter, missing.SceneObject);
         Sign("lock", "gold", missing, 36);

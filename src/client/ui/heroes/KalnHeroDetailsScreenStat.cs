@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A number of a hero with its sign and name. It lights up when it has just grown, and can tell what the next step adds.</summary>
+/// <summary>A statistic of a hero with its icon and name. It lights up when it has grown, and can show what the next step adds.</summary>
 public sealed class KalnHeroDetailsScreenStat : Behaviour
 {
     private TextLabel _value = null!, _difference = null!;
@@ -31,15 +31,15 @@ public sealed class KalnHeroDetailsScreenStat : Behaviour
 
     public void Show(int value) => _value.Text = Numbers.Write(value);
 
-    /// <param name="sign">For a number that is not of the same kind for everybody.</param>
+    /// <param name="sign">The icon, for a statistic whose meaning differs between units.</param>
     public void Show(int value, Sprite? sign)
     {
         _sign.Sprite = sign;
         Show(value);
     }
 
-    /// <summary>Nothing for no difference.</summary>
-    /// <param name="ofStar">Upgrades that can be put on promise the same kind of numbers.</param>
+    /// <summary>Shows what is added to the value; 0 hides it.</summary>
+    /// <param name="ofStar">Whether the next star adds it. Upgrades show their additions in the same way.</param>
     public void ShowDifference(int difference, bool ofStar)
     {
         _difference.Text = difference == 0 ? "" : $"{difference:+#;-#}";

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One of the two abilities of a machine of war, and what its next level takes.</summary>
+/// <summary>An ability of a machine of war with the costs of its next level.</summary>
 public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
 {
     private const float IngredientSize = 132;
@@ -31,10 +31,10 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
     private IUnitModel _unit = null!;
     private bool _isPrimaryAbility;
 
-    /// <summary>Whoever taps twice meant one level, and not the next one, whose price nobody has read yet.</summary>
+    /// <summary>When the level was shown. A quick second tap is ignored, as the player has not read the next price yet.</summary>
     private Appearance _level;
 
-    /// <summary>Share of the ingredients that the player has.</summary>
+    /// <summary>The share of the ingredients that the player has.</summary>
     public float CurrentProgress { get; private set; }
 
     public static MachineOfWarAbilityUpgradeCostsWidget Create(IWidgetOwner owner, EngineObject parent)
@@ -115,10 +115,10 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         }
     }
 
-    /// <summary>The page has given all widgets back already.</summary>
+    /// <summary>Forgets the widgets, which the page has returned to the pool already.</summary>
     internal void Forget() => _shown.Clear();
 
-    /// <summary>Gold does not count: it is never what one looks for.</summary>
+    /// <summary>The share of the ingredients that the player has. Gold is left out, as there is always some.</summary>
     private float CalculateProgressPercentage(List<ResourceAmount> resources, List<string> upgrades)
     {
         var sought = resources.FindAll(cost => cost.GetResourceType() != ResourceType.gold);

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a unit can take and deal: four numbers that are compared most, and below them its luck and its weapons in words. A tap explains each.</summary>
+/// <summary>A unit's statistics: the four most important numbers, and below them its chances and weapons in words. A tap explains each.</summary>
 public sealed class UnitStatsWidget : Behaviour
 {
     private const int Weapons = 2;
@@ -20,13 +20,13 @@ public sealed class UnitStatsWidget : Behaviour
     private UnitStats _stats;
     private ICollection<UnitTrait> _traits = [];
 
-    /// <summary>How many worn items have a chance of their own; each of them rolls it, which the sum does not tell.</summary>
+    /// <summary>Counts the unit's items that have a chance of their own. Each of them is rolled separately, which the sum of the chances does not show.</summary>
     public Func<Func<UnitDynamicStats, int>, int>? CountItems { get; set; }
 
-    /// <summary>Has room for more that is told in words.</summary>
+    /// <summary>The place for further facts.</summary>
     public Component Facts { get; private set; } = null!;
 
-    /// <param name="numberWidth">That each of the large numbers needs.</param>
+    /// <param name="numberWidth">The width of each of the four large numbers.</param>
     public static UnitStatsWidget Create(EngineObject parent, float numberWidth = 232)
     {
         var area = Stack(parent, 18);
@@ -57,7 +57,7 @@ public sealed class UnitStatsWidget : Behaviour
             var picture = Sign(sign, color, row, 44);
             var words = Stack(row, 0).Grow();
             var (value, caption) = (Text("", "body", words), Text(name, "caption", words));
-            // Longer words are smaller: the hero above needs its room.
+            // Long texts become smaller instead of wrapping, as the hero above needs the room.
             foreach (var text in (TextLabel[])[value, caption]) (text.Wrap, text.MinSize) = (false, SmallestFact);
             row.Explain(explain);
             return new(row.SceneObject, picture, value, caption);
@@ -80,12 +80,12 @@ public sealed class UnitStatsWidget : Behaviour
 
     private void ShowChance(Fact fact, int chance, int damage, Func<int, string> writeChance, Func<int, string> writeDamage)
     {
-        // On the page of a hero only what comes to something needs its room.
+        // On a hero's page, a chance without an effect is left out.
         fact.Place.SetActive(chance > 0 && (damage != 0 || CountItems == null));
         fact.Value.Say("UI/HeroDetailsScreen_Chance", ("CHANCE", writeChance(chance)), ("DAMAGE", writeDamage(damage)));
     }
 
-    /// <summary>Beside each number what is added to it.</summary>
+    /// <summary>Shows beside each statistic what is added to it.</summary>
     public void ShowDifferences(int health, int damage, int armor, bool ofStar = false)
     {
         _health.ShowDifference(health, ofStar);
@@ -98,7 +98,7 @@ public sealed class UnitStatsWidget : Behaviour
         foreach (var stat in (ReadOnlySpan<KalnHeroDetailsScreenStat>)[_health, _damage, _armor, _movement]) stat.ResetAnimations();
     }
 
-    /// <summary>Lights up what has grown.</summary>
+    /// <summary>Highlights the statistics that have grown.</summary>
     public void Animate(UnitStats changedStats)
     {
         ResetAnimations();
@@ -109,7 +109,7 @@ public sealed class UnitStatsWidget : Behaviour
         if (changedStats.BlockChance > 0 || changedStats.BlockDamage > 0) _block.Value.Pop();
     }
 
-    /// <summary>The number is what each hit loses; some have more, which wears off.</summary>
+    /// <summary>Explains armour: each hit loses this much damage. Some units have additional armour that wears off.</summary>
     private void ExplainArmor(DynamicTooltipDefinition tooltip)
     {
         tooltip.AddTitle(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle).AddSeparator().AddDescription(KalnLocalization.Tooltips.HeroDetails_FixedArmorDescription);

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What makes heroes stronger. Refused actions change nothing, and the page of the hero shows its state again in any case.
+// Improving heroes. After each action the hero's page is updated, even when the action was refused.
 public sealed partial class ViewCommandExecutor
 {
     public void ApplyUnitUpgrade(string unitId, int upgradeIndex)
@@ -25,7 +25,7 @@ public sealed partial class ViewCommandExecutor
         menus.Refresh();
     }
 
-    /// <summary>The page shows the new rank bit by bit, so that nothing is shown anew before.</summary>
+    /// <summary>The page shows the new rank step by step, so that it must not be filled again before.</summary>
     public void PromoteUnit(string unitId)
     {
         menus.Player.UnitProgression.PromoteUnit(unitId);
@@ -48,7 +48,7 @@ public sealed partial class ViewCommandExecutor
             onConfirm?.Invoke();
         }).Irrevocably(), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
-    /// <param name="minPowerLevel">None where any hero may fight.</param>
+    /// <param name="minPowerLevel">The power level that heroes need; null when all may fight.</param>
     public void ShowNotEnoughUnitsPopup(int requiredAmount, int availableAmount, string grandAllianceId, int? minPowerLevel)
     {
         ShowGenericMessagePopup(

@@ -4,17 +4,16 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Whatever the game wants to tell without having been asked goes through here.</summary>
+    /// <summary>Shows everything that the game announces by itself.</summary>
     public Announcements Announcements => field ??= new(this);
 }
 
 /// <summary>
-/// Missed lessons, offers, events and reminders. Nobody has asked for them, so they wait until the first page is open, nothing else is there or about to come, and no finger
-/// is on its way. Then one comes, and the others wait for another time, unless it was something that the player has to hear first.
+/// Shows missed tutorials, offers, events and reminders, which the player has not asked for. They wait until the home screen is open, nothing else is shown and no finger touches the screen. Then one of them appears and the others wait for the next time, except after a new power level or a tutorial.
 /// </summary>
 public sealed class Announcements(MenuSystems menus)
 {
-    /// <summary>Whatever follows on the page's opening is there by then.</summary>
+    /// <summary>How long everything has to be quiet. Popups that follow the opening of the page have appeared by then.</summary>
     private const float SecondsOfQuiet = 0.6f;
 
     private bool _isWaiting, _isStartOfSession, _isFirstLoad, _hasTaught;
@@ -25,25 +24,25 @@ public sealed class Announcements(MenuSystems menus)
 
     private bool IsQuiet => !Loader.IsLoading() && !RunningBattle.IsActive && !menus.IsPopupOpen && !menus.TutorialStarter.IsAnyTutorialActive() && Devices.Fingers.Count == 0;
 
-    /// <summary>There may be something to tell.</summary>
-    /// <param name="isStartOfSession">Offers that are not new are told as well.</param>
-    /// <param name="isFirstLoad">The game has just started.</param>
+    /// <summary>Checks for announcements at the next quiet moment.</summary>
+    /// <param name="isStartOfSession">Whether offers are announced that are not new.</param>
+    /// <param name="isFirstLoad">Whether the game has just been started.</param>
     public void Expect(bool isStartOfSession = false, bool isFirstLoad = false)
     {
         (_isWaiting, _isStartOfSession, _isFirstLoad) = (true, _isStartOfSession || isStartOfSession, _isFirstLoad || isFirstLoad);
         _quietSince = Clock.RealNow;
     }
 
-    /// <summary>Once a frame while the first page is seen.</summary>
+    /// <summary>Has to be called once a frame while the home screen is visible.</summary>
     public void Update(IBackButtonControlled firstPage)
     {
         if (!_isWaiting) return;
-        // A mouse that moves is about to tap something.
+        // A moving mouse is probably about to tap something.
         if (!IsQuiet || Devices.Pointer != _pointer || menus.BackButtonManager?.IsTopMostElement(firstPage) == false) _quietSince = Clock.RealNow;
         _pointer = Devices.Pointer;
         if (Clock.RealNow - _quietSince < SecondsOfQuiet) return;
         _quietSince = Clock.RealNow;
-        // Whoever comes in by another way than home's own has not been told of it yet.
+        // A new power level comes first. It was not shown yet if the player has not come by the home button.
         if (Commands.ShowPowerLevelUpSequenceScreenIfNecessary()) return;
         if (!_hasTaught && menus.TutorialStarter.TryTriggerMissedTutorial())
         {

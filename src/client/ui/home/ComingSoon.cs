@@ -2,17 +2,17 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Answers players who tap on something that the game does not have yet: a button that does nothing seems broken.</summary>
+/// <summary>Tells players after a tap that a feature does not exist yet, as a button without any reaction would seem broken.</summary>
 internal static class ComingSoon
 {
     [ThreadStatic] private static (long Frame, Button? Button, MenuSystems? Menus) _tapped;
 
     public static void Listen(MenuSystems menus) => Button.AnyClicked.Add(button => _tapped = (Clock.Frame, button, menus));
 
-    /// <summary>The tap has been answered. What else is missing on the way concerns nobody.</summary>
+    /// <summary>Forgets the last tap, which has opened a page. Further missing features are then not mentioned.</summary>
     public static void Forget() => _tapped = default;
 
-    /// <summary>Silent unless a tap has asked for it.</summary>
+    /// <summary>Shows the message, but only in the frame of a tap.</summary>
     public static void Tell()
     {
         if (_tapped.Frame == Clock.Frame) _tapped.Menus?.FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, _tapped.Button!.SceneObject);

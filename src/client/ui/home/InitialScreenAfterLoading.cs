@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>What is open when the menus come up, after the start or a battle.</summary>
+/// <summary>The page that opens with the menus, after the start or a battle.</summary>
 public enum InitialScreenAfterLoading
 {
     Battle = 0,

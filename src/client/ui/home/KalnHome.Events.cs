@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Events whose rewards are collected here
+// Events whose rewards are collected on the home screen
 public sealed partial class KalnHome
 {
     private HomeScreenEventContainer _homeScreenEvents = null!;
@@ -16,7 +16,7 @@ public sealed partial class KalnHome
         else _homeScreenEvents.Hide();
     }
 
-    /// <summary>Not each of them counts the time down that leads to its next state.</summary>
+    /// <summary>The visible events with their states. They are compared regularly, as not every widget notices when its event enters the next state.</summary>
     private IEnumerable<(LiveEventId, LiveEventState)> GetHomeScreenEvents() =>
         _player.HomeScreenEventProgression.GetVisibleLiveEvents().Select(id => (id, _player.HomeScreenEventProgression.GetLiveEventState(id)));
 

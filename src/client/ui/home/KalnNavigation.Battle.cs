@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The battle tab opens at the page that was there last
+// The battle tab, which opens the page that was open there last
 public sealed partial class KalnNavigation
 {
-    // These values lie in the preferences of players.
+    // These values are stored on players' devices and must not change.
     public const string KALN_BATTLE_SCREEN_KEY = "kaln.screens.battle.current";
     public const string KALN_BATTLE_SCREEN_CAMPAIGN = "campaign";
     public const string KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN = "mirrorCampaign";
@@ -31,7 +31,7 @@ public sealed partial class KalnNavigation
     public const string KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT = "machinesOfWarEvent";
     public const string KALN_BATTLE_SCREEN_CAMPAIGN_EVENT = "campaignEvent";
 
-    /// <summary>From these a tap on the battle tab leads to all modes.</summary>
+    /// <summary>On these pages a tap on the battle tab leads to all game modes.</summary>
     private static readonly HashSet<ScreenType> _battleScreens =
     [
         ScreenType.BattleGameModes, ScreenType.BattleCampaign, ScreenType.Pvp, ScreenType.Waves, ScreenType.GuildBoss,
@@ -39,7 +39,7 @@ public sealed partial class KalnNavigation
         ScreenType.BattlePass, ScreenType.LegendaryEvent, ScreenType.SeasonalEvent, ScreenType.GuildWars, ScreenType.MachinesOfWarEvent, ScreenType.CampaignEvent,
     ];
 
-    /// <summary>How the tab remembers its pages, whatever way leads there. Maps remember their campaign themselves.</summary>
+    /// <summary>Stores the opened page for the battle tab. Maps store their campaign themselves.</summary>
     private static readonly Dictionary<ScreenType, Action<KalnNavigation>> _remember = new()
     {
         [ScreenType.BattleGameModes] = it => it.SaveGameModesAsLastOpenBattleTabScreen(), [ScreenType.Pvp] = it => it.SavePvpAsLastOpenBattleTabScreen(),
@@ -51,8 +51,8 @@ public sealed partial class KalnNavigation
         [ScreenType.CampaignEvent] = it => it.SaveCampaignEventAsLastOpenBattleTabScreen(),
     };
 
-    /// <param name="loadingMeta">The menus have just come up after a battle.</param>
-    /// <param name="battleScreen">One of the values above; where the player was last if there is none.</param>
+    /// <param name="loadingMeta">Whether the menus have just been loaded after a battle.</param>
+    /// <param name="battleScreen">One of the values above; null for the page that was open last.</param>
     public void ToBattle(bool isPlayerAction, bool loadingMeta, string? battleScreen = null)
     {
         if (isPlayerAction && _battleScreens.Contains(_currentScreen)) ToGameModes();
@@ -66,7 +66,7 @@ public sealed partial class KalnNavigation
             case KALN_BATTLE_SCREEN_WAVES: ToWaves(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
             case KALN_BATTLE_SCREEN_GUILD_BOSS: ToGuildBoss(false); break;
             case KALN_BATTLE_SCREEN_TREASURE_BEACH: ToTreasureBeach(WhereToFindSource.DidNotComeFromWhereToFind, null); break;
-            // Battles that begin there lead back there by themselves.
+            // After a test battle these scenes open by themselves.
             case KALN_BATTLE_SCREEN_SAND_BOX when !loadingMeta: menus.viewCommandExecutor.ToSandboxBattles(isPlayerAction); break;
             case KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED when !loadingMeta: menus.viewCommandExecutor.ToSandboxAutomated(isPlayerAction); break;
             case KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS when !loadingMeta: menus.viewCommandExecutor.ToSandboxReplays(isPlayerAction); break;
@@ -113,7 +113,7 @@ public sealed partial class KalnNavigation
     public void ToMachinesOfWarEvent()
     {
         Open<object?>(LiveEventFace.MachinesOfWar, null);
-        // Where the event is over, no map shows any more what its last battle has changed.
+        // The event is over, so that no map will show the changes of its last battle.
         menus.MachinesOfWarMap.ResetBeforeBattleData();
     }
 
@@ -121,7 +121,7 @@ public sealed partial class KalnNavigation
 
     public void ToSyncPvpEvent() => Open<object?>(LiveEventFace.LiveMatches, null);
 
-    // A tutorial may choose the page that comes next.
+    // Lets a tutorial choose the page that the tab opens next.
     public void SaveCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN);
     public void SaveMirrorCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN);
     public void SaveEliteCampaignAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_ELITE_CAMPAIGN);
@@ -140,7 +140,7 @@ public sealed partial class KalnNavigation
     public void SaveMachinesOfWarAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_MACHINES_OF_WAR_EVENT);
     public void SaveCampaignEventAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_CAMPAIGN_EVENT);
 
-    // The tools of developers are scenes of their own.
+    // The developers' tools are scenes of their own, which store themselves by these methods.
     public void SaveSandboxAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX);
     public void SaveSandboxAutomatedAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX_AUTOMATED);
     public void SaveSandboxReplaysAsLastOpenBattleTabScreen() => Remember(KALN_BATTLE_SCREEN_SAND_BOX_REPLAYS);
@@ -148,7 +148,7 @@ public sealed partial class KalnNavigation
 
     private static void Remember(string screen) => Preferences.Set(KALN_BATTLE_SCREEN_KEY, screen);
 
-    /// <summary>Events are over some day: all modes take their place then.</summary>
+    /// <summary>Opens an event's page, or all game modes when the event is over.</summary>
     private void Open<T>(LiveEventFace face, T place)
     {
         if (face.CanEnter(menus.Player)) ShowScreenAndHideOthers(face.Screen, place);

@@ -2,20 +2,20 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What waits to be told when the player comes back to a quiet place
+// Messages that wait until the player comes back to one of the main pages
 public sealed partial class KalnNavigation
 {
-    /// <summary>At most one popup, the most important one. What nobody has earned or asked for waits for the first page.</summary>
+    /// <summary>Shows the most important waiting popup, at most one. Announcements that the player has not earned or asked for wait for the home screen.</summary>
     public void ShowFlowActions(bool showPowerLevelUpSequenceScreenIfNecessary)
     {
         var (commands, player) = (menus.viewCommandExecutor, menus.Player);
-        // Pages also open behind what is being told already.
+        // The page may have opened behind a popup that is being shown.
         if (player.FeatureUnlocker.IsSilentModeEnabled() || menus.IsPopupOpen) return;
         if (player.WelcomeBackProgression.ReadyToStart()) commands.ShowWelcomeBackIntroPopup();
         else if (player.WelcomeBackProgression.ReadyToEnd()) commands.ShowWelcomeBackOutroPopup();
         else if (menus.TutorialStarter.IsAnyTutorialActive())
         {
-            // Nothing comes between a lesson and the player, unless it is about that.
+            // During a tutorial only the popup that belongs to it is shown.
             if (showPowerLevelUpSequenceScreenIfNecessary && menus.TutorialStarter.ShowPowerLevelSequence()) commands.ShowPowerLevelUpSequenceScreenIfNecessary();
             else menus.Announcements.Expect();
         }
@@ -23,7 +23,7 @@ public sealed partial class KalnNavigation
         {
             if (showPowerLevelUpSequenceScreenIfNecessary && commands.ShowPowerLevelUpSequenceScreenIfNecessary()
                 || commands.ShowElderShopUnlockedPopupIfNecessary() || commands.ShowCampaignUnlockedPopupIfNecessary(() => { })) return;
-            // Whatever brought a hero's last shard, nobody is left waiting.
+            // A hero whose last shard has been found is always unlocked here, wherever the shard came from.
             commands.ShowIfNeededUnlockedUnitScreen(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
             menus.Announcements.Expect();
         });

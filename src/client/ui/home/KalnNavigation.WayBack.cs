@@ -4,21 +4,21 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Back to the page where a battle was begun, for one that shows nothing new elsewhere: a friendly match, or one that was left before it began.</summary>
+    /// <summary>Leads back to the page where a battle was begun, for battles that have no result to show on another page: friendly matches, or battles that were left before their beginning.</summary>
     public Action? WayFromBattle { get; set; }
 }
 
-// "Back" leads to where the player came from
+// The back button leads to the page from which the player came
 public sealed partial class KalnNavigation
 {
-    /// <summary>Nobody goes back further, and who walks in circles should not have to.</summary>
+    /// <summary>The greatest number of remembered pages. Longer ways back are not needed, and this also limits walks in circles.</summary>
     private const int MostStops = 12;
 
-    /// <summary>What the player has left, the last one last.</summary>
+    /// <summary>The pages that the player has left, the latest one at the end.</summary>
     private readonly List<Stop> _stops = [];
     private bool _isGoingBack;
 
-    /// <summary>Where the way back from a page leads. The first page of a tab leads home.</summary>
+    /// <summary>Leads back from a page. From the first page of a tab it leads to the home screen.</summary>
     public void GoBackFrom(PageScreen page) => LeadBack(() =>
     {
         if (IsFirstOfTab(page)) ForgetWay();
@@ -26,13 +26,13 @@ public sealed partial class KalnNavigation
         {
             var stop = _stops[^1];
             _stops.RemoveAt(_stops.Count - 1);
-            // A page that was closed because its event is over may have led here already.
+            // The remembered page may lead to this one again, when its event is over.
             if (!stop.IsAt(page) && stop.Open()) return;
         }
         ToPageAbove(page);
     });
 
-    /// <summary>For pages that know better where they lead back to: the page that is left is none to come back to.</summary>
+    /// <summary>Runs a page's own way back, so that the page that is left is not remembered.</summary>
     public void LeadBack(Action go)
     {
         (var wasGoingBack, _isGoingBack) = (_isGoingBack, true);
@@ -46,22 +46,22 @@ public sealed partial class KalnNavigation
         }
     }
 
-    /// <summary>Whoever chooses a tab begins anew.</summary>
+    /// <summary>Forgets the remembered pages, because the player has chosen a tab.</summary>
     public void ForgetWay() => _stops.Clear();
 
-    /// <summary>The player came from a place that was not open.</summary>
+    /// <summary>Remembers a place that is no open page, to which the back button should lead.</summary>
     public void ComeFrom(Action open) => AddStop(new(null, null, () =>
     {
         open();
         return true;
     }));
 
-    /// <summary>Leads from a battle to the page that is open now. No page outlives a battle, so that a new one takes its place.</summary>
+    /// <summary>Gets a way back from a battle to the open page. Pages are destroyed when a battle begins, so that a new one is opened.</summary>
     public Action GetWayFromBattle()
     {
         var screen = _currentScreen;
         var page = GetIfVisible(screen);
-        // Pages that only others lead to are gone by then: the one that they belong to takes their place.
+        // A page without a screen type can't be opened directly, so that it is reached through the page that it belongs to.
         var comeBack = page != null ? page.GetWayBack() : () => LiveEventFace.IsOpen(screen, menus.Player) && ShowScreenAndHideOthers(screen);
         List<int> views = [.. page?.GetInChildren<UI_Tabs>(inactive: true).Select(tabs => tabs.CurrentTab) ?? []];
         return () =>
@@ -71,7 +71,7 @@ public sealed partial class KalnNavigation
         };
     }
 
-    /// <summary>What only another page leads to counts as that one, also for whoever comes back to it.</summary>
+    /// <summary>A page that can only be reached through another one is treated as that one.</summary>
     internal void HandleOnPageOpened(PageScreen page)
     {
         if (ScreenOf(page.GetType()) != null) return;
@@ -79,11 +79,11 @@ public sealed partial class KalnNavigation
         else page.BelongsTo = _currentScreen;
     }
 
-    /// <param name="left">The page that makes room for another one.</param>
-    /// <param name="popup">Through which the player left it, if any.</param>
+    /// <param name="left">The page that is hidden for another one.</param>
+    /// <param name="popup">The popup through which the player left the page; null for none.</param>
     internal void HandleOnPageLeft(PageScreen left, PageScreen opened, KalnBasePopup? popup)
     {
-        // Nothing lies behind the first page.
+        // From the home screen there is no way back.
         if (opened is KalnHome) ForgetWay();
         else if (!_isGoingBack)
         {
@@ -92,14 +92,14 @@ public sealed partial class KalnNavigation
             {
                 if (!comeBack()) return false;
                 choose();
-                // It goes with its scene, the way does not.
+                // The popup belonged to a scene that may be gone, so that it is opened again.
                 if (popup != null) reopen?.Invoke();
                 return true;
             }));
         }
     }
 
-    /// <summary>Pages begin with their first view, at its beginning; whoever comes back finds the one that was left, where it was left.</summary>
+    /// <summary>Remembers the tabs and scroll positions of a page, to restore them when the player comes back. Otherwise pages open at their first tab and at the top.</summary>
     private static Action RememberViews(PageScreen page)
     {
         List<Action> choose = [.. page.GetInChildren<UI_Tabs>().Select(tabs => tabs.Remember())];
@@ -118,7 +118,7 @@ public sealed partial class KalnNavigation
         _stops.Add(stop);
     }
 
-    /// <summary>For whoever came from nowhere.</summary>
+    /// <summary>Leads to the page above, when no earlier page is remembered.</summary>
     private void ToPageAbove(PageScreen page)
     {
         var tab = IsFirstOfTab(page) ? KalnTabType.Home : TabOf(page.GetType());
@@ -130,8 +130,8 @@ public sealed partial class KalnNavigation
 
     private static bool IsFirstOfTab(PageScreen page) => ScreenOf(page.GetType()) is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop;
 
-    /// <param name="Page">None if more than the page comes back.</param>
-    /// <param name="Open">Tells whether it is still there.</param>
+    /// <param name="Page">The page; null when more than the page has to be restored.</param>
+    /// <param name="Open">Opens the page, and returns false when that is not possible any more.</param>
     private sealed record Stop(PageScreen? Page, object? Subject, Func<bool> Open)
     {
         public bool IsAt(PageScreen page) => Page == page && Equals(Subject, page.Subject);

@@ -17,21 +17,21 @@ public sealed partial class MenuSystems
     }
 }
 
-/// <summary>Which page a class is. All ways there find it by that: it needs no more than this and its property in <see cref="MenuSystems"/>.</summary>
+/// <summary>Marks a class as the page for a screen type. Together with its property in <see cref="MenuSystems"/> this is all that the navigation needs to open it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RouteAttribute(ScreenType screen) : Attribute
 {
     public ScreenType Screen => screen;
 }
 
-/// <summary>A page that can be opened at something that it holds, one of the places in <c>Places.cs</c>.</summary>
+/// <summary>A page that can be opened at one of its places, which are defined in <c>Places.cs</c>.</summary>
 public interface IOpensAt<in T>
 {
-    /// <summary>Comes before the page shows itself.</summary>
+    /// <summary>Called before the page is shown.</summary>
     void OpenAt(T place);
 }
 
-/// <summary>Leads from page to page. What the player does goes through <see cref="IViewCommandExecutor"/>.</summary>
+/// <summary>Opens pages. The player's actions go through <see cref="IViewCommandExecutor"/>.</summary>
 public sealed partial class KalnNavigation(MenuSystems menus)
 {
     private static readonly Lazy<Dictionary<ScreenType, PropertyInfo>> _handles = new(FindHandles);
@@ -41,31 +41,31 @@ public sealed partial class KalnNavigation(MenuSystems menus)
 
     public ScreenType GetCurrentScreen() => _currentScreen;
 
-    /// <summary>Reports of crashes say by this where the player was.</summary>
+    /// <summary>The present screen, for reports of crashes.</summary>
     public override string ToString() => $"[KalnNavigation ({_currentScreen})]";
 
     public bool IsScreenVisible(ScreenType screenType) => GetIfVisible(screenType) != null;
 
-    /// <summary>Whether there is such a page at all.</summary>
+    /// <summary>Whether a page exists for the screen type.</summary>
     public bool Has(ScreenType screenType) => _handles.Value.ContainsKey(screenType);
 
-    /// <summary>All that there are.</summary>
+    /// <summary>The screen types of all pages.</summary>
     public IEnumerable<ScreenType> Pages => _handles.Value.Keys.Order();
 
-    /// <summary>None while it is closed.</summary>
+    /// <summary>The page; null while it is hidden.</summary>
     public PageScreen? GetIfVisible(ScreenType screenType) => GetHandle(screenType) is { } menu && menu.IsInstantiated() && menu.Get() is { } page && !page.IsHidden() ? page : null;
 
-    /// <returns>False when there is no such page; the player has been told then.</returns>
+    /// <returns>False when the page does not exist, which was shown to the player.</returns>
     public bool ShowScreenAndHideOthers(ScreenType screen) => Show(screen, _ => { });
 
     /// <inheritdoc cref="ShowScreenAndHideOthers(ScreenType)"/>
-    /// <param name="place">Where on the page, for pages that can be opened there.</param>
+    /// <param name="place">The place on the page, for pages that can be opened at one.</param>
     public bool ShowScreenAndHideOthers<T>(ScreenType screen, T place) => Show(screen, page => (page as IOpensAt<T>)?.OpenAt(place));
 
-    /// <summary>A page that is made when somebody first asks for it, and stays hidden until a way leads there.</summary>
+    /// <summary>Makes a handle for a page that is built when it is first needed and stays hidden until it is opened.</summary>
     public IMenu<T> CreateMenu<T>(Action<T>? initCallback = null) where T : PageScreen => menus.CreateMenuExternally(initCallback);
 
-    /// <summary>The tab below which a page stands.</summary>
+    /// <summary>The tab to which a page belongs.</summary>
     public static KalnTabType TabOf(Type page) => ScreenOf(page) switch
     {
         { } screen when IsOfShop(screen) => KalnTabType.Shop,
@@ -75,10 +75,10 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         _ => KalnTabType.Battle,
     };
 
-    /// <returns>None for pages that only other pages lead to.</returns>
+    /// <returns>Null for pages that can only be reached through another one.</returns>
     internal static ScreenType? ScreenOf(Type page) => page.GetCustomAttribute<RouteAttribute>()?.Screen;
 
-    /// <summary>Where newer rules may take over, and how the log calls these places.</summary>
+    /// <summary>The pages on which a newer configuration may be loaded, with their names in the log.</summary>
     private static readonly Dictionary<ScreenType, string> _reloads = new()
     {
         [ScreenType.Home] = "Home", [ScreenType.Shop] = "StoreMenu", [ScreenType.BattleGameModes] = "GameModes", [ScreenType.HeroCollection] = "Collection",
@@ -86,7 +86,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
 
     private bool Show(ScreenType screen, Action<PageScreen> prepare)
     {
-        // Late answers lead to pages too, and nobody would get back from there.
+        // A late answer of the server could open a page during a battle, from which there would be no way back.
         if (RunningBattle.IsBattleActive)
         {
             KalnViewLogger.Log($"The page {screen} does not open during a battle", LogTopic.UI, LogLevel.Warning);
@@ -104,7 +104,7 @@ public sealed partial class KalnNavigation(MenuSystems menus)
         KalnViewLogger.SetCustomKey(KalnLoggerCustomKey.CurrentlyRenderedScreen, ToString());
         if (_remember.TryGetValue(screen, out var remember)) remember(this);
         FpsTracker.GetSingleton().BeginContext(screen switch { ScreenType.HeroDetails => "Details", ScreenType.HeroCollection => "Collection", ScreenType.BattleCampaign => "Campaign", _ => $"{screen}" });
-        // The gate belongs to the shop, and some ways lead straight there.
+        // The gate to the shop is tracked here, as some buttons lead directly to a place in the shop.
         if (IsOfShop(screen) && !IsScreenVisible(ScreenType.Shop) && !IsScreenVisible(ScreenType.SummoningPortal)) menus.Tracking.OnStoreTabOpened();
         prepare(page);
         page.Show();

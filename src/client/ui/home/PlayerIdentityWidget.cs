@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Another player: face and name. Taps on them go to whoever shows the player.</summary>
+/// <summary>The face and name of another player. The user of the widget decides what a tap does.</summary>
 public sealed class PlayerIdentityWidget : PoolableWidget
 {
     private const float FaceSize = 96;
@@ -15,8 +15,8 @@ public sealed class PlayerIdentityWidget : PoolableWidget
     private PlayerAvatarWidget? _avatarWidget;
     private ViewData? _lastData;
 
-    /// <param name="OnAvatarClicked">With what was tapped. None lets the player only be looked at.</param>
-    /// <param name="OnPlayerNameLocalize">Writes a name that is no player's own.</param>
+    /// <param name="OnAvatarClicked">Called with the data and the tapped object; null when the player can't be tapped.</param>
+    /// <param name="OnPlayerNameLocalize">Writes the name, for one that is a term.</param>
     public sealed record ViewData(string PlayerName, AvatarData Avatar, Action<ViewData, Transform>? OnAvatarClicked, Action<Localize>? OnPlayerNameLocalize = null);
 
     public void Show(ViewData data)

@@ -7,22 +7,22 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Something that runs out soon, and is worth a look before.</summary>
-/// <param name="Title">In the player's language, as the line below it.</param>
-/// <param name="Unit">Who it is about.</param>
-/// <param name="Thing">What it is about, where that is nobody.</param>
+/// <summary>An offer, an event or news that a poster shows, mostly because it ends soon.</summary>
+/// <param name="Title">The title in the player's language, like the text below it.</param>
+/// <param name="Unit">The unit on the poster; null for none.</param>
+/// <param name="Thing">The thing on the poster, when there is no unit.</param>
 public sealed record PointOfInterest(string Title, string Below, string? Unit, string Rarity, Func<TimeSpan?> TimeLeft, Action OnTapped, string Thing = "")
 {
-    /// <summary>A picture that came with the news, and where it lies. It takes the place of the thing.</summary>
+    /// <summary>The file and folder of a picture that came with the news. It replaces the thing.</summary>
     public (string File, string Folder)? Picture { get; init; }
 
-    /// <summary>Makes the picture of a thing that has no name.</summary>
+    /// <summary>Draws the picture of a thing that has no name.</summary>
     public Func<Sprite>? Draw { get; init; }
 
-    /// <summary>It is drawn as the configuration lays it out.</summary>
+    /// <summary>The offer, whose poster has the layout of the configuration; null for other posters.</summary>
     public OfferProduct? Offer { get; init; }
 
-    /// <param name="onTapped">In place of the usual.</param>
+    /// <param name="onTapped">Called on a tap; null to use <see cref="OnTapped"/>.</param>
     public Button Show(EngineObject parent, float width, float height, Action? onTapped = null)
     {
         var poster = Poster(Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height).Tap(onTapped ?? OnTapped);
@@ -42,15 +42,15 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     }
 }
 
-/// <summary>Posters beside each other. They go on by themselves and follow a finger; a single one stands still.</summary>
+/// <summary>Posters side by side, which change by themselves and can be swiped. A single one does not move.</summary>
 public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
     private const float NewsHeadlineUpdateDelay = 4, NewsHeadlineUpdateDelayAfterMove = 8;
 
-    /// <summary>Seconds in which a finger that comes down was meant for the poster that has just gone by itself. At first half of it is still there.</summary>
+    /// <summary>The seconds after an automatic change in which a tap was meant for the previous poster, of which half is still visible at first.</summary>
     private const float LateTap = 0.8f;
 
-    /// <summary>Of its height, around it: a pointer there is on its way.</summary>
+    /// <summary>The size of the area around the posters, as a share of their height. While the mouse is there they don't change, as it is probably on its way to them.</summary>
     private const float Near = 0.5f;
 
     private readonly List<Image> _dots = [];
@@ -64,10 +64,10 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private Vector2 _pointer;
     private double _pressed;
 
-    /// <summary>Which poster came by itself, when, and in whose place.</summary>
+    /// <summary>The last automatic change: the new poster's index, the time, and the previous poster.</summary>
     private (int Index, double Time, PointOfInterest? Before) _turned;
 
-    /// <param name="owner">Has the widgets of offers, where there are any.</param>
+    /// <param name="owner">The screen that owns the widgets of offers; null when there are no offers.</param>
     public static PointOfInterestCarousel Create(EngineObject parent, IWidgetOwner? owner = null)
     {
         var it = Shape.New<RectTransform>("PointsOfInterest", "", parent).SceneObject.Add<PointOfInterestCarousel>();
@@ -85,18 +85,18 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 
     public int Count => _all.Count;
 
-    /// <summary>The first one that is seen has its time.</summary>
+    /// <summary>Shows the posters. The first one stays for the full time.</summary>
     public void Show(List<PointOfInterest> all)
     {
         _rotation.SetInterval(NewsHeadlineUpdateDelay);
         _rotation.Restart();
-        // Whoever left the page has given the widgets of offers back.
+        // The widgets of offers went back to the pool when the page was left, so that the poster is built again.
         if (!Update(all) && all.Exists(static it => it.Offer != null)) _scrollRect.Show(_scrollRect.CurrentIndex());
         _turned = default;
     }
 
-    /// <summary>While the player looks. Posters that are still there go on.</summary>
-    /// <returns>Whether there are others now.</returns>
+    /// <summary>Updates the posters while the page is open. Those that stay are not interrupted.</summary>
+    /// <returns>Whether the posters have changed.</returns>
     public bool Update(List<PointOfInterest> all)
     {
         var isSame = _all.Select(it => (it.Title, it.Below)).SequenceEqual(all.Select(it => (it.Title, it.Below)));
@@ -113,7 +113,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         return true;
     }
 
-    /// <summary>While a tutorial speaks nothing else moves.</summary>
+    /// <summary>Stops the automatic change, for example during a tutorial.</summary>
     public void ForceDisableAutoRotation(bool disable)
     {
         if (disable == _rotation.IsPaused) return;
@@ -143,7 +143,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         FollowMouse();
         if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere || _scrollRect.IsChosen) _rotation.Restart();
         if (!_rotation.IsScheduled()) return;
-        // Only the first turn waits longer for whoever has dragged them.
+        // Only the first change after a swipe waits longer.
         _rotation.SetInterval(NewsHeadlineUpdateDelay);
         _rotation.Restart();
         if (_all.Count > 1)
@@ -151,19 +151,19 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
             _turned = (_scrollRect.CurrentIndex() + 1, Clock.RealNow, _all[Wrap(_scrollRect.CurrentIndex())]);
             _scrollRectSnap.NextScreen();
         }
-        // Its time has gone on.
+        // A single poster is filled again, as its remaining time has changed.
         else ShowPage(0);
     }
 
     private void Open(int index)
     {
-        // Whoever holds the finger down for a while has still aimed before.
+        // For a finger the time of the touch counts: it may have been held down for a while.
         var aimed = Devices.Fingers.Count > 0 ? _pressed : Clock.RealNow;
         var isLate = index == _turned.Index && aimed - _turned.Time < LateTap;
         (isLate && _turned.Before is { } before ? before : _all[Wrap(index)]).OnTapped();
     }
 
-    /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger, and it stays where it has clicked.</summary>
+    /// <summary>Checks whether the mouse is near the posters, which then don't change. Fingers are left out, as they leave the pointer where they have tapped.</summary>
     private void FollowMouse()
     {
         if (Devices.Fingers.Any(static it => it.Phase == TouchPhase.Began)) _pressed = Clock.RealNow;
@@ -191,18 +191,18 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private int Wrap(int index) => (index % _all.Count + _all.Count) % _all.Count;
 }
 
-/// <summary>What deserves a poster today: first offers, then running events, then news.</summary>
-/// <param name="hasPage">No poster leads nowhere.</param>
+/// <summary>Chooses what is shown on posters: first offers, then running events, then news.</summary>
+/// <param name="hasPage">Tells whether a page exists, so that no poster leads nowhere.</param>
 public sealed class PointsOfInterest(UserProgression player, IViewCommandExecutor commands, Func<ScreenType, bool> hasPage)
 {
     internal const string DisplayLocation = "HomeScreen";
 
-    /// <summary>Told once each: the posters are asked for every second.</summary>
+    /// <summary>The events whose missing hero was logged. The posters are asked for every second, but each is logged once.</summary>
     private readonly HashSet<LiveEventId> _withoutHero = [];
 
     public List<PointOfInterest> Get() => [.. GetOffers(), .. GetEvents(), .. GetHeadlines(), .. GetPortal()];
 
-    /// <summary>Those that have a poster, in the order that their views ask for. What only money could buy is not shown.</summary>
+    /// <summary>The offers with a poster, in the order of their priorities. Those that only real money could buy are left out.</summary>
     private IEnumerable<PointOfInterest> GetOffers() => player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>()
         .Where(it => it.CanBePaid(player.adsProgression)).Select(offer => (Offer: offer, View: GetView(offer))).Where(it => it.View != null).OrderBy(it => it.View!.priority ?? 0).Select(it => ToPoint(it.Offer));
 
@@ -214,11 +214,11 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         return Views.HasViewConfigForDisplayLocation(offer, DisplayLocation, state) && Views.GetProductViewLayoutConfig(offer, DisplayLocation, state, out _, out var view) ? view : null;
     }
 
-    /// <summary>Those in which the player can fight, as long as that is worth the way.</summary>
+    /// <summary>The running events in which the player can fight, except in their last minute.</summary>
     public IEnumerable<PointOfInterest> GetEvents() => player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents()
         .Where(it => !it.HasEndTime() || it.GetTimeLeft(player.TimeSource) >= TimeSpan.FromMinutes(1)).Select(ToPoint).OfType<PointOfInterest>();
 
-    /// <summary>Those without a page of their own: battles bring more while they run.</summary>
+    /// <summary>The running events without a page, which add rewards to battles.</summary>
     public IEnumerable<PointOfInterest> GetExtraRewards() =>
         player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Where(it => LiveEventFace.Of(it) == null).Select(ToPoint).OfType<PointOfInterest>();
 
@@ -227,7 +227,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         () => offer.GetPurchasableEndTime() == null ? null : offer.GetPurchasableTimeLeft(player.TimeSource.GetServerTimeUtcAsDateTime()),
         () =>
         {
-            // The configuration can name another way than to the shop.
+            // The configuration can define another target than the shop.
             if (Views.GetOnPressed(offer, DisplayLocation, offer.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime())) is { Length: > 0 } link) commands.ToDeepLinks(link, offer);
             else commands.ToStoreTab(offer);
         }) { Offer = offer };
@@ -250,7 +250,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         };
     }
 
-    /// <summary>Who is to be won, and how.</summary>
+    /// <summary>Tells which hero the event brings, and how.</summary>
     private string Summarise(LiveEventFace face, LiveEventProgressionData liveEvent, string? hero)
     {
         if (string.IsNullOrEmpty(hero)) return "";
@@ -271,7 +271,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
         static void Warn(string message) => KalnViewLogger.Log(message, KalnCore.LogTopic.Newsfeed, KalnCore.LogLevel.Warning);
     }
 
-    /// <summary>Those of the feed, and then those that came with the game.</summary>
+    /// <summary>The news of the feed, followed by those that come with the game.</summary>
     private IEnumerable<PointOfInterest> GetHeadlines() => (player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? player.NewsfeedManager.GetHeadlines() ?? [] : []).AsEnumerable().Reverse()
         .Concat(BuiltInHeadlines.All).Select(it =>
         {
@@ -285,11 +285,11 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
                     ? (Path.GetFileName(file), Path.GetDirectoryName(file)!) : null,
             };
 
-            // The words of posts come as they are to be read.
+            // News of the feed are texts, those of the game are terms.
             string Read(string? words) => it.category == HeadlineCategory.BuiltIn ? HudTexts.Get(words ?? "") : words ?? "";
         });
 
-    /// <summary>Whoever has tokens can have somebody new.</summary>
+    /// <summary>A poster for the portal, while the player has tokens for it.</summary>
     private IEnumerable<PointOfInterest> GetPortal()
     {
         var tokens = player.resourceProgression.GetResourceAmount(ResourceType.summoningToken);

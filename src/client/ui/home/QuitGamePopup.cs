@@ -7,7 +7,7 @@ public sealed partial class MenuSystems
     public IMenu<QuitGamePopup> quitGamePopup => field ??= Create<QuitGamePopup>();
 }
 
-/// <summary>Nothing lies behind the first page, so whoever goes back from there may want to leave.</summary>
+/// <summary>Asks whether to quit the game, after the back button on the home screen.</summary>
 public sealed class QuitGamePopup : PanelPopup
 {
     protected override string Title => "UI/Home_Quit";

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a resource bar can count.</summary>
+/// <summary>The counters of the resource bar.</summary>
 public enum ResourceBarContentType
 {
     Gems = 0,
@@ -39,11 +39,11 @@ public static class EnumExtensions
         [ResourceType.guildWarToken] = ResourceBarContentType.GuildWarToken, [ResourceType.specialSummoningToken] = ResourceBarContentType.SpecialSummoningToken,
     };
 
-    /// <returns>None for what has no counter of its own.</returns>
+    /// <returns>Null for a resource without a counter.</returns>
     public static ResourceBarContentType? ToResourceBarContentType(this ResourceType resourceType) =>
         !Enum.IsDefined(resourceType) ? throw new ArgumentOutOfRangeException(nameof(resourceType), resourceType, null) : _counters.TryGetValue(resourceType, out var counter) ? counter : null;
 
-    /// <returns>None for counters of something else, and for those that only count.</returns>
+    /// <returns>Null for counters that don't show a resource.</returns>
     public static ResourceType? ToResourceType(this ResourceBarContentType resourceType)
     {
         if (resourceType is ResourceBarContentType.GuildXp or ResourceBarContentType.UnitResetToken) return null;
@@ -55,7 +55,7 @@ public static class EnumExtensions
 
 public delegate void ManualResourceAnimationTriggerAnimation(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePosition, Action? onAnimationFinished);
 
-/// <summary>A gain that is held back from its counter until it flies there, once.</summary>
+/// <summary>A gain that its counter does not show until it has flown there. That happens once.</summary>
 public sealed class ManualResourceAnimationTrigger(ResourceBarContentType resourceType, int amount, ManualResourceAnimationTriggerAnimation? animation)
 {
     private ManualResourceAnimationTriggerAnimation? _animation = animation;
@@ -63,7 +63,7 @@ public sealed class ManualResourceAnimationTrigger(ResourceBarContentType resour
     public ResourceBarContentType ResourceType => resourceType;
     public int Amount => amount;
 
-    /// <param name="onAnimationFinished">Is not called when the gain has flown before.</param>
+    /// <param name="onAnimationFinished">Called when the gain has arrived; not called when it had flown before.</param>
     public void Execute(Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished = null)
     {
         var animation = _animation;

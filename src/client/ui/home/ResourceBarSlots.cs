@@ -1,9 +1,9 @@
 namespace KalnClient;
 
-// What each place of the resource bar can count. The values are those of ResourceBarContentType.
+// The counters that each place of the resource bar can show. The values are those of ResourceBarContentType.
 public enum ResourceBarSlot1 { Gold = 1 }
 
-/// <summary>What matters on the page that is open.</summary>
+/// <summary>The second place shows what matters on the open page.</summary>
 public enum ResourceBarSlot2
 {
     RaidTicket = 2,

@@ -7,8 +7,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>
-/// Counts one thing that the player has. A gain can be held back (<see cref="HideAmount"/>) before it is granted; when it flies here, the number runs up. So
-/// the counter shows what is owned less what is still on its way.
+/// A counter for one of the player's resources. A gain can be left out by <see cref="HideAmount"/> before it is granted, and is added visibly when it has flown to the counter. So the counter shows the owned amount without gains that are still flying.
 /// </summary>
 public sealed class ResourceBarWidget : PoolableWidget
 {
@@ -24,16 +23,16 @@ public sealed class ResourceBarWidget : PoolableWidget
     private Func<int>? _getMaxAmount;
     private int _realAmount, _hiddenAmount, _currentlyDisplayedAmount;
 
-    /// <summary>What the shown number has of the gains that still run.</summary>
+    /// <summary>How much of the running gains the shown number already contains.</summary>
     private int _shownOfGains;
     private float _width;
     private bool _isCounting;
 
-    /// <summary>None until somebody has looked whether there is anything to wait for.</summary>
+    /// <summary>The text of the timer; null before it was set for the first time.</summary>
     private string? _left;
     private Tween? _timerGoes;
 
-    /// <summary>Something that runs up into the counter.</summary>
+    /// <summary>A gain that is being counted up.</summary>
     private sealed class Gain
     {
         public required int Amount { get; init; }
@@ -48,10 +47,10 @@ public sealed class ResourceBarWidget : PoolableWidget
     public ResourceBarContentType ResourceType { get; private set; }
     public Action? OnTapped { get; set; }
 
-    /// <summary>After a tap has told what there is, but not when a mouse only rests there.</summary>
+    /// <summary>Called for developers after a tap has explained the resource, but not when a mouse rests on the counter.</summary>
     public Action? OnCheatTapped { get; set; }
 
-    /// <summary>Leads to more of it. None hides the button.</summary>
+    /// <summary>Called to get more of the resource. Null to hide the button.</summary>
     public Action? OnPlusTapped
     {
         get;
@@ -62,10 +61,10 @@ public sealed class ResourceBarWidget : PoolableWidget
         }
     }
 
-    /// <summary>Never without a way to more.</summary>
+    /// <summary>Shows or hides the plus button. It stays hidden when there is no way to get more.</summary>
     public void ShowPlus(bool isShown) => _more.SceneObject.SetActive(isShown && OnPlusTapped != null);
 
-    /// <summary>Stands behind the amount; nothing while there is nothing to wait for. When that changes, it is seen to come or go.</summary>
+    /// <summary>The time until the resource grows, behind the amount; empty for none. The text appears and disappears by an animation.</summary>
     public string Timer
     {
         get => _left ?? "";
@@ -101,7 +100,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         UpdateDisplayedAmount(true);
     }
 
-    /// <param name="rarity">For things whose picture does not tell it.</param>
+    /// <param name="rarity">The rarity, for things whose picture does not show it.</param>
     public void Show(Sprite sprite, Rarity? rarity = null)
     {
         (_sign.Sprite, _sign.Color) = (sprite, Color.White);
@@ -110,7 +109,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         Show();
     }
 
-    /// <summary>What was held back from a counter that nobody saw is there when it appears.</summary>
+    /// <summary>Shows the counter. Gains that were left out while it was hidden are included at once.</summary>
     public void Show()
     {
         if (IsGone(nameof(Show)) || SceneObject.ActiveSelf) return;
@@ -126,7 +125,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         HideActionAmount();
     }
 
-    /// <summary>Whoever keeps a counter longer than its page would wonder why nothing is seen.</summary>
+    /// <summary>Whether the counter was destroyed. That is logged, as a caller who keeps a counter longer than its page would see nothing.</summary>
     private bool IsGone(string operation)
     {
         if (this != null) return false;
@@ -136,10 +135,10 @@ public sealed class ResourceBarWidget : PoolableWidget
 
     private int StillHidden => _hiddenAmount - _shownOfGains;
 
-    /// <summary>Shown once all that is on its way has come.</summary>
+    /// <summary>The amount that will be shown when all flying gains have arrived.</summary>
     internal int ExpectedAmount => _currentlyDisplayedAmount + Math.Max(0, StillHidden);
 
-    /// <summary>Keeps a gain out of the shown number until it has flown here.</summary>
+    /// <summary>Leaves a gain out of the shown number until it has flown to the counter.</summary>
     public void HideAmount(int amount) => _hiddenAmount += amount;
 
     public void ResetWidget()
@@ -161,8 +160,8 @@ public sealed class ResourceBarWidget : PoolableWidget
         Write();
     }
 
-    /// <summary>Lets pictures of what was held back fly here, and counts it when the first ones arrive.</summary>
-    /// <param name="onAnimationFinished">Always called, at once when nobody can see it.</param>
+    /// <summary>Lets pictures of a gain fly to the counter, which counts it up when the first ones arrive.</summary>
+    /// <param name="onAnimationFinished">Called in any case; at once when the counter is not visible.</param>
     public void AnimateAmount(int amount, Vector3 worldPositionToAnimateParticlesFrom, Action? onAnimationFinished = null, Action? onCountUpFinished = null)
     {
         if (amount <= 0 || !ActiveAndEnabled)
@@ -180,7 +179,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         if (ResourceType == ResourceBarContentType.Stamina || TypeOf(ResourceType) != null) particles.Show(ResourceType, amount, MaxParticles, worldPositionToAnimateParticlesFrom, Count);
         else
         {
-            // Some counters have the sign of what they count now.
+            // The particles have the colour of the counter's icon, which may change with the season.
             particles.Particles.Color = (_sign.Color, _sign.Color);
             particles.Show(_sign.Sprite, Math.Min(amount, MaxParticles), worldPositionToAnimateParticlesFrom, Count, Theme.Color("gold"));
         }
@@ -188,7 +187,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         void Count(int _) => gain.Start = Math.Min(gain.Start, Clock.RealNow);
     }
 
-    /// <summary>What the player is about to pay or to get, beside what there is.</summary>
+    /// <summary>Shows beside the amount what the player is about to pay or to get.</summary>
     public void ShowActionAmount(int amount)
     {
         _badge.SceneObject.SetActive(amount != 0);
@@ -226,14 +225,14 @@ public sealed class ResourceBarWidget : PoolableWidget
         foreach (var gain in _gains.FindAll(it => now >= it.Start + it.Duration)) End(gain);
     }
 
-    /// <summary>Nobody waits for a number that nobody sees.</summary>
+    /// <summary>A hidden counter ends all gains, as their callers would wait in vain.</summary>
     protected override void OnDisabled()
     {
         EndGains();
         _hiddenAmount = 0;
     }
 
-    /// <summary>What still flies is not counted yet.</summary>
+    /// <summary>Tells when the counter begins and ends to count up. Gains that are still flying don't count yet.</summary>
     private void TellWhetherItCounts()
     {
         if (_isCounting == _gains.Exists(static it => Clock.RealNow >= it.Start)) return;
@@ -245,7 +244,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     private void End(Gain gain)
     {
         if (!_gains.Remove(gain)) return;
-        // The counter may have been hidden meanwhile, and holds nothing back any more.
+        // When the counter was hidden meanwhile, nothing is left out any more.
         _hiddenAmount = Math.Max(0, _hiddenAmount - gain.Amount);
         Write();
         TellWhetherItCounts();
@@ -260,7 +259,7 @@ public sealed class ResourceBarWidget : PoolableWidget
     private void Write()
     {
         _shownOfGains = _gains.Sum(static gain => gain.Counted);
-        // What is on its way may be spent already.
+        // The player may have spent the gain before it has arrived.
         _currentlyDisplayedAmount = _realAmount - Math.Clamp(StillHidden, 0, Math.Max(0, _realAmount));
         var text = _getMaxAmount?.Invoke() is { } max and >= 0 ? $"{_currentlyDisplayedAmount}/{max}"
             : KalnLocalization.Resources.FormatAmount(_currentlyDisplayedAmount);
@@ -269,7 +268,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         Fit();
     }
 
-    /// <summary>As wide as it needs, in steps, so that neighbours stand still while a number runs.</summary>
+    /// <summary>Adapts the width to the text, in steps, so that neighbouring counters don't move while the number changes.</summary>
     private void Fit()
     {
         const float Step = 16, Others = 94, Plus = 60;
@@ -280,7 +279,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         this.Size(width, Height);
     }
 
-    /// <summary>For what is not the same thing all year.</summary>
+    /// <summary>Shows the icon of a resource, for counters whose resource changes with the season.</summary>
     internal void ShowSign(ResourceType type) => (_sign.Sprite, _sign.Color) = RewardWidget.SignOf(type);
 
     internal static (Sprite Sprite, Color Color) PictureOf(ResourceBarContentType type) => TypeOf(type) is { } resource ? RewardWidget.SignOf(resource) : type switch
@@ -291,7 +290,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         _ => (Art.ThingArt.Get("token", "own"), Color.White),
     };
 
-    /// <summary>None for what is no plain resource.</summary>
+    /// <summary>Null for counters that don't show a plain resource.</summary>
     internal static ResourceType? TypeOf(ResourceBarContentType type) => type.ToResourceType() ?? type switch
     {
         ResourceBarContentType.Requisitions => KalnMeta.ResourceType.summoningToken, ResourceBarContentType.MachinesOfWarAmmo => KalnMeta.ResourceType.machinesOfWarAmmo,

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>All pages. The ways to them are operations of <see cref="IViewCommandExecutor"/>.</summary>
+/// <summary>The pages of the game. They are opened by methods of <see cref="IViewCommandExecutor"/>.</summary>
 public enum ScreenType
 {
     Shop = 0,

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Links come from the configuration, from news and from whoever wants the player back at a place: "Arena;Shop.offers" leads to the arena and then to the offers
+// Links from the configuration and the news to places of the game. "Arena;Shop.offers" leads to the arena and then to the offers
 public sealed partial class ViewCommandExecutor
 {
     public const string DeepLink_BattlePassScreen = "BattlePassScreen", DeepLink_ShowOffer = "ShowOffer", DeepLink_LegndaryEvent = "LegendaryEventScreen", DeepLink_GuildShop = "GuildShop",
@@ -14,7 +14,7 @@ public sealed partial class ViewCommandExecutor
         DeepLink_ShowShopPopup = "ShowShopPopup", DeepLink_GuildWarsShop = "GuildWarsShop";
 
     /// <param name="deepLink">The name of the place.</param>
-    /// <param name="offer">Is looked for on pages that sell it.</param>
+    /// <param name="offer">The offer, which is looked for on pages that sell it.</param>
     public sealed record DeepLink(string deepLink, OfferProduct? offer = null, string? displayLocation = null, string? heroId = null, CampaignAddress? campaignAddress = null);
 
     public void ToDeepLinks(string deepLinks, OfferProduct? offer, string? displayLocation, string? heroId)
@@ -65,7 +65,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>As far as the player has come: to the battle, to its campaign, or to the campaigns alone.</summary>
+    /// <summary>Leads to the battle, or to its campaign or the list of campaigns when the player has not come that far.</summary>
     private void ToCampaign(DeepLink link)
     {
         if (link.campaignAddress is not { } address || menus.Player.campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is not { } campaign || campaign.IsLocked())
@@ -77,7 +77,7 @@ public sealed partial class ViewCommandExecutor
 
     private static CampaignAddress ToAddress(string campaignId, string? type, string? locationIndex)
     {
-        // A number is no name, and events have no such battles.
+        // Enum.TryParse also accepts numbers, and campaigns of events have no such battles.
         var campaignType = Enum.TryParse(type, out CampaignType known) && known.ToString() == type && CampaignAddress.Config.ContainsKey(known) ? known : CampaignType.Standard;
         return new(int.TryParse(locationIndex, NumberStyles.Integer, CultureInfo.InvariantCulture, out var index) ? Math.Max(0, index) : 0, campaignType, campaignId);
     }

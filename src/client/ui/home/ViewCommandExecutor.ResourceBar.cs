@@ -32,7 +32,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowResourceBarMachinesOfWarAmmoOrAlternativeIfNecessary(ResourceBarSlot2? slot2, ResourceBarSlot3? alternative) =>
         ShowResourceBarSlotsExclusively(slot2, NeedsAmmunition ? ResourceBarSlot3.MachinesOfWarAmmo : alternative);
 
-    /// <returns>None when the counter is not there: the player has to see the gain in another way.</returns>
+    /// <returns>Null when the counter is not visible. The gain then has to be shown in another way.</returns>
     public ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount) =>
         ResourcesBar.IsShown(resourceType) ? ResourcesBar.QueueManualAnimationTriggering(resourceType, amount) : null;
 

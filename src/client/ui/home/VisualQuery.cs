@@ -7,35 +7,35 @@ public sealed partial class MenuSystems
     public IVisualQuery visualQuery => field ??= new VisualQuery(this);
 }
 
-/// <summary>What commands ask about what is seen.</summary>
+/// <summary>Tells commands which screens are visible, and which one opens after a battle.</summary>
 public interface IVisualQuery
 {
     bool IsBackButtonControlledEntityOnTop(IBackButtonControlled entity);
     bool IsInBattle();
     ScreenType GetCurrentScreen();
 
-    /// <summary>Somebody wants the player back at a place, before anything else is told.</summary>
+    /// <summary>Whether the page that opens after the battle comes before all popups.</summary>
     bool HasForcedInitialScreenAfterLoading();
 
-    /// <summary>The player comes back to a place that was chosen, before or after a battle.</summary>
+    /// <summary>Whether a certain page was chosen to open after loading.</summary>
     bool HasChosenPlace { get; }
 
-    /// <summary>Uses up what <see cref="OverrideTargetMenuWhenGoingBackToMeta"/> has asked for.</summary>
-    /// <param name="parameter">A hero, or links.</param>
+    /// <summary>The page to open. A choice by <see cref="OverrideTargetMenuWhenGoingBackToMeta"/> is cleared by that.</summary>
+    /// <param name="parameter">The id of a hero, or links.</param>
     InitialScreenAfterLoading GetInitialScreenAfterLoading(bool inhibitOpeningQuestScreen, out string? parameter);
 
-    /// <summary>The same for those who only want to know.</summary>
+    /// <summary>The same, but without clearing the choice.</summary>
     InitialScreenAfterLoading PeekInitialScreenAfterLoading(bool inhibitOpeningQuestScreen);
 
-    /// <summary>Where the player wants to be after the battle that is about to begin. The last one who asks counts.</summary>
+    /// <summary>Chooses the page that opens after the next battle. The last call decides.</summary>
     void OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading screenAfterLoading, string? parameter, bool preceedMetaPopups);
     void ClearOverrideTargetMenuWhenGoingBackToMeta();
 
-    /// <summary>Whose page the battle leads back to, if any.</summary>
+    /// <summary>The hero whose page opens after the battle; null for another page.</summary>
     string? HeroAfterBattle { get; }
     bool IsScreenAllowedToUnload(GuiId guiId);
 
-    /// <summary>The campaign whose map has yet to show what a battle has changed.</summary>
+    /// <summary>The campaign whose map has still to show the changes of a battle; null for none.</summary>
     ICampaignProgression? FoughtCampaign { get; }
 }
 
@@ -54,7 +54,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
     {
         parameter = null;
         var screen = PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen);
-        // The bonus of the day comes first, and leaves the other wish for the next time.
+        // The daily bonus comes first. The chosen page is then kept for the next time.
         if (_override is not { } wish || IsBonusWaiting(inhibitOpeningQuestScreen)) return screen;
         (_override, parameter) = (null, wish.Parameter);
         return screen;
@@ -64,7 +64,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
         IsBonusWaiting(inhibitOpeningQuestScreen) ? InitialScreenAfterLoading.Quests
         : _override?.Screen ?? (FoughtCampaign is { } campaign && !IsJustTaught(campaign) ? InitialScreenAfterLoading.Battle : InitialScreenAfterLoading.Home);
 
-    /// <summary>The first battles lead home, where everything else begins.</summary>
+    /// <summary>Whether the last battle was one of the first ones, after which the home screen opens instead of the map.</summary>
     private static bool IsJustTaught(ICampaignProgression campaign) =>
         campaign.GetLastCampaignBattleData() is { isFirstWin: true } battle && battle.locationIndex < campaign.AMOUNT_OF_TUTORIAL_LEVELS;
 
@@ -74,7 +74,7 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
     public void ClearOverrideTargetMenuWhenGoingBackToMeta() => _override = null;
     public string? HeroAfterBattle => _override is { Screen: InitialScreenAfterLoading.HeroDetails } wish ? wish.Parameter : null;
 
-    /// <summary>For what is counted: the page that a place lies on.</summary>
+    /// <summary>The page to which a place belongs, for tracking.</summary>
     public static ScreenType GetScreenTypeForScreenAfterLoading(InitialScreenAfterLoading screenAfterLoading) => screenAfterLoading switch
     {
         InitialScreenAfterLoading.Battle => ScreenType.BattleCampaign,

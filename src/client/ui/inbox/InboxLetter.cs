@@ -7,8 +7,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How an item of the inbox reads.</summary>
-/// <param name="Icon">A sign, a unit whose face is shown, or any other name, from whose words a sign follows.</param>
+/// <summary>The texts and the picture of an item in the inbox.</summary>
+/// <param name="Icon">The name of an icon, a unit whose face is shown, or any other name from which an icon is derived.</param>
 internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<Localize> Title, Action<Localize> Body)
 {
     private const string Referral = "people", PromoCode = "gift", LinearHeroEvent = "star", LegendaryEvent = "crown", HeroRelease = "star", Delivery = "cart", Payout = "LiveEvents/payout_body";
@@ -16,25 +16,25 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     private static readonly ConcurrentDictionary<Type, bool> _unknown = new();
     private static readonly Color _quiet = new(0.55f, 0.58f, 0.7f);
 
-    /// <summary>Another player who writes.</summary>
+    /// <summary>The picture of the player who has sent the letter; null for other senders.</summary>
     public AvatarData? Avatar { get; init; }
 
-    /// <summary>Of the guild that writes.</summary>
+    /// <summary>The emblem of the guild that has sent the letter; null for other senders.</summary>
     public string? Emblem { get; init; }
 
-    /// <summary>Whose event it is about: the letter has the emblem and the colours of that people.</summary>
+    /// <summary>The faction of the event that the letter is about, whose emblem and colours it has; null for none.</summary>
     public string? Faction { get; init; }
 
-    /// <summary>The same for the event of a season.</summary>
+    /// <summary>The season that the letter is about; null for none.</summary>
     public SeasonLook? Season { get; init; }
 
-    /// <summary>Stands in place of the icon.</summary>
+    /// <summary>A picture that replaces the icon; null for none.</summary>
     public Sprite? Picture { get; init; }
 
-    /// <summary>What was left of an event, and what it became.</summary>
+    /// <summary>Resources that were left from an event, and those into which they were converted.</summary>
     public IReadOnlyList<(Reward LeftOver, Reward Into)> Conversions { get; init; } = [];
 
-    /// <returns>None for an item that is no letter.</returns>
+    /// <returns>Null for an item that is no letter.</returns>
     public static InboxLetter? Of(IUserInboxItem item, UserProgression player)
     {
         switch (item)
@@ -156,7 +156,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         }
     }
 
-    /// <summary>Without a name there are no words for it: what lies in it speaks for itself.</summary>
+    /// <summary>A letter without texts, for items of unknown kinds: only their content is shown.</summary>
     private static InboxLetter Unnamed(string icon) => new(icon, Write(null, null), Write(null, null), Write(null, null));
 
     private static Action<Localize> TellPlace(int? position) => label =>
@@ -170,14 +170,14 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     private static InboxLetter OfText(ITextInboxItem it, Func<Action<Localize>, Action<Localize>> with, string icon) =>
         new(string.IsNullOrEmpty(it.icon) ? icon : it.icon, with(Write(it.senderKey, it.sender)), with(Write(it.titleKey, it.title)), with(Write(it.bodyKey, it.body)));
 
-    /// <summary>A term, or else what the server has written.</summary>
+    /// <summary>Writes the term, or the server's text when there is no term.</summary>
     private static Action<Localize> Write(string? key, string? text) => string.IsNullOrEmpty(key) ? label => label.SetRawText(text ?? "") : label => label.Show(key);
 
     private static InboxLetter OfReferral(string? username, PlayerReferralMilestoneType milestone) => new(
         Referral, KalnLocalization.PlayerReferral.Inbox_Sender, label => KalnLocalization.PlayerReferral.Inbox_Milestone_Title(label, milestone.GetStringValue() ?? "", username),
         label => KalnLocalization.PlayerReferral.Inbox_Milestone_Body(label, milestone.GetStringValue() ?? ""));
 
-    /// <summary>What there was nothing of is left out, and so is what the server has not converted.</summary>
+    /// <summary>Leaves out resources of which there were none and those that the server has not converted.</summary>
     private static List<(Reward, Reward)> Convert(params ReadOnlySpan<(Reward? LeftOver, Reward? Into)> parts)
     {
         List<(Reward, Reward)> conversions = [];
@@ -189,7 +189,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     public static RewardWidget.Options LookOfRewards(bool isClaimed) =>
         new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed, AllowRedDot = true };
 
-    /// <summary>Between the cut corners, and below what else is there.</summary>
+    /// <summary>Makes the coloured edge of a letter, which lies between the cut corners and behind everything else.</summary>
     public static Image Edge(EngineObject letter, float height)
     {
         var edge = Parts.Picture(Sprite.White, letter, Align.UpperLeft, 8, -24, 6, height);
@@ -199,8 +199,8 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
         return edge;
     }
 
-    /// <param name="edge">Shows whose event it is, for letters about one.</param>
-    /// <param name="emblem">Lies on the image, and takes its place where a guild writes.</param>
+    /// <param name="edge">The edge that shows the colour of the letter's event.</param>
+    /// <param name="emblem">The list for the guild's emblem, which lies over the image and replaces it for letters of a guild.</param>
     public void ShowIcon(Image image, Image edge, WidgetList<GuildEmblemWidget> emblem, bool isQuiet)
     {
         image.Enabled = string.IsNullOrEmpty(Emblem);

@@ -12,21 +12,21 @@ public sealed partial class MenuSystems
     public IMenu<InboxScreen> inboxScreen => field ??= navigation.CreateMenu<InboxScreen>(it => it.Init(Player.InboxProgression));
 }
 
-/// <summary>All letters, what is new first. A tap opens one in its place until the next tap, and has read it; what lies in it can be taken without that.</summary>
+/// <summary>The player's letters, new ones first. A tap opens a letter and marks it as read, another tap closes it. Its rewards can be claimed without opening it.</summary>
 [Route(ScreenType.Inbox)]
 public sealed class InboxScreen : PageScreen, IInboxChangeListener
 {
     private const float RefreshTimeEveryS = 60;
     private const int MaxAmountToShow = 100;
 
-    /// <summary>For about 25 days what is read counts as older.</summary>
+    /// <summary>The milliseconds by which a read letter counts as older, about 25 days.</summary>
     private const long LaterWhenRead = int.MaxValue;
 
-    /// <summary>A letter that is read keeps its place until the page opens again.</summary>
+    /// <summary>The places of the letters, which they keep until the page is opened again, even after they were read.</summary>
     private readonly Dictionary<InboxItemGUID, long> _places = [];
     private IInboxProgression _inboxProgression = null!;
 
-    /// <summary>Each open letter, with those before it that are closed.</summary>
+    /// <summary>The open letters, each with the closed ones before it.</summary>
     private readonly List<(LongList<InboxWidget, InboxEntry> Closed, OpenLetter Open)> _sections = [];
     private readonly HashSet<InboxItemGUID> _open = [];
     private VerticalLayout _letters = null!;
@@ -37,7 +37,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private readonly IntervalScheduler _refresh = new(RefreshTimeEveryS);
     private bool _needsRefresh;
 
-    /// <summary>When a letter changed or went: where something lay, another bin may lie now.</summary>
+    /// <summary>When a letter was last changed or removed. Another letter's button may have moved under the finger by then.</summary>
     private Appearance? _changed;
 
     protected override string Title => "UI/Inbox_Title";
@@ -58,7 +58,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
 
     public void ScrollToTop() => _scroll.ScrollToTop();
 
-    // Several letters may change at once.
+    // Several letters can change in one frame, so that the list is filled once.
     public void HandleOnAllInboxItemsUpdated() => _needsRefresh = true;
     public void HandleOnInboxItemChanged(IInboxItem item) => (_needsRefresh, _changed) = (true, Appearance.Now);
     public void HandleOnInboxItemRemoved(InboxItemGUID id) => (_needsRefresh, _changed) = (true, Appearance.Now);
@@ -73,7 +73,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _scroll = _letters.GetInParents<ScrollRect>(true)!;
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
-        // It stays in its place when the other button goes, so that no tap meant for that one deletes anything.
+        // The button keeps its place when the other one is hidden, so that no tap for that one deletes anything.
         _deleteRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
         _count = Text("", "caption", below).Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");
@@ -83,7 +83,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     {
         _needsRefresh = false;
         _refresh.Restart();
-        // Of those that came at the same moment the last one stands first.
+        // Of letters with the same time the last one comes first.
         var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
             .Reverse().OrderByDescending(it => GetPlace(it.Item)).Take(MaxAmountToShow).ToList();
         Head.SceneObject.SetActive(false);
@@ -124,7 +124,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
 
     protected override void OnFrame()
     {
-        // The times grow as well.
+        // The list is also updated regularly, as the ages of the letters change.
         if (_needsRefresh || _refresh.IsScheduled()) Menus.Refresh();
     }
 
@@ -146,11 +146,11 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         return place;
     }
 
-    /// <summary>An open one closes again.</summary>
+    /// <summary>Opens a letter, or closes an open one.</summary>
     private void Open(InboxItemGUID id)
     {
         if (!_open.Remove(id)) _open.Add(id);
-        // A present stays new until it is taken.
+        // A letter with rewards stays new until they are claimed.
         if (_inboxProgression.GetUserInboxItems().FirstOrDefault(it => it.id == id) is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(id);
         Refresh();
         Canvas.LayoutAll();
@@ -158,20 +158,20 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
             _scroll.ScrollVerticallyToElementImmediately(letter.RectTransform);
     }
 
-    /// <summary>Not by the second of two quick taps, which was meant for a present or another letter.</summary>
+    /// <summary>Deletes a letter. The second of two quick taps is ignored, as it was meant for a reward or another letter.</summary>
     private void Delete(InboxItemGUID id)
     {
         if (_changed is not { IsRead: false }) ViewCommandExecutor.DeleteInboxItem(id);
     }
 
-    /// <summary>When a letter came, as people say it.</summary>
+    /// <summary>The age of a letter as a text.</summary>
     internal static string Ago(IUserInboxItem item, ITimeSource time) => HudTexts.Format(
         "UI/GuildsScreen_Chat_TimeDiff_Text", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(time.GetServerTimeUtcAsDateTime() - item.GetDateTime()));
 }
 
 internal sealed record InboxEntry(IUserInboxItem Item, InboxLetter Letter, Action<InboxItemGUID> Open, Action<InboxItemGUID> Delete);
 
-/// <summary>A letter of the list: from whom, about what, and whether something lies in it.</summary>
+/// <summary>A closed letter in the list, with its sender, title and rewards.</summary>
 public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
 {
     internal const float Height = 120;
@@ -204,7 +204,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         var isClaimed = present is { claimed: true };
         _claimed.SceneObject.SetActive(isClaimed);
         _claim.SceneObject.SetActive(present != null && !isClaimed);
-        // What is new is read first, and a present taken.
+        // Only read letters can be deleted, and rewards have to be claimed first.
         _delete.SceneObject.SetActive(item.read);
         var rewards = present?.GetConvertedRewards().Sum() ?? [];
         _more.SceneObject.SetActive(rewards.Count > 1);
@@ -220,7 +220,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
 
     public override void ReturnToPool()
     {
-        // Others get its rewards and faces.
+        // The next user of the widget gets its rewards and faces, which must not stay grey.
         ShowAsGrey(false);
         base.ReturnToPool();
     }
@@ -254,7 +254,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     }
 }
 
-/// <summary>The letter that is read, with all that lies in it. A tap on its head closes it.</summary>
+/// <summary>An open letter with its text and rewards. A tap on its head closes it.</summary>
 internal sealed class OpenLetter : Behaviour
 {
     private const float FaceSize = 72, RewardSize = 150, PictureSize = 240;
@@ -332,20 +332,20 @@ internal sealed class OpenLetter : Behaviour
         foreach (var reward in sums.Take(MostRewards)) _rewards.Add().Show(reward, InboxLetter.LookOfRewards(isClaimed));
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);
-        // What lies in it is still to be taken.
+        // Whether the letter has rewards that were not claimed yet.
         _new.SceneObject.SetActive(!item.read);
         _delete.SceneObject.SetActive(item.read);
         _buttons.SetActive(item.read || present != null);
     }
 }
 
-/// <summary>What something was exchanged for.</summary>
+/// <summary>A resource that was left over, and the one into which it was converted.</summary>
 internal sealed class ConversionWidget : PoolableWidget
 {
     private const float Size = 96;
     private WidgetList<RewardWidget> _leftOver = null!, _into = null!;
 
-    /// <param name="faction">Whose event it was left of, where that was around a hero.</param>
+    /// <param name="faction">The faction of the event from which the resource was left; null for events without a hero.</param>
     public void Show(Reward leftOver, Reward into, string? faction)
     {
         RewardWidget.Options options = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, HideGreenDot = true, FactionId = faction };

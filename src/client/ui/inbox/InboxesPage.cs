@@ -25,7 +25,7 @@ public sealed class InboxesPage : MenuPage
         (Kinds, menus => Open(menus, [.. AllKinds()])),
     ];
 
-    /// <summary>One of each kind that a player can see.</summary>
+    /// <summary>A letter of each kind that players can get.</summary>
     private static IEnumerable<IUserInboxItem> AllKinds()
     {
         var hours = 1;

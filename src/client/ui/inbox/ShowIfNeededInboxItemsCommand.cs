@@ -9,25 +9,25 @@ public sealed partial class ViewCommandExecutor
     public void ShowIfNeededInboxItems(Action? postAction) => (_showIfNeededInboxItems ??= new(menus)).Execute(postAction);
 }
 
-/// <summary>Hands over what came while nobody waited for it: a message and then the rewards, one item after the other. Letters stay where they are.</summary>
+/// <summary>Shows items of the inbox that came too late to be shown directly: a message and then the rewards, one item after the other. Letters stay in the inbox.</summary>
 internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
 {
     private readonly Queue<(InboxItemGUID Id, Action Show)> _steps = [];
     private readonly List<Action> _postActions = [];
     private bool _isShowing;
 
-    /// <summary>The message before the item waits for its answer.</summary>
+    /// <summary>Whether the message before an item is waiting for the player's answer.</summary>
     private bool _isTelling;
     private KalnBasePopup? _message;
 
     private IInboxProgression Inbox => menus.Player.InboxProgression;
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
-    /// <param name="postAction">Comes in any case, when nothing waits any more.</param>
+    /// <param name="postAction">Called in any case, when no item is left.</param>
     public void Execute(Action? postAction)
     {
         if (postAction != null) _postActions.Add(postAction);
-        // Whoever asks meanwhile waits for the same items.
+        // While items are being shown, a further call only waits for their end.
         if (_isShowing && !IsMessageLost) return;
         _steps.Clear();
         foreach (var item in Inbox.GetInboxItems())
@@ -35,7 +35,7 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
         ProcessNextInboxItem();
     }
 
-    /// <summary>Another message has taken its place, or it has gone with its scene: its item is still there.</summary>
+    /// <summary>Whether the message was replaced by another one or destroyed with its scene. Its item is still in the inbox then.</summary>
     private bool IsMessageLost => _isTelling && (_message == null || _message.IsHidden());
 
     private void ProcessNextInboxItem()
@@ -44,13 +44,13 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
         _isShowing = _isTelling = false;
         while (_steps.TryDequeue(out var step))
         {
-            // Somebody may have claimed it elsewhere.
+            // The item may have been claimed in another way meanwhile.
             if (Inbox.GetInboxItem(step.Id) == null) continue;
             _isShowing = true;
             step.Show();
             return;
         }
-        // The page below was filled before.
+        // The page below was filled before the rewards came.
         if (hasBrought) menus.Refresh();
         var next = _postActions.ToArray();
         _postActions.Clear();
@@ -65,7 +65,7 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
         _ => null,
     };
 
-    /// <summary>Only an answer leads on.</summary>
+    /// <summary>Shows a message that can only be closed by an answer.</summary>
     private void Tell(string term, Action next)
     {
         (_message, _isTelling) = (menus.messagePopup.Get(), true);
@@ -89,7 +89,7 @@ internal sealed class ShowIfNeededInboxItemsCommand(MenuSystems menus)
                 case DelayedRewardsSource.ResetUnit:
                     menus.Player.productsProgression.ClaimDelayedRewards(rewards);
                     Commands.ShowUnitResetSuccessPopup();
-                    // The next message takes the same place.
+                    // The next message uses the same popup, so that this one has to close first.
                     menus.TellWhenReady(ProcessNextInboxItem);
                     break;
                 default: Commands.ShowDelayedRewards(rewards, ProcessNextInboxItem); break;

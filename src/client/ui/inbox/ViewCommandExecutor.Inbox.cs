@@ -4,11 +4,11 @@ namespace KalnClient;
 
 public partial interface IViewCommandExecutor
 {
-    /// <summary>All presents at once.</summary>
+    /// <summary>Claims the rewards of all letters.</summary>
     void ClaimAllInboxItems();
 }
 
-// Letters. The progression gives each present once, however often it is asked.
+// Letters. The progression grants each reward only once, however often it is claimed.
 public sealed partial class ViewCommandExecutor
 {
     private bool _hasFocus = true;
@@ -33,17 +33,19 @@ public sealed partial class ViewCommandExecutor
         }),
         null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
-    /// <summary>The player may come back from a page that has given something.</summary>
+    /// <summary>After a return to the game, rewards from a web page may have arrived.</summary>
     public void HandleApplicationFocusChanged(bool hasFocus)
     {
         _hasFocus = hasFocus;
         if (hasFocus) TryShowLoyaltyRewardNotificationIfNeeded(() => { });
     }
 
-    /// <summary>Once for what the club has given, or what was bought on a page outside. The shop and the home page hand it over, so the player is sent to the one that is not open.</summary>
+    /// <summary>
+    /// Tells once that there are rewards of the loyalty programme or purchases from the web shop. They are handed out on the home screen and in the shop, so that the player is sent to the one that is not open.
+    /// </summary>
     public bool TryShowLoyaltyRewardNotificationIfNeeded(Action onDone)
     {
-        // Whoever fights or looks at something else hears of it later.
+        // During a battle or another popup the message waits.
         if (!_hasFocus || RunningBattle.IsBattleActive) return false;
         var isBought = Inbox.HasUnseenWebPurchasesInInbox();
         var isNew = isBought || Inbox.HasUnseenLoyaltyProgramMilestoneRewardsInInbox();
@@ -64,7 +66,7 @@ public sealed partial class ViewCommandExecutor
 
 public sealed partial class MenuSystems : IInboxChangeListener
 {
-    /// <summary>Letters may come without a sync of the player's state.</summary>
+    /// <summary>Letters may arrive without an update of the player's state, so that they are checked here.</summary>
     public void HandleOnAllInboxItemsUpdated() => viewCommandExecutor.TryShowLoyaltyRewardNotificationIfNeeded(() => { });
     public void HandleOnInboxItemChanged(IInboxItem item) { }
     public void HandleOnInboxItemRemoved(InboxItemGUID id) { }

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>One of the views of the popup in which items are worn, forged and melted.</summary>
+/// <summary>Base class for the panels of the popup in which items are equipped, improved and melted down.</summary>
 internal abstract class AItemPanel : Behaviour
 {
     protected ItemEquipmentPopup _popup = null!;

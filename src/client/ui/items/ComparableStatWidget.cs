@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A number that an item gives, and how much more or less that is than something else.</summary>
+/// <summary>A statistic of an item, and its difference to another item.</summary>
 public class ComparableStatWidget : PoolableWidget
 {
     private const float SmallestName = 14;
@@ -18,7 +18,7 @@ public class ComparableStatWidget : PoolableWidget
     private DamageType _armorType;
     private int _currentValue;
 
-    /// <param name="isAbsolute">Otherwise it is added to what a hero has.</param>
+    /// <param name="isAbsolute">Whether the value is absolute. Otherwise it is added to that of the hero.</param>
     public void ShowStat(ItemStat statType, int value, bool isAbsolute = false)
     {
         (_statType, _currentValue, _armorType) = (statType, value, default);
@@ -28,7 +28,7 @@ public class ComparableStatWidget : PoolableWidget
         _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{(IsChanceStat(statType) ? Numbers.Percent(value) : Numbers.Write(value))}";
     }
 
-    /// <summary>For somebody who strikes and is protected in a way of his own.</summary>
+    /// <summary>The same with the types of damage and armour of a certain hero.</summary>
     public void ShowStat(ItemStat statType, int value, DamageType damageType, DamageType armorType, bool isAbsolute = false)
     {
         ShowStat(statType, value, isAbsolute);
@@ -46,7 +46,7 @@ public class ComparableStatWidget : PoolableWidget
         _statImprovement.In(difference > 0 ? "green+20" : "enemy+35");
     }
 
-    /// <summary>Only the other thing gives it.</summary>
+    /// <summary>Shows a statistic that only the other item has.</summary>
     public void ShowLoss(ItemStat statType, int value)
     {
         ShowStat(statType, 0);
@@ -58,7 +58,7 @@ public class ComparableStatWidget : PoolableWidget
     /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
     public void ShowChance(int before, int after) => _statValue.Text = $"{Numbers.Percent(before)} → {Numbers.Percent(after)}";
 
-    /// <summary>As the hero's own page writes it.</summary>
+    /// <summary>Shows a value before and after a change, in the same form as on the hero's page.</summary>
     public void ShowChange(int before, int after)
     {
         var plus = _statType.GetStringValue() is "critDmg" or "blockDmg" ? "+" : "";
@@ -69,12 +69,12 @@ public class ComparableStatWidget : PoolableWidget
 
     public static bool IsChanceStat(ItemStat statType) => statType.GetStringValue() is "critChance" or "critChanceBonus" or "blockChance" or "blockChanceBonus";
 
-    /// <summary>It is drawn beside the hero's own, and so adds less than it says.</summary>
+    /// <summary>Whether the statistic is a chance that is rolled separately from the hero's own, and therefore adds less than its value.</summary>
     public static bool IsSeparateChance(ItemStat statType) => statType.GetStringValue() is "critChance" or "blockChance";
 
     public void OnClick() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
     {
-        // Only items have these. All else is told as on the hero's page.
+        // These statistics of items have texts of their own. All others use those of the hero's page.
         if (IsChanceStat(_statType) || _statType.GetStringValue() is "critDmg" or "critDmgBonus" or "blockDmg" or "blockDmgBonus")
         {
             title.Show(KalnLocalization.Stats.StatsNameTerm(_statType));

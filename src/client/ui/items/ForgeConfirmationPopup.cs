@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<ForgeConfirmationPopup> forgeConfirmation => field ??= Create<ForgeConfirmationPopup>();
 }
 
-/// <summary>What the forge does cannot be undone, so it asks before.</summary>
+/// <summary>Asks for confirmation before the forge changes an item, as that can't be undone.</summary>
 public sealed class ForgeConfirmationPopup : PanelPopup
 {
     private const float TimeToWaitBeforeClose = 0.5f, TileSize = 170;
@@ -23,7 +23,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     private Tween? _burning;
     private bool _isAnswered;
 
-    /// <summary>On the screen.</summary>
+    /// <summary>The place of the fire on the screen, from which particles fly.</summary>
     public Vector2 ParticleEmitterPosition => _fire.RectTransform.OnScreen().Center;
 
     protected override float Width => 820;
@@ -62,7 +62,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
         _onCancelAction?.Invoke();
     }
 
-    /// <summary>Only the first answer counts, also while the fire still burns.</summary>
+    /// <summary>Confirms the change. Only the first tap counts, even while the fire is still burning.</summary>
     public void HandleOnConfirmPressed()
     {
         if (_isAnswered || HasJustOpened) return;
@@ -114,7 +114,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     }
 }
 
-/// <summary>What an ascension takes.</summary>
+/// <summary>The costs of an ascension.</summary>
 public readonly record struct ItemAscensionCosts(ResourceAmount AscensionResourceCost, ResourceAmount DustResourceCost, ResourceAmount GoldCost)
 {
     /// <summary>A cost that the configuration lacks is 0.</summary>
@@ -122,7 +122,7 @@ public readonly record struct ItemAscensionCosts(ResourceAmount AscensionResourc
         costs.Find(cost => cost.Category == ResourceCategory.ItemAscensionResource), costs.Find(cost => cost.GetResourceType() == ResourceType.dust),
         costs.Find(cost => cost.GetResourceType() == ResourceType.gold));
 
-    /// <summary>Tells how much the player has of it.</summary>
+    /// <summary>Explains a cost and tells how much of it the player has.</summary>
     internal static void Explain(ResourceAmount cost, SceneObject anchor, MenuSystems menus)
     {
         var owned = menus.Player.resourceProgression.GetResourceAmount(cost.Category, cost.Id!);

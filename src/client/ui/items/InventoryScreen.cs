@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<InventoryScreen> inventory => field ??= navigation.CreateMenu<InventoryScreen>(it => it.Init(Player));
 }
 
-/// <summary>All that the player has for heroes. The item that is looked at stands large before the others, with who could use it.</summary>
+/// <summary>The player's upgrades, items and resources for heroes. The selected one is shown large, with the heroes that could use it.</summary>
 [Route(ScreenType.Inventory)]
 public sealed class InventoryScreen : PageScreen
 {
@@ -46,11 +46,11 @@ public sealed class InventoryScreen : PageScreen
         _tabs.SetActiveTab((int)InventoryTab.Items);
         _scroll.ScrollToTop();
         base.Show();
-        // Whoever has found it needs no lesson about where it is.
+        // A player who has found this page needs no tutorial about its place any more.
         if (_player.FeatureUnlocker.GetGlobalTutorials()?.InventoryMovedTutorial is { Length: > 0 } moved && !_player.FeatureUnlocker.HasSeenTutorial(moved)) _player.FeatureUnlocker.MarkTutorialAsSeen(moved);
     }
 
-    /// <summary>With the item that the player looked at.</summary>
+    /// <summary>After a return, the same item is selected.</summary>
     protected internal override Func<bool> GetWayBack()
     {
         var (open, chosen) = (base.GetWayBack(), _chosen);
@@ -66,7 +66,7 @@ public sealed class InventoryScreen : PageScreen
         var card = Stack(Head, 18, "sheet");
         card.Padding = new(28, 28, 24, 26);
         _head = ItemHead.Create(card, this, Menus);
-        // All heroes in a row leave no room for words beside them.
+        // The heroes that could use the item have a row of their own, as they leave no room for text beside them.
         var better = Stack(card, 10, "line.gold");
         (better.Padding, _betterFor) = (new(20, 14, 10, 10), better.SceneObject);
         Text(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor, "body", better);
@@ -79,12 +79,12 @@ public sealed class InventoryScreen : PageScreen
 
         _tabs = UI_Tabs.Create(Body, _ => ChangeTab(), "UI/Inventory_Upgrades", "UI/HeroCollection_Items", "UI/Inventory_Shards", "UI/Inventory_Materials");
         var list = Scroll(Body, PageLayout.Width, 24);
-        // Dots stand out over the tiles.
+        // The dots reach out of the tiles.
         list.Padding = new(0, 14, 14, 14);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
         _nothing = Text("UI/Inventory_NoItems", "body.center", list).In("muted+30");
         _sections = new(this, list);
-        // The chosen tab stands out into the page.
+        // The selected tab reaches out into the page.
         var below = Stack(Body);
         (below.Padding, _below) = (new(0, 0, 0, 24), below.SceneObject);
         Act(KalnLocalization.Ui.NotEnoughResources_Button_Burn, "button", below, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
@@ -93,13 +93,13 @@ public sealed class InventoryScreen : PageScreen
 
     protected override void Fill()
     {
-        // These are back in the pool by now.
+        // The widgets were returned to the pool already.
         _itemWidgetsMap.Clear();
         _shownHeroes.Clear();
         var tab = (InventoryTab)_tabs.CurrentTab;
         var isItems = tab == InventoryTab.Items;
         UpdateCheats();
-        // Without an item the list has the whole page.
+        // When no item is shown, the list uses the whole page.
         Head.SceneObject.SetActive(false);
         _nothing.SceneObject.SetActive(false);
         switch (tab)
@@ -114,7 +114,7 @@ public sealed class InventoryScreen : PageScreen
 
     public void ChangeTab(InventoryTab tab) => _tabs.SetActiveTab((int)tab);
 
-    /// <summary>For developers.</summary>
+    /// <summary>Fills the inventory, for developers.</summary>
     public void HandleOnCheatFillInventory()
     {
         FlyoutManager.ShowGenericNonLocaMessage("Filling inventory, please wait", _cheats);
@@ -125,7 +125,7 @@ public sealed class InventoryScreen : PageScreen
         });
     }
 
-    /// <summary>Other servers would take back what they have not given.</summary>
+    /// <summary>The button is only shown with a server that accepts the changes; others would undo them.</summary>
     private void UpdateCheats() => _cheats.SetActive(Menus.Settings.IsCheatModeEnabled() && Menus.Campaign.Player.Services.IsBelieved);
 
     private void ChangeTab()
@@ -141,17 +141,17 @@ public sealed class InventoryScreen : PageScreen
             foreach (var (item, tile) in _sections.Add().ShowItems(category, items, ItemWidget.Options.None, (_, tapped, _) => HandleOnItemTapped(tapped!))) _itemWidgetsMap[item] = tile;
         _nothing.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         if (_itemWidgetsMap.Count == 0) return;
-        // Somebody could wear it.
+        // For kinds of items that a hero could wear, a section is shown even when it is empty.
         var there = _itemWidgetsMap.Keys.Select(item => item.ItemType()).ToHashSet();
         foreach (var kind in _player.UnitProgression.GetUnlockedUnits().Where(unit => !unit.IsMachineOfWar()).SelectMany(unit => Enum.GetValues<ItemSlot>().Select(unit.GetEligibleItemCategory)).Distinct().Order())
             if (!there.Contains(kind)) _sections.Add().Show(KalnVisuals.ItemSlotSprite(kind), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, kind), "UI/Inventory_NoneOfKind");
-        // One that somebody waits for, unless the player looks at another.
+        // Selects the item that was selected before, or else the best one that a hero could use.
         Choose(_itemWidgetsMap.Keys.FirstOrDefault(item => item.Equals(_chosen))
             ?? _itemWidgetsMap.Keys.OrderByDescending(item => item.ItemId is ItemInventoryId && HeroesFor(item).Count > 0).ThenByDescending(item => item.Rarity()).ThenByDescending(item => item.Level().GetValue())
                 .First());
     }
 
-    /// <summary>It stands large behind the forge, with who could use it.</summary>
+    /// <summary>Opens the item in the forge. It is also selected on the page behind.</summary>
     private void HandleOnItemTapped(IItemModel item)
     {
         Choose(item);
@@ -189,7 +189,7 @@ public sealed class InventoryScreen : PageScreen
         if (KalnLocalization.Ui.WhyNoForge(_player.FeatureUnlocker) is { } reason) FlyoutManager.ShowGenericMessage(reason, _forge.SceneObject);
         else ViewCommandExecutor.ShowItemUpgradePopup(_chosen!, _ =>
         {
-            // The old one is gone, and the player wants to see what he has made of it.
+            // Selects the improved item, as the old one does not exist any more.
             Menus.itemEquipment.Try(forge => _chosen = forge.Forged ?? _chosen);
             Refresh();
         });
@@ -205,7 +205,7 @@ public sealed class InventoryScreen : PageScreen
             section.AddUpgrade().Show(upgrade, widget => ViewCommandExecutor.ShowWhereToFindUpgradePopup(widget.GetCurrentUpgrade(), () => { }), UpgradeWidget.Options.AmountBackground);
     }
 
-    /// <summary>Of all heroes whom one could have, by faction.</summary>
+    /// <summary>The shards of all heroes that can be unlocked, by faction.</summary>
     private void ShowShards()
     {
         var units = _player.UnitProgression;
@@ -243,7 +243,7 @@ public sealed class InventoryScreen : PageScreen
             else widget.Disable();
             widget.Init(_ => widget.Describe());
         }
-        // Most players never had one.
+        // The section for these tokens is only shown to players who have some, as most never do.
         var hasReset = _player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0;
         ShowResources(
             "UI/ResourcesBar_UnitResetToken_Tooltip_Title", hasReset ? [(ResourceCategory.Global, ResourceType.unitResetToken.ToConfigString())] : [], hasReset ? "" : "UI/Inventory_NoResetToken");

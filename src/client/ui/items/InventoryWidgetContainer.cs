@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Things of one kind under their name.</summary>
+/// <summary>A titled section of things of one kind.</summary>
 public sealed class InventoryWidgetContainer : PoolableWidget
 {
     public const float TileSize = 142;
@@ -18,7 +18,7 @@ public sealed class InventoryWidgetContainer : PoolableWidget
     private WidgetList<UpgradeWidget> _upgrades = null!;
     private WidgetList<XpBookWidget> _books = null!;
 
-    /// <param name="emptyDescription">A term, for a section that is shown also with nothing in it.</param>
+    /// <param name="emptyDescription">The term that is shown when the section is empty; empty for sections that are hidden then.</param>
     public void Show(Sprite? icon, Action<Localize> headline, string emptyDescription = "")
     {
         WidgetPool.ReturnAllTrackedInstances(this);
@@ -29,9 +29,9 @@ public sealed class InventoryWidgetContainer : PoolableWidget
         _emptyDescription.Say(emptyDescription);
     }
 
-    /// <summary>The best ones first.</summary>
-    /// <param name="wornOptions">More for what a hero wears, which stands last then.</param>
-    /// <returns>The tile of each item.</returns>
+    /// <summary>Shows the items, the best ones first.</summary>
+    /// <param name="wornOptions">Further options for equipped items, which come last when there are any.</param>
+    /// <returns>The widget of each item.</returns>
     public Dictionary<IItemModel, ItemWidget> ShowItems(
         ItemType itemType, List<IItemModel> items, ItemWidget.Options options, Action<ItemWidget, IItemModel?, ItemWidget.Options> itemOnTappedCallback, ItemWidget.Options wornOptions = ItemWidget.Options.None)
     {

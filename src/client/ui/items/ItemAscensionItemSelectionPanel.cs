@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<ItemAscensionItemSelectionPanel> itemAscensionSelection => field ??= Create<ItemAscensionItemSelectionPanel>();
 }
 
-/// <summary>The player chooses what goes into one of three places for materials. What somebody wears can be looked at, but not taken.</summary>
+/// <summary>Lets the player choose an item as material for an ascension, which needs three. Equipped items are shown, but can't be chosen.</summary>
 public sealed class ItemAscensionItemSelectionPanel : PanelPopup
 {
     private const int Slots = 3;
@@ -28,13 +28,13 @@ public sealed class ItemAscensionItemSelectionPanel : PanelPopup
     private ScrollRect _scroll = null!;
     private WidgetList<ItemWidget> _items = null!;
 
-    /// <summary>The place that is filled.</summary>
+    /// <summary>The index of the place for which an item is chosen; null while the popup is closed.</summary>
     public int? ItemIndex { get; private set; }
 
-    /// <param name="onItemSelected">Receives the place and the item.</param>
+    /// <param name="onItemSelected">Called with the place and the item.</param>
     public void Init(Action<int, IItemModel> onItemSelected) => _onItemSelected = onItemSelected;
 
-    /// <param name="itemIndex">From 0. The first place takes the same item once more, the others any of its kind.</param>
+    /// <param name="itemIndex">The index of the place, from 0. The first one needs a second copy of the item, the others any item of its kind.</param>
     public void Show(int itemIndex, List<IItemModel> selectableItems)
     {
         Clear();
@@ -86,7 +86,7 @@ public sealed class ItemAscensionItemSelectionPanel : PanelPopup
         _head = ItemHead.Create(cell, this, Menus);
         _choose = Act("UI/Drafting_Choose", "button.green", cell, HandleOnItemSelected).TellWhyNot(WhyNot);
         var grid = Scroll(Body, TileSize, 14);
-        // Signs stand out over the tiles.
+        // The marks reach out of the tiles.
         grid.Padding = new(8, 8, 10, 8);
         _scroll = grid.GetInParents<ScrollRect>(true)!;
         _items = new(this, grid, TileSize, TileSize);

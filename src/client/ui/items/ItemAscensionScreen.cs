@@ -11,17 +11,17 @@ public sealed partial class MenuSystems
     public IMenu<ItemAscensionScreen> itemAscension => field ??= Create<ItemAscensionScreen>();
 }
 
-/// <summary>The forge offers two items for the old one. There is no way around the choice.</summary>
+/// <summary>Lets the player choose one of two items that the forge offers for the old one. The popup can't be closed without a choice.</summary>
 public sealed class ItemAscensionScreen : PanelPopup
 {
-    /// <param name="UnitId">Who wore the old item.</param>
+    /// <param name="UnitId">The hero who had equipped the old item; null for none.</param>
     public readonly record struct ItemAscensionScreenDto(InboxItemGUID InboxItemId, IItemModel OldItem, IItemModel ItemA, IItemModel ItemB, string? UnitId)
     {
         public override string ToString() =>
             $"{nameof(InboxItemId)}: {InboxItemId}, {nameof(OldItem)}: {OldItem}, {nameof(ItemA)}: {ItemA}, {nameof(ItemB)}: {ItemB}, {nameof(UnitId)}: {UnitId}";
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds</summary>
     private const float FirstAfter = 0.15f, BetweenItems = 0.2f;
 
     private TextLabel _pickItemText = null!, _oldItemRarity = null!;
@@ -30,7 +30,7 @@ public sealed class ItemAscensionScreen : PanelPopup
     private ItemAscensionScreenDto _dto;
     private Action<InboxItemGUID, ItemConfigId, string?>? _onComplete;
 
-    /// <param name="onComplete">Receives the letter, what was chosen, and for whom.</param>
+    /// <param name="onComplete">Called with the letter, the chosen item and the hero.</param>
     public void Show(ItemAscensionScreenDto dto, Action<InboxItemGUID, ItemConfigId, string?> onComplete)
     {
         ReturnAllTrackedInstancesToPool();
@@ -51,7 +51,7 @@ public sealed class ItemAscensionScreen : PanelPopup
 
     private void HandleOnItemClaimClicked(IItemModel item)
     {
-        // A second tap would choose once more, and whoever taps at once has not seen the choice.
+        // A double tap must not choose twice, and a tap right at the beginning comes before the player has seen the choice.
         if (HasJustOpened || _onComplete is not { } complete) return;
         _onComplete = null;
         AnimateHide();
@@ -70,7 +70,7 @@ public sealed class ItemAscensionScreen : PanelPopup
     }
 }
 
-/// <summary>An item to choose, with all that it gives.</summary>
+/// <summary>One of the items to choose from, with all its statistics.</summary>
 public sealed class ItemAscensionChoiceWidget : PoolableWidget
 {
     private const float Size = 250, FactionSize = 46;

@@ -6,14 +6,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Items that nobody needs become dust.</summary>
+/// <summary>The melting pot, which turns items into dust.</summary>
 internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
 {
     private const float ListHeight = 720, WideListHeight = 780;
 
     private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
 
-    /// <summary>How many of which stack.</summary>
+    /// <summary>How many items of each stack are selected.</summary>
     private readonly Dictionary<ItemInventoryId, int> _selected = [];
 
     private WidgetList<InventoryWidgetContainer> _widgetContainers = null!;
@@ -32,8 +32,8 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
     public GuiId GuiId => _popup.GuiId;
     public ITooltipManager TooltipManager => _menus.TooltipManager;
 
-    /// <param name="dustNeeded">What is still missing for an upgrade.</param>
-    /// <param name="forItem">The item that wants it, which cannot be burned for itself.</param>
+    /// <param name="dustNeeded">The dust that an upgrade still needs; null when there is no such upgrade.</param>
+    /// <param name="forItem">The item that needs the dust, which can't be melted down itself.</param>
     public void Show(BurnItemUiSource source, int? dustNeeded, IItemModel? forItem)
     {
         (_source, _dustNeeded, _forItem, _lastHighlighted) = (source, dustNeeded, forItem, null);
@@ -43,7 +43,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         UpdateBurningResourceUi();
     }
 
-    /// <summary>What the player has chosen stays so, as far as it is still there.</summary>
+    /// <summary>Fills the panel again. The selection is kept, as far as the items still exist.</summary>
     public void ShowAgain()
     {
         var highlighted = _lastHighlighted?.ItemId;
@@ -76,7 +76,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         _noItemsText.SceneObject.SetActive(_itemWidgetsMap.Count == 0);
         _scroll.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
         _sideNoteText.SceneObject.SetActive(_forItem != null && _dustNeeded != null);
-        // How much is missing is worth knowing also where there is nothing to melt.
+        // The lower part is also shown without any items when it tells how much dust is missing.
         _below.SetActive(_itemWidgetsMap.Count > 0 || _sideNoteText.SceneObject.ActiveSelf);
         _chosen.SetActive(_itemWidgetsMap.Count > 0);
         _burnButton.SceneObject.SetActive(_itemWidgetsMap.Count > 0);
@@ -84,7 +84,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
             _sideNoteText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Note, needed, _forItem.ConfigId);
     }
 
-    /// <summary>When the popup is as wide as it will be.</summary>
+    /// <summary>Sets the height of the list. Has to be called when the popup has its final width.</summary>
     public void Fit() => _scroll.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
 
     public void Hide()
@@ -93,7 +93,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         _popup.ShowActionAmounts(0, 0);
     }
 
-    /// <summary>A tap takes all of a stack, or none. What somebody wears only tells so.</summary>
+    /// <summary>Selects a whole stack, or nothing of it. For equipped items only a message is shown.</summary>
     private void HandleOnItemSelected(ItemWidget widget, IItemModel? item, ItemWidget.Options options)
     {
         if (item == null) return;
@@ -134,10 +134,10 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         else _menus.FlyoutManager.ShowGenericMessage("UI/ItemBurning_ChooseFirst", _burnButton.SceneObject);
     }
 
-    /// <summary>What was tapped last, and how many of it go.</summary>
+    /// <summary>Shows the last tapped item, and how many of it are selected.</summary>
     private void ShowHighlighted()
     {
-        // Without a tap on any of them only the common ones can be chosen, all at once.
+        // No item was tapped, so that the selection can only come from the button for all common items.
         _highlightedName.Say(_lastHighlighted is { } item ? KalnLocalization.Items.ItemNameTerm(item.ConfigId) : _selected.Count > 0 ? "UI/ItemBurning_AllCommonChosen" : "UI/ItemBurning_ChooseFirst");
         _highlightedRarity.Say(_lastHighlighted is { } shown ? KalnLocalization.Items.NewColouredRarityNameTerm(shown.Rarity()) : "");
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
@@ -151,7 +151,7 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
         _amountRow.SetActive(isChosen);
         if (!isChosen) return;
         (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));
-        // A single one is all of them.
+        // For a single item there is nothing to choose.
         _slider.Interactable = _lastHighlighted.Amount > 1;
         _slider.SetSilently(_slider.Interactable ? _selected[(ItemInventoryId)_lastHighlighted.ItemId!] : _slider.Max);
         ShowSliderAmount();
@@ -175,11 +175,11 @@ internal sealed class ItemBurningPanel : AItemPanel, IWidgetOwner
             if (animate) _dustBar.AnimateToValue(dust, () =>
             {
                 if (dust < needed) SoundPlayer.Instance?.OnMeterFinishedFilling();
-                // The bar itself is heard only when it becomes full.
+                // The bar has a sound only when it becomes full, so that this one is for a bar that was full before.
                 else if (wasFull) SoundPlayer.Instance?.OnMeterFilledUp();
             });
             else _dustBar.ImmediatelySetValue(dust);
-            // Before anything is chosen the bar tells what it counts.
+            // While nothing is selected the bar tells how much dust is needed.
             if (dust == 0) _dustBar.Text.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Bar_Needed, needed);
             else _dustBar.Text.Say(Numbers.Write(dust, needed));
         }

@@ -7,10 +7,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a hero wears in one place, and what else could be worn there.</summary>
+/// <summary>The item that a hero wears in a slot, and the others that could be worn there.</summary>
 internal sealed class ItemEquipmentPanel : AItemPanel
 {
-    /// <param name="EquipmentStatus">Whether the hero can have it.</param>
+    /// <param name="EquipmentStatus">Whether the hero can equip the item.</param>
     private readonly record struct ShowItemInfo(IItemModel Item, ItemEquipmentStatus EquipmentStatus);
 
     private const float SilhouetteSize = 190, ListHeight = 760, WideListHeight = 780;
@@ -32,10 +32,10 @@ internal sealed class ItemEquipmentPanel : AItemPanel
     private IUnitModel _currentUnit = null!;
     private IItemModel? _equippedItem;
 
-    /// <summary>When the hero put on or took off something. The list is another then: the second of two quick taps would put on what lies there now, mostly what was worn before.</summary>
+    /// <summary>When an item was last equipped or taken off. The list changes by that, so that the second of two quick taps would equip another item, mostly the previous one.</summary>
     private Appearance? _changed;
 
-    /// <param name="onEquipItem">Returns what is worn now, or nothing when nothing has changed.</param>
+    /// <param name="onEquipItem">Equips the item and returns it as it is worn now; null when nothing has changed.</param>
     public void Show(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquipItem, Action<ItemSlot, IItemModel> onUnequipItem)
     {
         (_itemSlot, _currentUnit, _onEquipItem, _onUnequipItem) = (slot, currentUnit, onEquipItem, onUnequipItem);
@@ -60,18 +60,20 @@ internal sealed class ItemEquipmentPanel : AItemPanel
             _equippedItem == null ? "UI/ItemEquipmentPopup_NoEquippableItems_NoAvailable_Text" : "UI/ItemEquipmentPopup_NoOtherItems", ("CATEGORY", categoryName));
         _places.SceneObject.SetActive(_equippedItem == null);
         if (items.Count == 0 && _equippedItem == null) _places.ShowForItem(_currentUnit, FindItemToSeek(), _popup.ImmediatelyHide, MostPlaces);
-        // The next thing to do is to put on something better, else to improve what is worn.
+        // The main button is the next sensible step: equipping a better item, or else improving the present one.
         var hasBetter = Player.UnitProgression.HasBetterItemAvailable(_currentUnit.Id, _itemSlot);
         _forgeButton.Look(!Player.FeatureUnlocker.HasUnlockedForge() ? "button.off" : hasBetter ? "button" : "button.primary");
         foreach (var (i, info) in items.Index()) _cells.Add().Show(_currentUnit, info.Item, _equippedItem, info.EquipmentStatus, hasBetter && i == 0, HandleOnEquipItemTapped);
     }
 
-    /// <summary>When the popup is as wide as it will be.</summary>
+    /// <summary>Sets the height of the list. Has to be called when the popup has its final width.</summary>
     public void Fit() => _list.FitHeight(PageLayout.IsWide ? WideListHeight : ListHeight);
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <summary>What can be worn comes first, then what lacks something, last what others wear; each time what is better than the worn one before the rest, and of equals what takes nothing away.</summary>
+    /// <summary>
+    /// Sorts the items: first those that the hero can equip, then those that lack something, then those of other heroes. Within each group items that are better than the present one come first, and among equal ones those that lower no statistic.
+    /// </summary>
     private List<ShowItemInfo> GetEquippableItems()
     {
         List<ShowItemInfo> items = [.. Player.UnitProgression.GetEquippableItemsOfUnitForSlot(_currentUnit.Id, _itemSlot).Select(it => new ShowItemInfo(it.Key, it.Value))];
@@ -89,7 +91,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         };
     }
 
-    /// <summary>The best one that the hero could wear and that can be had somewhere now.</summary>
+    /// <summary>The best item that the hero could equip and that can be found somewhere now.</summary>
     private ItemConfigId FindItemToSeek()
     {
         List<WhereToFindData> places = [];

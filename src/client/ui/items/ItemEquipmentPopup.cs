@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<ItemEquipmentPopup> itemEquipment => field ??= Create<ItemEquipmentPopup>();
 }
 
-/// <summary>All that can be done with items: put them on, make them better, melt them down. One leads to the other and back.</summary>
+/// <summary>The popup for equipping, improving and melting down items. Its panels lead to each other and back.</summary>
 public sealed class ItemEquipmentPopup : PanelPopup
 {
     private ItemEquipmentPanel _equipmentPanel = null!;
@@ -31,10 +31,10 @@ public sealed class ItemEquipmentPopup : PanelPopup
 
     public ItemEquipmentPopupPanelType ActivePanelType { get; private set; }
 
-    /// <summary>What has become of the item since the popup was opened; none while nothing has.</summary>
+    /// <summary>The item as it was last improved since the popup was opened; null when nothing has changed.</summary>
     internal IItemModel? Forged { get; private set; }
 
-    /// <param name="onEquippedItem">Returns what is worn now, or nothing when nothing has changed.</param>
+    /// <param name="onEquippedItem">Equips the item and returns it as it is worn now; null when nothing has changed.</param>
     public void ShowForEquipment(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquippedItem, Action<ItemSlot, IItemModel> onUnequippedItem)
     {
         Begin(ItemEquipmentPopupPanelType.EquipmentPanel, null);
@@ -42,7 +42,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         AnimateShow();
     }
 
-    /// <param name="onClose">Hears whether the player's items have changed.</param>
+    /// <param name="onClose">Called with whether the player's items have changed.</param>
     public void ShowForItem(IItemModel item, Action<bool>? onClose)
     {
         Begin(ItemEquipmentPopupPanelType.UpgradePanel, onClose);
@@ -51,7 +51,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
     }
 
     /// <inheritdoc cref="ShowForItem"/>
-    /// <param name="dustOfPage">Counts the dust behind the popup; none where the bar does.</param>
+    /// <param name="dustOfPage">The page's counter for dust, to which the gained dust flies; null for that of the resource bar.</param>
     public void ShowForBurn(int? dustNeeded, IItemModel? forItem, Action<bool>? onClose, ResourceBarWidget? dustOfPage = null)
     {
         Begin(ItemEquipmentPopupPanelType.ItemBurningPanel, onClose);
@@ -82,7 +82,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         HandleOnCloseTapped();
     }
 
-    /// <summary>Opens the melting pot with what the item's next step still lacks.</summary>
+    /// <summary>Opens the melting pot with the amount of dust that the item's next level still needs.</summary>
     internal void HandleOnDustingRequested(IItemModel item)
     {
         var cost = !item.IsMaxLevel() ? item.DustUpgradeCost() : item.IsMaxRarity() ? 0 : item.AscensionCosts_Global().FindLast(it => it.GetResourceType() == ResourceType.dust).Amount;
@@ -101,7 +101,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         }
     }
 
-    /// <summary>Shows what has changed meanwhile.</summary>
+    /// <summary>Shows changes that were made meanwhile.</summary>
     public void Refresh()
     {
         if (IsHidden()) return;
@@ -113,7 +113,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         }
     }
 
-    /// <param name="explanation">None where the title says it all.</param>
+    /// <param name="explanation">The explanation of the panel; null for none.</param>
     internal void SetTopBar(Action<Localize> title, ShowTitleDescriptionCallback? explanation = null)
     {
         _title.Say(title);
@@ -121,17 +121,17 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _info.SceneObject.SetActive(explanation != null);
     }
 
-    /// <summary>That of the page where the popup closes then, or none for its bar.</summary>
+    /// <summary>The counter to which the dust flies: that of the page when the popup closes after melting, null for the resource bar, otherwise the popup's own.</summary>
     internal ResourceBarWidget? DustAfterBurning => _startPanelType == ItemEquipmentPopupPanelType.ItemBurningPanel ? _dustOfPage : _dust;
 
-    /// <summary>What the player is about to get, beside what there is.</summary>
+    /// <summary>Shows beside the counters how much dust and gold the player is about to get.</summary>
     internal void ShowActionAmounts(int dust, int gold)
     {
         _dust.ShowActionAmount(dust);
         _gold.ShowActionAmount(gold);
     }
 
-    /// <summary>Counts what an item takes to become one of this rarity.</summary>
+    /// <summary>Shows the counter of the resource that is needed to raise an item to this rarity.</summary>
     internal void ShowTokens(ItemRarity rarity)
     {
         _nextRarity = rarity;
@@ -151,7 +151,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, KalnLocalization.Tooltips.Dust, HandleOnDustTapped);
         _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, KalnLocalization.Tooltips.Gold, null);
         _tokens = Count(ResourceBarContentType.ItemAscension, CountTokens, (title, text) => KalnLocalization.Tooltips.ResourceBar_ItemAscensionResource(title, text, $"{_nextRarity}", CountTokens()), null);
-        // The way out hangs on the corner.
+        // Keeps the corner free for the button to close.
         Shape.New<RectTransform>("Corner", "", bar).Size(50, 10);
         _equipmentPanel = AItemPanel.Create<ItemEquipmentPanel>(this, Body, Menus);
         _upgradePanel = ItemUpgradePanel.Create(this, Body, Menus);
@@ -162,7 +162,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
 
         ResourceBarWidget Count(ResourceBarContentType type, Func<int> getAmount, ShowTitleDescriptionCallback explain, Action? onPlusTapped)
         {
-            // It stays with the popup.
+            // The counter is kept as long as the popup, and is not returned with its widgets.
             var counter = WidgetPool.GetTrackedInstance(bar, GuiId, WidgetPool.GetTemplate<ResourceBarWidget>(0, 0), bar.Transform);
             counter.OnPlusTapped = onPlusTapped;
             counter.OnTapped = () => TooltipManager.ShowTitleDescription(counter.SceneObject, ArrowPosition.Up, explain);
@@ -173,7 +173,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
 
     private void HandleOnDustTapped()
     {
-        // Whoever came for one item wants the dust for that.
+        // If the popup was opened for an item, the melting pot shows the dust for that item.
         if (_startPanelType == ItemEquipmentPopupPanelType.UpgradePanel) HandleOnDustingRequested(_upgradePanel.Item);
         else ShowBurnPanel(BurnItemUiSource.Forge, null, null);
     }
@@ -186,7 +186,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         onClose?.Invoke(_itemsChanged);
     }
 
-    /// <summary>Lists are as high as their content once that has been laid out.</summary>
+    /// <summary>The lists can only be sized now that the content has its final layout.</summary>
     protected override void OnStartedShowing()
     {
         base.OnStartedShowing();
@@ -222,7 +222,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _tokens.Hide();
         UpgradeSources.Fit(Body, type != ItemEquipmentPopupPanelType.UpgradePanel);
         show();
-        // Between the way back and three counters it would be tiny, and the button that led here has just said the same.
+        // The title is hidden when there is no room between the back button and three counters. The button that led here has told the same.
         _title.SceneObject.SetActive(!_backButton.SceneObject.ActiveSelf || !_tokens.SceneObject.ActiveSelf);
         if (!IsHidden()) Fit();
         foreach (var counter in (ReadOnlySpan<ResourceBarWidget>)[_dust, _gold, _tokens]) counter.UpdateDisplayedAmount(IsHidden());

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An item to choose, compared with what is worn now.</summary>
+/// <summary>An item that can be equipped, compared with the present one.</summary>
 public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
 {
     private const float TileSize = 136, ButtonWidth = 152, ButtonHeight = 92;
@@ -22,9 +22,9 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
 
     public IItemModel Item { get; private set; } = null!;
 
-    /// <param name="unit">Who wants the item.</param>
-    /// <param name="worn">What the item is compared with; none in an empty place.</param>
-    /// <param name="isBest">The one to take.</param>
+    /// <param name="unit">The hero who would wear the item.</param>
+    /// <param name="worn">The present item, for the comparison; null in an empty slot.</param>
+    /// <param name="isBest">Whether the item is the best choice.</param>
     public void Show(IUnitModel unit, IItemModel item, IItemModel? worn, ItemEquipmentStatus status, bool isBest, Action<ItemEquipmentPopupSelectableCell, ItemEquipmentStatus> handleOnEquipTapped)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
@@ -50,7 +50,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
             var row = _stats.Add();
             row.ShowStat(stat, value, stats.DamageType, stats.ArmorType, ComparableStatWidget.IsSeparateChance(stat));
             if (then != null && ComparableStatWidget.IsSeparateChance(stat)) row.ShowChance(now[stat], then[stat]);
-            // In an empty place the difference is the item's own number, which stands there already.
+            // In an empty slot the difference would repeat the item's own value, so that the hero's value before and after is shown.
             else if (then != null && worn == null && now.TryGetValue(stat, out var before) && then.TryGetValue(stat, out var after)) row.ShowChange(before, after);
             else row.Compare(other?.GetValueOrDefault(stat) ?? 0);
         }
@@ -84,7 +84,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _improvementWidget = ImprovementWidget.SetUp(_equipButton, null, showNumber: false, x: 14, y: 30);
     }
 
-    /// <summary>Why the hero cannot have it.</summary>
+    /// <summary>Writes why the hero can't equip the item.</summary>
     private void ShowReason(Localize text)
     {
         switch (_status)

@@ -6,12 +6,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The item that all is about: large, with its name and what it gives.</summary>
+/// <summary>The item of a panel: a large picture with its name and its statistics.</summary>
 internal sealed class ItemHead : Behaviour, IWidgetOwner
 {
     private const float PictureWidth = 350, PictureSize = 310, FaceSize = 60, Gap = 24;
 
-    /// <summary>Two numbers beside a name.</summary>
+    /// <summary>The least width of the text, which has room for two statistics.</summary>
     private const float LeastWords = 350;
 
     private RectTransform? _place;
@@ -59,7 +59,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         return it;
     }
 
-    /// <summary>In a narrow column words need the room more than the picture.</summary>
+    /// <summary>In a narrow column the picture becomes smaller, as the text needs the room.</summary>
     protected override void OnRectChanged()
     {
         if (_place == null || RectTransform.Rect.Width <= 0) return;
@@ -69,7 +69,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         _picture.RectTransform.SizeDelta = new(MathF.Min(PictureSize, width));
     }
 
-    /// <param name="showsGain">What the next level adds stands beside each number.</param>
+    /// <param name="showsGain">Whether the increase by the next level is shown beside each statistic.</param>
     public void Show(IItemModel item, bool showsGain = false, bool showsWearer = true)
     {
         _item = item;
@@ -91,7 +91,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
             row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
             if (next != null) row.ShowDifference(next.GetValueOrDefault(stat) - value);
         }
-        // Otherwise the hero seems to get less than it says.
+        // Explains that the item's chance is rolled separately, as the hero would otherwise seem to get less than the item tells.
         _ownChance.SceneObject.SetActive(item.StatsAsDictionary().Any(it => ComparableStatWidget.IsSeparateChance(it.Key)));
         var wearer = showsWearer && item.ItemId is { } id ? _menus.Player.UnitProgression.GetUnitWithItemEquipped(id) : null;
         _wearerRow.SetActive(wearer != null);
@@ -100,7 +100,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         _wearer.Show("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
     }
 
-    /// <summary>It has just become better.</summary>
+    /// <summary>Plays an animation after the item was improved.</summary>
     public void Celebrate()
     {
         _picture.Pop(0, 1.5f);

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The forge: an item becomes better level by level, and at its last one another, rarer item.</summary>
+/// <summary>The forge. It improves an item level by level, and turns it into an item of the next rarity after the last level.</summary>
 internal sealed class ItemUpgradePanel : Behaviour
 {
     private const float TileSize = 190, GoalSize = 120, CostSize = 150, FaceSize = 110, FactionSize = 72;
@@ -27,7 +27,7 @@ internal sealed class ItemUpgradePanel : Behaviour
     private WidgetList<ResourceIngredientWidget> _costs = null!, _ahead = null!;
     private WidgetList<FactionWidget> _factions = null!;
 
-    /// <summary>Whoever taps twice meant one level: neither the next one, whose price nobody has read yet, nor the way to more dust.</summary>
+    /// <summary>When the level was shown. A quick second tap is ignored, as the player has not read the next price yet and must not be led to more dust either.</summary>
     private Appearance _level;
 
     public IItemModel Item { get; private set; } = null!;
@@ -70,7 +70,7 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <summary>Lets the player see that it has worked.</summary>
+    /// <summary>Plays an animation after an upgrade.</summary>
     public void PlayUpgradeTimeline()
     {
         _level = Appearance.Now;
@@ -91,7 +91,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         {
             ShowSilhouette(_goal);
             _newRarity.Say(KalnLocalization.Items.ColouredRarityName, Item.Rarity() + 1);
-            // Only that takes weeks to gather.
+            // The resource for the next rarity is shown in advance, as gathering it takes weeks.
             if (Item.AscensionCosts_AscensionResource() is { Amount: > 0 } later) _ahead.Add().Show(later);
         }
         _progress.Init(last - 1);
@@ -124,7 +124,7 @@ internal sealed class ItemUpgradePanel : Behaviour
         _ascendButton.ShowReady(Item.CanAscend() == ItemAscensionStatus.OK);
     }
 
-    /// <summary>Which item comes next is not known yet.</summary>
+    /// <summary>Shows an unknown item of the next rarity, as the exact item is not decided yet.</summary>
     private void ShowSilhouette(WidgetList<ItemWidget> place)
     {
         var rarity = Item.Rarity() + 1;
@@ -150,7 +150,7 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private bool IsThere(ResourceAmount cost) => Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount);
 
-    /// <summary>Leads to where there is more of it.</summary>
+    /// <summary>Leads to places where the missing resource is found.</summary>
     private void ShowNotEnough(ResourceAmount cost)
     {
         if (cost.GetResourceType() is not { } type) return;

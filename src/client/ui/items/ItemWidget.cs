@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An item, with what matters about it where it is shown.</summary>
+/// <summary>The tile of an item. Options decide what it shows.</summary>
 public sealed class ItemWidget : PoolableWidget
 {
     [Flags]
@@ -26,16 +26,16 @@ public sealed class ItemWidget : PoolableWidget
     private IItemModel? _item;
     private Options _options;
 
-    /// <param name="onTappedCallback">None explains the item.</param>
+    /// <param name="onTappedCallback">Called on a tap; null to explain the item.</param>
     public ItemWidget Init(Action<ItemWidget, IItemModel?, Options>? onTappedCallback)
     {
         _onTappedCallback = onTappedCallback;
         return this;
     }
 
-    /// <param name="amount">At most 1 stands for the stack as it is.</param>
-    /// <param name="isAmountVariable">It may be more.</param>
-    /// <param name="isPreview">The player does not have it yet.</param>
+    /// <param name="amount">The amount; up to 1 to show that of the stack.</param>
+    /// <param name="isAmountVariable">Whether the amount may be higher than the shown one.</param>
+    /// <param name="isPreview">Whether the player does not have the item yet.</param>
     public void Show(IItemModel item, int amount = 1, bool isAmountVariable = false, bool isPreview = false, Options options = Options.None, bool isEquipped = false)
     {
         if (item is MysteryItemModel)
@@ -56,7 +56,7 @@ public sealed class ItemWidget : PoolableWidget
         ShowImprovement(item, isPreview);
     }
 
-    /// <summary>One that is not known yet: of this kind and rarity.</summary>
+    /// <summary>Shows an unknown item of a kind and rarity.</summary>
     public void Show(ItemType itemType, ItemRarity rarity, Options options)
     {
         _item = null;
@@ -95,7 +95,7 @@ public sealed class ItemWidget : PoolableWidget
         else Describe();
     }
 
-    /// <summary>Of one that is not known yet only the owner can tell something.</summary>
+    /// <summary>Explains the item. An unknown one can only be explained by the tile's owner.</summary>
     private void Describe()
     {
         if (_item != null) TooltipManager?.ShowItemInfo(SceneObject, ArrowPosition.Down, _item);
@@ -137,16 +137,16 @@ public sealed class ItemWidget : PoolableWidget
         GetOrAddComponent<CanvasGroup>().Alpha = options.HasFlag(Options.ShowFadedOut) ? 0.5f : 1;
         var isAmountShown = !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
         _amount.Text = isAmountShown ? $"×{Numbers.Write(amount)}{(isAmountVariable ? "+" : "")}" : "";
-        // Beside the sign of what somebody wears.
+        // The amount moves aside for the mark of an equipped item.
         _amount.Place(Align.UpperLeft, isEquipped ? 44 : 12, -6);
         _equipped.Transform.Parent!.SceneObject.SetActive(isEquipped);
         _darkOverlay.SceneObject.SetActive(options.HasFlag(Options.ShowDarkOverlay));
-        // What is grey is dark enough to be made out only through a thin veil.
+        // A grey tile is dark already, so that the overlay must be thinner for the item to stay recognisable.
         _darkOverlay.Color = Theme.Color(options.HasFlag(Options.ShowGrey) ? "night/30" : "night/60");
         _stateFrame.SceneObject.SetActive(_options.HasFlag(Options.ShowStateFrame));
     }
 
-    /// <summary>It takes the place of the level.</summary>
+    /// <summary>Shows the amount of dust in place of the level.</summary>
     private void ShowDust(bool isShown)
     {
         _dust.SceneObject.SetActive(isShown);
@@ -174,7 +174,7 @@ public static partial class KalnVisuals
 {
     public static Sprite ItemSprite(IItemModel item, int pixels = 256) => ThingArt.Get(RewardKinds.ThingOf(item.ConfigId.GetStringValue()), $"{item.Rarity()}".ToLowerInvariant(), pixels);
 
-    /// <summary>Any item of a kind.</summary>
+    /// <summary>The picture for any item of a kind.</summary>
     public static Sprite ItemSprite(ItemType itemType, ItemRarity rarity) => Own(_configuration?.ItemTypeSprites, $"{itemType}") ?? ThingArt.Get(ThingOf(itemType), $"{rarity}".ToLowerInvariant());
 
     private static string ThingOf(ItemType itemType) => itemType switch

@@ -2,13 +2,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What can be done with items: nothing there yet, something better, the forge and the melting pot.</summary>
+/// <summary>Equipping, improving and melting down items, in different situations.</summary>
 internal sealed class ItemsPage : MenuPage
 {
     internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory",
         Materials = "Materials", Tokens = "Tokens", Slot = "Slot", FullChoice = "FullChoice";
 
-    /// <summary>How the names of items end, by their rarity.</summary>
+    /// <summary>The last letters of items' ids, by rarity.</summary>
     private const string Endings = "CUREL";
 
     private int _rarity = 1, _missing = 40, _kinds = 1000;
@@ -131,7 +131,7 @@ internal sealed class ItemsPage : MenuPage
         menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
     }
 
-    /// <summary>More than a hundred, unless a tester wants fewer kinds.</summary>
+    /// <summary>Gives the player more than a hundred items, or fewer kinds if a tester wants that.</summary>
     private void Hoard(MenuSystems menus)
     {
         foreach (var item in Content.Config.items.Keys.Take(_kinds))

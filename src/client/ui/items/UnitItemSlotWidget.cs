@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One of the places for items that a hero has, with what is worn there.</summary>
+/// <summary>An item slot of a hero, with the equipped item.</summary>
 public sealed class UnitItemSlotWidget : Behaviour
 {
     private ThingTile _itemWidget = null!;
@@ -55,7 +55,7 @@ public sealed class UnitItemSlotWidget : Behaviour
         _level.Text = "";
     }
 
-    /// <param name="itemCategory">What the hero can wear here.</param>
+    /// <param name="itemCategory">The kind of items that fit into the slot.</param>
     public void RefreshSlot(string unitId, ItemType itemCategory, bool isLocked = false)
     {
         _category = itemCategory;
@@ -68,7 +68,7 @@ public sealed class UnitItemSlotWidget : Behaviour
 
     private void TellItem()
     {
-        // One that is closed only tells when it opens.
+        // A tap on a locked slot tells what unlocks it.
         if (_lock.SceneObject.ActiveSelf) HandleOnTapped();
         else if (this.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) tooltips.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
         {
@@ -83,10 +83,10 @@ public sealed class UnitItemSlotWidget : Behaviour
 
 public static partial class KalnVisuals
 {
-    /// <summary>What is worn in a place that is still free.</summary>
+    /// <summary>The picture of an empty slot, which shows the kind of items for it.</summary>
     public static Sprite? ItemSlotSprite(ItemType itemType) => Own(_configuration?.ItemSlotSprites, $"{itemType}") ?? Theme.Icon(itemType switch
     {
-        // The signs of the values that they raise.
+        // The icons are those of the statistics that the items raise.
         ItemType.I_Crit or ItemType.I_Booster_Crit => StatChange.LookOf(new("critDmg")).Sign,
         ItemType.I_Block or ItemType.I_Booster_Block or ItemType.Shield_All => StatChange.LookOf(new("blockDmg")).Sign,
         ItemType.I_Defensive or >= ItemType.Armor_Mage and < ItemType.Shield_All => StatChange.LookOf(new("armor")).Sign,

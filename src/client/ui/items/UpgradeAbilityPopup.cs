@@ -14,10 +14,10 @@ public sealed partial class MenuSystems
     public IMenu<UpgradeAbilityPopup> upgradeAbility => field ??= Create<UpgradeAbilityPopup>();
 }
 
-/// <summary>What an ability does, what its next level changes, and what that takes.</summary>
+/// <summary>An ability with its description, the changes by its next level, and the costs for it.</summary>
 public sealed class UpgradeAbilityPopup : PanelPopup
 {
-    /// <param name="NextLevelConfig">None at the last level.</param>
+    /// <param name="NextLevelConfig">The configuration of the next level; null at the last one.</param>
     public readonly record struct AbilityData(
         KalnMeta.UnitAbility UnitAbility, StatefulAbilityConfiguration Config, StatefulAbilityConfiguration? NextLevelConfig, string UnitId, bool IsReleased, bool IsMachineOfWar);
 
@@ -31,7 +31,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private CostButton _upgrade = null!;
     private Action? _onUpgrade;
 
-    /// <summary>Shows the same ability as things are by then.</summary>
+    /// <summary>Shows the ability again in its present state.</summary>
     internal Action? ShowAgain { private get; set; }
 
     private UpgradeAbilityPopupState _state;
@@ -39,12 +39,12 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowUpgradeable(AbilityData ability, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.Upgradable, ability, onUpgrade);
-        // Machines are upgraded on their own page.
+        // Abilities of machines of war are upgraded on the machine's page, so that only the tokens are shown.
         if (ability.IsMachineOfWar) ShowTokens(upgradeCosts);
         else ShowCosts(upgradeCosts, isUsable: true);
     }
 
-    /// <param name="xpLevel">Which the hero needs first.</param>
+    /// <param name="xpLevel">The level that the hero needs first.</param>
     public void ShowMissingXpLevel(AbilityData ability, Level xpLevel, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.MissingXpLevel, ability, onUpgrade);
@@ -63,8 +63,8 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         Require(static text => KalnLocalization.Abilities.UpgradeFlyout(text, UpgradeAbilityPopupState.MaxLevel));
     }
 
-    /// <param name="unitIsLocked">Then the hero comes before its abilities.</param>
-    /// <param name="upgradeCosts">Of its first level: the bar tells what the player has for it.</param>
+    /// <param name="unitIsLocked">Whether the hero itself is still locked.</param>
+    /// <param name="upgradeCosts">The costs of the ability's first level, for the counters in the resource bar.</param>
     public void ShowLocked(AbilityData ability, bool unitIsLocked, UnitRarity rarityNeeded, List<ResourceAmount> upgradeCosts)
     {
         Show(UpgradeAbilityPopupState.Locked, ability, null);
@@ -72,7 +72,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         ShowTokens(upgradeCosts);
     }
 
-    /// <summary>What was missing may be there now.</summary>
+    /// <summary>Updates the popup, as missing resources may be there now.</summary>
     public void Refresh()
     {
         if (!IsHidden()) ShowAgain?.Invoke();
@@ -91,7 +91,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _currentLevel.Pop(0.15f, 1.7f);
     }
 
-    /// <summary>Why its next level cannot be had now. Nothing is said where it can.</summary>
+    /// <summary>Tells why the next level can't be bought. Does nothing when it can.</summary>
     public void ShowUpgradeFlyout()
     {
         if (WhyNot() is { } reason) FlyoutManager.ShowGenericMessage(reason, _upgrade.SceneObject);
@@ -113,7 +113,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         kind.ChildAlignment = Align.MiddleCenter;
         _abilityType = Text("", "body", kind).In("gold+30").SceneObject.Add<Localize>();
         _attackType = Text("", "body", kind).In("cyan+45").SceneObject.Add<Localize>();
-        // Each level stands over what it does.
+        // The number of each level stands above its description.
         _currentLevel = Text("", "heading.center", Body).In("muted+20");
         _description = Words("body.center");
         _ammunition = Words("caption.center");
@@ -140,7 +140,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         var (ability, id) = (data.UnitAbility, data.UnitAbility.Id ?? "");
         _abilityIcon.Sprite = data.IsReleased ? KalnVisuals.AbilitySprite(id, ability.IsActive) : KalnVisuals.GeneralUnknownSprite();
         _abilityIcon.Material = ability.IsLocked ? Art.Materials.Grey : null;
-        // The lock has to stand out.
+        // The icon is darker when it is locked, so that the lock stands out.
         _abilityIcon.Color = ability.IsLocked ? new(0.6f, 0.6f, 0.6f) : Color.White;
         _lockedIcon.SceneObject.SetActive(state == UpgradeAbilityPopupState.Locked);
         KalnLocalization.Abilities.Name(_abilityName, id, data.IsReleased, ability.IsActive);
@@ -156,7 +156,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         if (data.NextLevelConfig is { } next)
         {
             _nextLevel.Say(KalnLocalization.Abilities.Level, next.AbilityState.Level);
-            // Mostly the same sentence, in which only what changes is coloured.
+            // Both descriptions are mostly the same sentence, so that the differences are coloured.
             if (data.IsReleased) KalnLocalization.Abilities.NextLevelDescription(_nextDescription, id, next, data.UnitId);
             else KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, isReleased: false, ability.IsActive);
             _nextDescription.Label.Text = MarkChanges(_description.Label.Text, _nextDescription.Label.Text);
@@ -174,7 +174,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _requirement.SceneObject.SetActive(true);
     }
 
-    /// <summary>Colours the words that the second text has in place of others.</summary>
+    /// <summary>Colours the words of the second text that differ from the first.</summary>
     internal static string MarkChanges(string before, string after)
     {
         var (old, now) = (before.Split(' '), after.Split(' '));
@@ -183,7 +183,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
 
     private void ShowTokens(List<ResourceAmount> costs)
     {
-        // In a wide window the popup reaches up to the bar, and its own tiles have to tell.
+        // In a wide window the popup covers the resource bar, so that its own tiles show the amounts.
         if (!PageLayout.IsWide && costs.Find(static it => it.Category.IsAbilityToken()) is { Amount: > 0, Id: { } alliance } tokens)
         {
             ViewCommandExecutor.ShowResourceBarAbilityTokens(tokens.Category, alliance, AnimateHide);

@@ -6,10 +6,10 @@ namespace KalnClient;
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Whoever taps twice meant one step: neither the next one, whose price nobody has read yet, nor the way to what it takes.</summary>
+    /// <summary>When an ability's level was shown. A quick second tap is ignored, as the player has not read the next price yet and must not be led to the resources either.</summary>
     private Appearance _abilityLevel;
 
-    /// <param name="overrideAbilityConfigLevel">Shows the ability at its own level, whatever the hero has.</param>
+    /// <param name="overrideAbilityConfigLevel">Whether the ability is shown at its own level instead of the hero's.</param>
     public void ShowAbilityPopup(IUnitModel unit, KalnMeta.UnitAbility ability, bool overrideAbilityConfigLevel)
     {
         var (popup, units, isMachine) = (menus.upgradeAbility.Get()!, menus.Player.UnitProgression, unit.IsMachineOfWar());

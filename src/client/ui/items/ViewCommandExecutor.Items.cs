@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Items: worn, improved, melted down and forged anew
+// Equipping, improving and melting down items
 public sealed partial class ViewCommandExecutor
 {
     public void ShowEquipmentPopup(
@@ -12,7 +12,7 @@ public sealed partial class ViewCommandExecutor
         var units = menus.Player.UnitProgression;
         menus.itemEquipment.Get()!.ShowForEquipment(slot, units.GetUnit(unitId), Equip, Unequip);
 
-        // What somebody wears is no stack any more, and has to be taken off first.
+        // An equipped item belongs to no stack, and has to be taken off first.
         IItemModel? Equip(ItemSlot at, IItemModel item)
         {
             if (item.ItemId is not ItemInventoryId stack) return null;
@@ -36,7 +36,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowItemUpgradePopup(IItemModel item, Action<bool>? onClose) => menus.itemEquipment.Get()!.ShowForItem(item, onClose);
     public void ShowItemBurningPopup(Action<bool>? onClose, ResourceBarWidget? dustWidget) => menus.itemEquipment.Get()!.ShowForBurn(null, null, onClose, dustWidget);
 
-    /// <returns>None when nothing has changed.</returns>
+    /// <returns>Null when nothing has changed.</returns>
     public IItemModel? UpgradeItem(IItemModel item)
     {
         switch (item.CanUpgrade())
@@ -59,7 +59,7 @@ public sealed partial class ViewCommandExecutor
         var (dust, gold) = (items.Sum(it => progression.DustGainedWhenDusting(it.Key, it.Value)), items.Sum(it => progression.GoldGainedWhenDusting(it.Key, it.Value)));
         popup.ShowForBurning(dust, gold, onCancelled, () =>
         {
-            // The gains fly out of the fire.
+            // The gained resources fly out of the fire.
             ManualResourceAnimationTrigger?[] gains =
                 [dustWidget == null ? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Dust, dust) : null, QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, gold)];
             dustWidget?.HideAmount(dust);
@@ -73,7 +73,7 @@ public sealed partial class ViewCommandExecutor
 
     public void AscendItemWithConfirmationCommand(IItemModel ascendingItem, Action? onCancelAction, Action? onTimeoutAction, Action<IItemModel?>? onConfirmAction)
     {
-        // What the forge has taken already is still seen until its page is filled anew.
+        // The page would show the used items until it is filled again.
         if (menus.Player.itemProgression.GetItem(ascendingItem.ItemId!) == null)
         {
             menus.Refresh();
@@ -83,7 +83,7 @@ public sealed partial class ViewCommandExecutor
 
         void Ascend()
         {
-            // Only the first answer counts, and silence is one. What comes later lies in the inbox.
+            // Only the first answer counts, which can also be the timeout. A later result comes to the inbox.
             var (isOver, isSent) = (false, false);
             Self.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", GameEventTimeoutInSeconds, () =>
             {
@@ -109,13 +109,13 @@ public sealed partial class ViewCommandExecutor
             {
                 if (!End()) return;
                 if (draft != null) ShowItemAscensionScreen(draft, onConfirmAction);
-                // What the game itself refuses has its own message.
+                // If the game itself has refused, it has shown its own message.
                 else if (isSent) Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Server_Error", onCancelAction!, false);
             }
         }
     }
 
-    /// <param name="onConfirmAction">Receives the new item, or none when it was claimed before.</param>
+    /// <param name="onConfirmAction">Called with the new item; null when it was claimed before.</param>
     public void ShowItemAscensionScreen(DelayedItemAscensionDraftInboxItem itemAscensionDraft, Action<IItemModel?>? onConfirmAction)
     {
         var items = menus.Player.itemProgression;

@@ -4,14 +4,13 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Places the entries of a long list by arithmetic, whether they have widgets or not, and is as large as all of them. Where everything has a widget the
-/// layouts of the engine are the simpler way.
+/// Computes the places of a long list's entries, also of those that have no widget, and makes the list as large as all of them. When every entry has a widget, the engine's layouts are simpler.
 /// </summary>
 public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 {
     private readonly List<VirtualPlaceholderWidget> _virtualElements = [];
 
-    /// <summary>Where children lie that are there already. None for entries that get widgets only when they are seen.</summary>
+    /// <summary>The places of the list's own children; null for entries that only get widgets while they are visible.</summary>
     private PositionData[]? _places;
     private LogTopic? _logTopic;
     private LayoutElement _layoutElement = null!;
@@ -21,10 +20,10 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
     public Edges Padding { get; set; }
     public Vector2 Spacing { get; set; }
 
-    /// <summary>Children that lie where they were.</summary>
+    /// <summary>Children that the layout does not move.</summary>
     public List<RectTransform> IgnoredTransforms { get; } = [];
 
-    /// <summary>Whether a hidden child keeps its place.</summary>
+    /// <summary>Whether hidden children keep their place.</summary>
     public bool UseInactiveChildren { get; set; } = true;
 
     protected int Count => _places?.Length ?? _virtualElements.Count;
@@ -40,14 +39,14 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
     public void EnableLogging(LogTopic topic) => _logTopic = topic;
     public void DisableLogging() => _logTopic = null;
 
-    /// <summary>To be called when the entries have changed. As long as the list has no size it waits for one.</summary>
+    /// <summary>Computes the places of the entries. Has to be called when they have changed. A list without a size waits until it has one.</summary>
     public void CalculateVirtualLayout()
     {
         _places = null;
         CalculateLayout();
     }
 
-    /// <summary>Places the list's own children in the same way.</summary>
+    /// <summary>Computes the places of the list's own children in the same way.</summary>
     public void CalculateRealLayout()
     {
         _places = [];
@@ -79,10 +78,10 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 
     protected abstract bool HasSize(Vector2 size);
 
-    /// <summary>Of the entry, or the child, of that number.</summary>
+    /// <summary>The place of the entry or child with this index.</summary>
     protected ref PositionData PlaceOf(int index) => ref (_places != null ? ref _places[index] : ref _virtualElements[index].PositionData);
 
-    /// <summary>Writes where each entry lies, and calls <see cref="SetContainerSize"/>.</summary>
+    /// <summary>Computes the place of each entry and calls <see cref="SetContainerSize"/>.</summary>
     protected abstract void CalculateLayoutInternal();
 
     protected void SetContainerSize(Axis axis, float size)
@@ -95,7 +94,7 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 
     protected override void OnCreated() => _layoutElement = GetOrAddComponent<LayoutElement>();
 
-    /// <summary>Nobody has told it meanwhile of another room, or of children that came or went.</summary>
+    /// <summary>While it was disabled, the layout has missed changes of its size and its children.</summary>
     protected override void OnEnabled()
     {
         if (_size != default) CalculateLayout();
@@ -106,18 +105,18 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
         if (_layoutElement != null && (_recalculateLayout || HasOtherRoom(_size, RectTransform.Rect.Size))) CalculateLayout();
     }
 
-    /// <summary>What it has given itself does not count.</summary>
+    /// <summary>Whether the list's available size has changed. Sizes that the layout has set itself don't count.</summary>
     protected abstract bool HasOtherRoom(Vector2 before, Vector2 now);
 }
 
-/// <summary>Cells of one size in rows, as many as there is room for. Rows share what is left over.</summary>
+/// <summary>Places cells of one size in rows. Each row has as many as there is room for.</summary>
 public sealed class CalculatedGridLayout : CalculatedLayout
 {
-    /// <summary>Wider cells than this share the room that is left over, as the columns of other pages do.</summary>
+    /// <summary>The size of the cells, which may become wider to fill the row, like the columns of other pages.</summary>
     public Vector2 CellSize { get; set; }
     public bool StretchesCells { get; set; } = true;
 
-    /// <summary>Where a row stands that is not full.</summary>
+    /// <summary>The alignment of a row that is not full.</summary>
     public GridAlignment Alignment { get; set; }
     public int? MaxElementsPerRow { get; set; }
 
@@ -150,7 +149,7 @@ public sealed class CalculatedGridLayout : CalculatedLayout
 
 public enum GridAlignment { Left = 0, Center = 1, Right = 2 }
 
-/// <summary>Entries of any size, one after the other.</summary>
+/// <summary>Places entries of any size one after the other.</summary>
 public abstract class CalculatedLineLayout(Axis axis) : CalculatedLayout
 {
     protected override bool HasSize(Vector2 size) => (axis == Axis.Vertical ? size.X : size.Y) > 0;
@@ -163,7 +162,7 @@ public abstract class CalculatedLineLayout(Axis axis) : CalculatedLayout
         for (var i = 0; i < Count; i++)
         {
             ref var place = ref PlaceOf(i);
-            // Across it fills the list.
+            // Each entry is as wide as the list, or as high in a horizontal one.
             var size = place.sizeDelta = isDown ? new(room.X, place.sizeDelta.Y) : new(place.sizeDelta.X, room.Y);
             place.anchoredPosition = isDown ? new(Padding.Left + size.X / 2, -(at + size.Y / 2)) : new(at + size.X / 2, -(Padding.Top + size.Y / 2));
             at += (isDown ? size.Y : size.X) + spacing;
@@ -177,7 +176,7 @@ public sealed class CalculatedHorizontalLayout() : CalculatedLineLayout(Axis.Hor
 
 public static class RectTransformExtensions
 {
-    /// <summary>The target lies in its parent as this one does in its own.</summary>
+    /// <summary>Gives the target the same anchors, position and size within its parent as the source has in its own.</summary>
     public static void CopyRectTransformTo(this RectTransform source, RectTransform target)
     {
         (target.Pivot, target.AnchorMin, target.AnchorMax) = (source.Pivot, source.AnchorMin, source.AnchorMax);

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Whoever has the objects of the pages. Pages are counted without end to both sides.</summary>
+/// <summary>Provides the objects for the pages. Indices have no limits in either direction.</summary>
 public interface IPoolableScrollRectContentPool
 {
     SceneObject GetObject(int index);
@@ -12,14 +12,14 @@ public interface IPoolableScrollRectContentPool
 
 public interface IPoolableRectDataSource
 {
-    /// <summary>Comes when the object has its size.</summary>
+    /// <summary>Fills the object of a page. Called when the object has its size.</summary>
     void ProvideData(SceneObject it, int index);
 }
 
-/// <summary>Pages beside each other, each as wide as the view. Only those exist that are seen, and the next to both sides.</summary>
+/// <summary>Pages side by side, each as wide as the view. Only the visible ones and their neighbours exist.</summary>
 public sealed class InfiniteScrollRect : ScrollRect
 {
-    /// <summary>Of the view's width, to each side.</summary>
+    /// <summary>How far pages beyond the view are kept, as a share of its width.</summary>
     private const float Buffer = 0.6f;
 
     private readonly Dictionary<int, SceneObject> _elements = [];
@@ -40,26 +40,26 @@ public sealed class InfiniteScrollRect : ScrollRect
 
     public bool Interactable { get; set; } = true;
 
-    /// <summary>Where there is an end, and then also a beginning: the page 0.</summary>
+    /// <summary>The index of the last page; null for no end. With an end the first page has the index 0.</summary>
     public int? Last { get; set; }
 
-    /// <summary>How many there are until the first one comes again, where there is no end.</summary>
+    /// <summary>The number of pages after which the first one is repeated, in a list without an end; null when they are not repeated.</summary>
     public int? Round { get; set; }
 
-    /// <summary>A key has led the player to something here, which then stays where it is.</summary>
+    /// <summary>Whether the player has selected something on a page by a key. The page does not change by itself then.</summary>
     public bool IsChosen { get; internal set; }
 
-    /// <summary>In pages; between two of them while it moves.</summary>
+    /// <summary>The position in pages, with fractions while the list moves.</summary>
     internal float Position
     {
         get => _size.X > 0 ? -Content.AnchoredPosition.X / _size.X : 0;
         set => Content.AnchoredPosition = new(-value * _size.X, 0);
     }
 
-    /// <returns>The page that is closest to the middle.</returns>
+    /// <returns>The page that is nearest to the middle.</returns>
     public int CurrentIndex() => (int)MathF.Round(Position);
 
-    /// <summary>On which page something stands.</summary>
+    /// <summary>The page on which a control stands.</summary>
     internal int PageOf(Selectable it) => Viewport.OnScreen() is var view ? (int)MathF.Round(Position + (it.RectTransform.OnScreen().Center.X - view.Center.X) / view.Width) : 0;
 
     public void Show(int index)
@@ -70,7 +70,7 @@ public sealed class InfiniteScrollRect : ScrollRect
         Refresh();
     }
 
-    /// <summary>Gives all pages back.</summary>
+    /// <summary>Returns all pages to the pool.</summary>
     public void Clear()
     {
         foreach (var it in _elements.Values) _pool.ReturnObject(it);
@@ -114,13 +114,13 @@ public sealed class InfiniteScrollRect : ScrollRect
     }
 }
 
-/// <summary>Brings the page into the middle that a swipe meant.</summary>
+/// <summary>Moves a page to the middle at the end of a swipe.</summary>
 public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
-    /// <summary>In canvas units a second; slower, and the closest page is meant.</summary>
+    /// <summary>The least speed of a quick swipe in canvas units a second. After a slower one the nearest page is chosen.</summary>
     private const float VelocityThresholdForFlicking = 300;
 
-    /// <summary>Share of the way that is left, a second.</summary>
+    /// <summary>How fast the page moves to the middle, as a share of the remaining way a second.</summary>
     private const float SnapSpeed = 10;
 
     private const float Arrived = 0.001f;
@@ -130,19 +130,19 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
     private int _from;
     private float _lastDelta, _start;
 
-    /// <summary>Whether one drag moves no further than <see cref="MaxXOffset"/>, in canvas units.</summary>
+    /// <summary>Whether a drag is limited to <see cref="MaxXOffset"/>, in canvas units.</summary>
     public bool LimitedScrolling { get; set; }
     public float MaxXOffset { get; set; }
 
-    /// <summary>From how far the page was dragged on the next one comes, however slowly.</summary>
+    /// <summary>The distance of a slow drag from which on the next page is chosen.</summary>
     public float SwitchThreshold { get; set; }
 
-    /// <summary>From the share of that way that was dragged to the one that the page goes.</summary>
+    /// <summary>Maps the share of that distance that was dragged to the share that the page moves.</summary>
     public Curve ScrollCurveLimiting { get; set; } = Curve.Linear(0, 1);
 
     public Action? OnBeginDragging { get; set; }
 
-    /// <summary>Hears which page comes.</summary>
+    /// <summary>Called with the page that moves to the middle.</summary>
     public Action<int>? OnSnapping { get; set; }
     public Action? OnEndDragging { get; set; }
     public bool IsSnapping => _target != null;
@@ -151,10 +151,10 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
     public void NextScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) + 1);
     public void PreviousScreen() => Snap((_target ?? _scrollRect.CurrentIndex()) - 1);
 
-    /// <summary>The closest page is in the middle at once.</summary>
+    /// <summary>Puts the nearest page into the middle without an animation.</summary>
     public void Refresh() => _scrollRect.Position = _scrollRect.CurrentIndex();
 
-    /// <summary>At once, since the next key may press what stands there.</summary>
+    /// <summary>Goes to a page without an animation, as the next key may already press something on it.</summary>
     public void TurnTo(int index)
     {
         Snap(index);
@@ -182,16 +182,16 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
         IsDragged = false;
         OnEndDragging?.Invoke();
         var closest = _scrollRect.CurrentIndex();
-        // Where there is an end, whoever has dragged a page nearer than the first one has chosen it.
+        // In a list with an end, a page that was dragged nearer than the first one is chosen even after a quick swipe.
         var flicked = _scrollRect.Last == null || closest == _from ? FindFlicked(_from, closest, _scrollRect.Velocity.X, _lastDelta) : null;
         if (flicked == null && LimitedScrolling && closest == _from && MathF.Abs(Dragged) >= SwitchThreshold) Snap(_from - Math.Sign(Dragged));
         else Snap(flicked ?? closest);
     }
 
-    /// <summary>Back from where it was dragged to, or on from where it began: never two pages.</summary>
-    /// <param name="velocity">In canvas units a second.</param>
-    /// <param name="lastDelta">Where the finger went last.</param>
-    /// <returns>None when the closest page is meant.</returns>
+    /// <summary>The page that a quick swipe chooses: the next one in its direction, or the first one again after a swipe back. It never moves two pages.</summary>
+    /// <param name="velocity">The speed in canvas units a second.</param>
+    /// <param name="lastDelta">The last movement of the finger.</param>
+    /// <returns>Null when the nearest page is to be chosen.</returns>
     internal static int? FindFlicked(int from, int closest, float velocity, float lastDelta)
     {
         var to = closest - Math.Sign(lastDelta);

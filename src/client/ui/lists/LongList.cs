@@ -4,11 +4,10 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>
-/// Entries in equal cells, of which only those have a widget that are seen. It takes the place of a <see cref="WidgetList{T}"/> in a grid from about a
-/// hundred entries on, or where a widget costs much.
+/// A list of equal cells in which only visible entries have a widget. It replaces a <see cref="WidgetList{T}"/> in a grid from about a hundred entries on, or when the widgets are expensive.
 /// </summary>
-/// <param name="owner">A screen, or a widget.</param>
-/// <param name="leastWidth">Of a cell, as in <see cref="Pieces.Grid"/>.</param>
+/// <param name="owner">The screen or widget that owns the list.</param>
+/// <param name="leastWidth">The least width of a cell, as in <see cref="Pieces.Grid"/>.</param>
 public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems? menus, EngineObject parent, float leastWidth, float height, float spacing = 12)
     where TWidget : PoolableWidget, IWidgetWithData<TData>
 {
@@ -24,7 +23,7 @@ public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems? me
         _layout.CalculateVirtualLayout();
     }
 
-    /// <summary>Gives all widgets back, and the room that they took.</summary>
+    /// <summary>Returns all widgets to the pool and makes the list empty.</summary>
     public void Clear()
     {
         Forget();

@@ -5,12 +5,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Two thousand rows, which move by themselves: to see and to measure that long lists do not jerk.</summary>
+/// <summary>Lists of two thousand rows that scroll by themselves, to check and measure that long lists run smoothly.</summary>
 internal sealed class LongListPage : MenuPage
 {
     internal const string Ranking = "Ranking", Cards = "Cards";
 
-    /// <summary>Canvas units a second, as after a strong push.</summary>
+    /// <summary>The speed in canvas units a second, as after a strong swipe.</summary>
     private const float Speed = 6000;
 
     public override string Name => "longlist";
@@ -49,7 +49,7 @@ public sealed partial class MenuSystems
     internal IMenu<LongListScreen> longList => field ??= Create<LongListScreen>();
 }
 
-/// <summary>Holds any long list.</summary>
+/// <summary>A page with a single long list.</summary>
 internal sealed class LongListScreen : PageScreen
 {
     internal ColumnLayout List { get; private set; } = null!;
@@ -58,7 +58,7 @@ internal sealed class LongListScreen : PageScreen
     protected override void Fill() { }
 }
 
-/// <summary>A place in a ranking.</summary>
+/// <summary>A row of a ranking.</summary>
 internal sealed class LongListRow : PoolableWidget, IWidgetWithData<int>
 {
     private TextLabel _place = null!, _name = null!, _points = null!;

@@ -6,7 +6,7 @@ public static class ScrollRectExtensions
 {
     private const float Seconds = 0.5f, Middle = 0.5f;
 
-    /// <summary>A list that hangs at its upper edge may also be filled afterwards.</summary>
+    /// <summary>Scrolls to the top. A list that is anchored at its upper edge may also be filled afterwards.</summary>
     public static void ScrollToTop(this ScrollRect scrollRect)
     {
         var content = scrollRect.Content;
@@ -14,7 +14,7 @@ public static class ScrollRectExtensions
         else if (scrollRect.NormalizedPosition.Y != 1) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(1);
     }
 
-    /// <summary>For what is opened anew. Whoever wants another place in a list chooses it afterwards.</summary>
+    /// <summary>Scrolls all lists of a page to the top, when it is opened. Other positions have to be set after that.</summary>
     public static void ScrollListsToTop(this Component page)
     {
         foreach (var list in page.GetInChildren<ScrollRect>(inactive: true))
@@ -23,7 +23,7 @@ public static class ScrollRectExtensions
 
     public static void ScrollToBottom(this ScrollRect scrollRect) => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(0);
 
-    /// <summary>Brings what lies anywhere in the content to the top, as far as there is enough below it.</summary>
+    /// <summary>Scrolls an element to the top of the view, as far as there is enough content below it.</summary>
     public static void ScrollVerticallyTo(this ScrollRect scrollRect, RectTransform place)
     {
         if (Find(scrollRect, place, Axis.Vertical, 1, 1) is { } y) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y);
@@ -35,7 +35,7 @@ public static class ScrollRectExtensions
         if (Find(scrollRect, place, Axis.Vertical, 1, 1) is { } y) scrollRect.ScrollVerticallyToNormalizedPositionAnimated(y);
     }
 
-    /// <summary>To the middle. What is higher than the view begins at its top.</summary>
+    /// <summary>Scrolls an element to the middle of the view. One that is higher than the view begins at its top.</summary>
     public static void ScrollVerticallyIntoViewAnimated(this ScrollRect scrollRect, RectTransform place)
     {
         Canvas.LayoutAll();
@@ -43,8 +43,8 @@ public static class ScrollRectExtensions
         else scrollRect.ScrollVerticallyToElementAnimated(place);
     }
 
-    /// <summary>Brings it to the middle, as far as there is enough around it.</summary>
-    /// <param name="customYPivot">The point of it that comes there, from its lower edge at 0 to its upper one at 1.</param>
+    /// <summary>Scrolls an element to the middle, as far as there is enough content around it.</summary>
+    /// <param name="customYPivot">The point of the element that comes to the middle, from 0 at its lower edge to 1 at its upper one.</param>
     public static void ScrollVerticallyToElementImmediately(this ScrollRect scrollRect, RectTransform elementInScrollRect, float customYPivot = Middle)
     {
         if (Find(scrollRect, elementInScrollRect, Axis.Vertical, customYPivot, Middle) is { } y) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y);
@@ -67,21 +67,21 @@ public static class ScrollRectExtensions
             Tween.To(scrollRect, () => scrollRect.NormalizedPosition.X, x => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition with { X = x }, to, Seconds, Ease.ExpoOut);
     }
 
-    /// <summary>For rows that are all equally high, of which only those in view need to be there.</summary>
+    /// <summary>Scrolls to an entry of a list with rows of equal height, of which only the visible ones need to exist.</summary>
     public static void ScrollVerticallyToPositionAnimated(this ScrollRect scrollRect, int elementsCount, int elementIndex)
     {
         Canvas.LayoutAll();
         if (Find(scrollRect, 1 - (elementIndex + Middle) / elementsCount, Axis.Vertical, Middle) is { } y) scrollRect.ScrollVerticallyToNormalizedPositionAnimated(y);
     }
 
-    /// <param name="normalizedPosition">1 is the top.</param>
+    /// <param name="normalizedPosition">The position to scroll to; 1 is the top.</param>
     public static void ScrollVerticallyToNormalizedPositionAnimated(this ScrollRect scrollRect, float normalizedPosition) => Tween.To(
         scrollRect, () => scrollRect.NormalizedPosition.Y, y => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y), normalizedPosition,
         Seconds, Ease.ExpoOut);
 
     private static float? Find(ScrollRect scrollRect, RectTransform place, Axis axis, float pivot, float pointOfView)
     {
-        // Its list may have been filled anew meanwhile.
+        // The list may have been filled again meanwhile, so that the element is not in it any more.
         if (place == null || place.SceneObject.GetInParents<Canvas>(true) == null) return null;
         Canvas.LayoutAll();
         var (all, it) = (scrollRect.Content.OnScreen(), place.OnScreen());
@@ -89,9 +89,9 @@ public static class ScrollRectExtensions
         return Find(scrollRect, (before + pivot * it.Along(axis)) / all.Along(axis), axis, pointOfView);
     }
 
-    /// <param name="pointOfContent">From its left or lower end at 0 to the other one at 1.</param>
-    /// <param name="pointOfView">Where it is to be seen, counted alike.</param>
-    /// <returns>The normalized position; none where all is seen.</returns>
+    /// <param name="pointOfContent">A point of the content, from 0 at its left or lower end to 1 at the other one.</param>
+    /// <param name="pointOfView">The point of the view at which it should appear, in the same way.</param>
+    /// <returns>The normalized position; null when the whole content is visible.</returns>
     private static float? Find(ScrollRect scrollRect, float pointOfContent, Axis axis, float pointOfView)
     {
         float content = scrollRect.Content.Rect.Along(axis), view = scrollRect.Viewport.Rect.Along(axis);

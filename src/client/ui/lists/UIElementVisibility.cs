@@ -2,10 +2,10 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What a player really sees of something.</summary>
+/// <summary>Computes how much of an element is visible.</summary>
 public static class UIElementVisibility
 {
-    /// <returns>The share of it that lies inside the area; 0 when either is missing.</returns>
+    /// <returns>The share of the element within the area; 0 when either is null.</returns>
     public static float CalcVisibility(RectTransform? visibleArea, RectTransform? obj)
     {
         if (visibleArea == null || obj == null) return 0;
@@ -16,15 +16,15 @@ public static class UIElementVisibility
     private static float Share(float from, float to, float areaFrom, float areaTo) => to <= from ? 0 : Math.Max(0, Math.Min(to, areaTo) - Math.Max(from, areaFrom)) / (to - from);
 }
 
-/// <summary>Tells once when most of something has come into view, wherever it lies in a list.</summary>
+/// <summary>Calls back once when most of an element has become visible, wherever it is in a list.</summary>
 public sealed class SeenWatcher : Behaviour
 {
     private const float Most = 0.6f;
 
     private Action? _onSeen;
 
-    /// <summary>A second call replaces what is still waited for.</summary>
-    /// <param name="onSeen">Null to wait for nothing more.</param>
+    /// <summary>Waits for an element to become visible. A second call replaces the first one.</summary>
+    /// <param name="onSeen">Called when it is visible; null to stop waiting.</param>
     public static void Watch(Component it, Action? onSeen) => it.GetOrAddComponent<SeenWatcher>()._onSeen = onSeen;
 
     protected override void OnLateFrame()

@@ -2,26 +2,26 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Gives widgets to the entries that have come into view, and takes back those of entries that have left it.</summary>
+/// <summary>Gives widgets to the entries that become visible, and takes those of entries that are not visible any more.</summary>
 public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 {
-    /// <summary>Ready a little before they come, in canvas units.</summary>
+    /// <summary>The distance in canvas units at which widgets are prepared before they become visible.</summary>
     private const float Ahead = 120;
 
     private readonly List<VirtualPlaceholderWidget> _elements = [];
     private ScrollRect? _scrollRect;
     private bool _allowReturningToPool = true;
 
-    /// <summary>None for new entries, whose list may get its place later than they come.</summary>
+    /// <summary>The area that was visible last; null when new entries have to be checked, as their list may get its place later.</summary>
     private Rect? _seen;
 
-    /// <summary>What counts as seen. Mostly the view of the list that it lies in.</summary>
+    /// <summary>The area that counts as visible. By default it is the view of the surrounding list.</summary>
     public RectTransform? VisibleArea { get; set; }
 
     public void AddVirtualElement(VirtualPlaceholderWidget element) => _elements.Add(element);
     public void RemoveVirtualElement(VirtualPlaceholderWidget element) => _elements.Remove(element);
 
-    /// <summary>Whether entries that have left the view give their widgets back.</summary>
+    /// <summary>Sets whether entries return their widgets when they leave the view.</summary>
     public void ChangeAllowReturningToPool(bool allow) => _allowReturningToPool = allow;
 
     public void ClearVirtualElements()
@@ -34,7 +34,7 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
     {
         var seen = Seen();
         _seen = seen;
-        // What goes back first can be lent again at once.
+        // Widgets are returned first, so that they can be used again at once.
         foreach (var element in _elements)
             if (_allowReturningToPool && element.Widget != null && !Overlaps(element)) element.ChangeVisible(false);
         foreach (var element in _elements)
@@ -42,25 +42,25 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 
         bool Overlaps(VirtualPlaceholderWidget element)
         {
-            // What has gone with its layout is not seen.
+            // An entry whose layout was destroyed is not visible.
             if (element.FillsParent && element.Parent == null) return false;
             var rect = element.FillsParent ? FromCorner(element.Parent, default) : element.PositionData.Rect;
             return rect.Max.X > seen.Min.X && rect.Min.X < seen.Max.X && rect.Max.Y > seen.Min.Y && rect.Min.Y < seen.Max.Y;
         }
     }
 
-    // Widgets of the pool come to another page with all that they have.
+    // The component may come to another page together with its pooled widget, and needs that page's list.
     protected override void OnEnabled() => _scrollRect = this.GetInParents<ScrollRect>(true);
 
     protected override void OnLateFrame()
     {
         if (_elements.Count == 0) return;
         if (_seen == null) Canvas.LayoutAll();
-        // Not only scrolling moves a list, its page may also get another shape.
+        // The visible area changes not only by scrolling, but also when the page gets another shape.
         if (Seen() != _seen) CullElements();
     }
 
-    /// <summary>From the list's upper left corner. In its own space, so that there is one change of space for all entries.</summary>
+    /// <summary>The visible area from the list's upper left corner. It is converted to the list's space once, instead of converting each entry.</summary>
     private Rect Seen()
     {
         if ((VisibleArea ?? _scrollRect?.Viewport) is not { } area) return default;

@@ -6,33 +6,33 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>For lists that are too long to have a widget for each entry.</summary>
+    /// <summary>Manages the widgets of lists that are too long to have one for each entry.</summary>
     public IWidgetManager widgetManager => field ??= new PlaceholderUsingWidgetManager(WidgetPool);
 }
 
-/// <summary>A widget that can stand for an entry of a long list, for as long as the entry is seen.</summary>
+/// <summary>A widget that can show an entry of a long list while the entry is visible.</summary>
 public interface IWidgetWithData<in TData>
 {
     void Show(TData data);
 
-    /// <summary>Asked of the template, before there is any widget.</summary>
+    /// <summary>The size of an entry. It is asked of the template, before there is any widget.</summary>
     Vector2 GetSizeForData(TData data) => ((Component)this).RectTransform.SizeDelta;
 }
 
-/// <summary>Whoever places entries, or decides which are seen.</summary>
+/// <summary>A component that places entries or decides which are visible.</summary>
 public interface IVirtualWidgetHolder
 {
     void AddVirtualElement(VirtualPlaceholderWidget element);
     void ClearVirtualElements();
 }
 
-/// <summary>Where an entry lies, from the upper left corner of its list to its own middle.</summary>
+/// <summary>The place of an entry: the position of its middle from the upper left corner of the list, and its size.</summary>
 public struct PositionData
 {
     public Vector2 sizeDelta;
     public Vector2 anchoredPosition;
 
-    /// <summary>In the space that <see cref="anchoredPosition"/> is in.</summary>
+    /// <summary>The entry's rectangle, in the same space as <see cref="anchoredPosition"/>.</summary>
     public readonly Rect Rect => new(anchoredPosition - sizeDelta / 2, sizeDelta);
 
     public readonly void Lay(RectTransform place)
@@ -42,24 +42,24 @@ public struct PositionData
     }
 }
 
-/// <summary>An entry of a long list. It has a widget only while it is seen, and is a few numbers otherwise.</summary>
+/// <summary>An entry of a long list. It only has a widget while it is visible.</summary>
 public abstract class VirtualPlaceholderWidget
 {
     public PositionData PositionData;
 
-    /// <summary>None while nobody sees the entry.</summary>
+    /// <summary>The entry's widget; null while it is not visible.</summary>
     public PoolableWidget? Widget { get; private set; }
 
-    /// <summary>The list, below which the widget comes.</summary>
+    /// <summary>The list's transform, the parent of the widget.</summary>
     protected internal RectTransform Parent { get; init; } = null!;
 
-    /// <summary>It lies wherever an ordinary layout puts its <see cref="Parent"/>, which is as large as itself.</summary>
+    /// <summary>Whether the entry fills its <see cref="Parent"/>, which an ordinary layout places.</summary>
     public bool FillsParent { get; init; }
 
-    /// <summary>Whoever loaded it has given it back; holders that still have it get no widget that nobody would return.</summary>
+    /// <summary>Whether the entry was returned by its owner. Holders that still have it must not give it a new widget, which nobody would return.</summary>
     internal bool IsGone { private get; set; }
 
-    /// <summary>A second call with the same answer does nothing.</summary>
+    /// <summary>Gives the entry a widget or takes it away. Does nothing when that is done already.</summary>
     public void ChangeVisible(bool visible)
     {
         if (visible == (Widget != null) || visible && IsGone) return;
@@ -72,7 +72,7 @@ public abstract class VirtualPlaceholderWidget
         else ReturnToPool();
     }
 
-    /// <summary>The widget goes back; the entry stays.</summary>
+    /// <summary>Returns the widget to the pool. The entry remains.</summary>
     public void ReturnToPool()
     {
         var widget = Widget;
@@ -92,27 +92,27 @@ public abstract class VirtualPlaceholderWidget
     protected abstract void ShowInstance();
 }
 
-/// <summary>Keeps entries together with whoever loaded them.</summary>
+/// <summary>Keeps track of the entries of each owner.</summary>
 public interface IWidgetManager
 {
     IWidgetPool WidgetPool { get; }
 
-    /// <param name="holders">Get the entry before it has a place.</param>
+    /// <param name="holders">The components that get the entry before it has a place.</param>
     VirtualPlaceholderWidget LoadTrackedVirtualWidget<TWidget, TData>(
         EngineObject owner, GuiId guiId, TWidget template, TData data, RectTransform parent, params ReadOnlySpan<IVirtualWidgetHolder> holders) where TWidget : PoolableWidget, IWidgetWithData<TData>;
 
-    /// <summary>For an ordinary layout, which sees something as large as the widget, also while there is none.</summary>
-    /// <param name="culler">Gives it its widget. Without one it has it at once, and keeps it.</param>
+    /// <summary>Loads an entry into an ordinary layout, which sees an element of the widget's size even while there is no widget.</summary>
+    /// <param name="culler">The component that gives the entry its widget while it is visible; null to give it one at once and for good.</param>
     VirtualPlaceholderWidget LoadTrackedWidget<TWidget, TData>(
         EngineObject owner, GuiId guiId, TWidget template, TData data, Transform parent, UiElementListCuller? culler) where TWidget : PoolableWidget, IWidgetWithData<TData>;
 
-    /// <summary>Also the widgets that the owner has taken itself.</summary>
+    /// <summary>Returns all entries of an owner, and the widgets that it has taken from the pool itself.</summary>
     void ReturnAllTrackedInstances(EngineObject owner);
 
-    /// <summary>Only those made after this template; not what <see cref="LoadTrackedWidget"/> has put into a layout.</summary>
+    /// <summary>Returns only the entries with this template. Those of <see cref="LoadTrackedWidget"/> are not included.</summary>
     void ReturnAllTrackedInstances<T>(T template, EngineObject owner) where T : PoolableWidget;
 
-    /// <summary>Between two scenes: forgets those who have gone.</summary>
+    /// <summary>Forgets owners that were destroyed. Called between two scenes.</summary>
     void Cleanup();
 }
 

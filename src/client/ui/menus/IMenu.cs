@@ -9,33 +9,33 @@ public interface IMenu : IHideable, IUnloadable
     UnloadingTimePreference GetUnloadBehavior();
 }
 
-/// <summary>Reaches a menu, which is made when it is first asked for.</summary>
+/// <summary>A handle for a menu, which is made when it is first asked for.</summary>
 public interface IMenu<out T> : IMenu
 {
-    /// <summary>None when it cannot be made.</summary>
+    /// <summary>The menu; null when it can't be made.</summary>
     T? Get();
 
-    /// <summary>None when it is not there and may not be made.</summary>
+    /// <summary>The menu; null when it does not exist and must not be made.</summary>
     T? GetOrCreate(bool canCreate);
 
-    /// <returns>Whether the menu was there.</returns>
+    /// <returns>Whether the menu exists.</returns>
     bool Try(Action<T>? doIfInstantiated = null);
 }
 
-/// <summary>For whoever need not have the menu at once.</summary>
+/// <summary>A menu that can be loaded in the background.</summary>
 public interface IAsyncMenu<out T> : IMenu
 {
     void GetAsync(Action<T>? onLoaded);
 }
 
-/// <summary>A menu that somebody else has room for.</summary>
+/// <summary>A menu that can be put into another screen.</summary>
 public interface IExternalMenu<out T> : IMenu<T>
 {
-    /// <summary>It moves there if it is elsewhere.</summary>
+    /// <summary>Gets the menu and moves it into the parent.</summary>
     T? Get(Transform parent);
 }
 
-/// <summary>A menu of somebody who may not exist yet: it is looked for each time.</summary>
+/// <summary>A menu whose owner may not exist yet, so that it is looked up each time.</summary>
 public sealed class MenuFromAction<T>(Func<IMenu<T>> wrappedMenu) : IMenu<T>
 {
     public T? Get() => wrappedMenu().Get();

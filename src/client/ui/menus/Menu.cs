@@ -5,12 +5,12 @@ using KalnCore;
 namespace KalnClient;
 
 /// <inheritdoc cref="IMenu{T}"/>
-/// <remarks>A menu goes with its scene, and the next one who asks has it made anew. That takes a few milliseconds.</remarks>
+/// <remarks>The menu is destroyed with its scene and made again when it is next needed, which takes a few milliseconds.</remarks>
 public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCallback = null) : IExternalMenu<T>, IAsyncMenu<T> where T : Component
 {
     private T? _menu;
 
-    /// <summary>Hears whenever somebody asks for the menu.</summary>
+    /// <summary>Called whenever the menu is asked for.</summary>
     internal Action<IMenu>? Accessed { get; init; }
 
     public bool IsInstantiated() => _menu != null;
@@ -36,20 +36,20 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
         return menu;
     }
 
-    /// <summary>It is made at once: nothing has to be loaded for it.</summary>
+    /// <summary>Makes the menu at once, as nothing has to be loaded.</summary>
     public void GetAsync(Action<T>? onLoaded)
     {
         if (Get() is { } menu) onLoaded?.Invoke(menu);
     }
 
-    /// <summary>Nobody needs a second copy as long as the first one is there.</summary>
+    /// <summary>Releases the template, which is not needed as long as the menu exists.</summary>
     private void DeletePrefab()
     {
         if (KalnMeta.MemoryGameConfigToggles.unloadMenuPrefabs && Templates.Release<T>())
             QMLogger.LogDebug($"Deleting UI prefab {LogHint()}", CommonLogCategory.General, LogTopic.MenuUnloading);
     }
 
-    /// <remarks>Whoever only looks whether it is there has not opened it.</remarks>
+    /// <remarks>A call that must not create the menu does not count as opening it.</remarks>
     public T? GetOrCreate(bool canCreate) => canCreate ? Get() : _menu != null ? _menu : null;
 
     public bool Try(Action<T>? doIfInstantiated = null)

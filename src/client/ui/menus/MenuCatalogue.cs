@@ -1,9 +1,9 @@
 namespace KalnClient;
 
-/// <summary>What tracking and the memory want to know of menus, by their classes.</summary>
+/// <summary>The ids of menus for tracking, and when they can be unloaded, by their classes.</summary>
 internal static class MenuCatalogue
 {
-    /// <summary>Where the name of the class does not say it.</summary>
+    /// <summary>The ids that differ from the name of the class.</summary>
     private static readonly Dictionary<Type, GuiId> _ids = new()
     {
         [typeof(BattleResultScreen)] = GuiId.BattleEnd, [typeof(KalnCampaignScreen)] = GuiId.Campaign, [typeof(KalnHeroCollectionScreen)] = GuiId.HeroCollection,
@@ -26,7 +26,7 @@ internal static class MenuCatalogue
         [typeof(DebugSettingsCheatMenu)] = GuiId.DebugSettingsMenu, [typeof(DebugSettingsMenuLock)] = GuiId.DebugSettingsMenu,
     };
 
-    /// <summary>They are seen once in a while, and large.</summary>
+    /// <summary>Large menus that are seldom opened. They are destroyed when they close.</summary>
     private static readonly HashSet<Type> _unloadedWhenClosed =
     [
         typeof(KalnEvolveUnitScreen), typeof(KalnUnlockUnitScreen), typeof(KalnAscendUnitScreen), typeof(DraftRewardsScreen), typeof(PvpSeasonEndPopup), typeof(PowerLevelUpSequenceScreen),
@@ -45,6 +45,6 @@ internal static class MenuCatalogue
             ? UnloadingTimePreference.UnloadDuringLoadingScreen : UnloadingTimePreference.Default;
 }
 
-/// <summary>For menus that are large, and not needed after the next change of scenes.</summary>
+/// <summary>Marks a large menu that is destroyed at the next change of scenes.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 internal sealed class UnloadedWhileLoadingAttribute : Attribute;

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Closed menus stay, so that they open at once, until memory is short
+// Closed menus are kept, so that they open quickly, until memory is short
 public sealed partial class MenuSystems
 {
     private const int MaxNumMenusToKeepAfterMemoryWarning = 2, MaxNumMenusToKeepOnLowMemoryDevice = 4, LowMemoryDeviceThresholdMb = 1500;
@@ -12,11 +12,11 @@ public sealed partial class MenuSystems
 
     public MenuUnloadingManager MenuUnloadingManager => field ??= new(Globals.Get()?.logger ?? new KalnCore.NullLogger());
 
-    /// <summary>From now on only few closed menus stay.</summary>
+    /// <summary>Keeps only a few closed menus from now on.</summary>
     public void HandleOnReceivedMemoryWarning() => _hasReceivedMemoryWarning = true;
     public void UnloadLeastRecentlyOpenedMenus(int numMenusToKeep) => MenuUnloadingManager.UnloadLeastAccessed(numMenusToKeep, forceUnload: false);
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Has to be called each frame.</summary>
     public void UpdateLowMemory()
     {
         if (_hasReceivedMemoryWarning && MemoryGameConfigToggles.unloadMenusOnLowMemory) UnloadLeastRecentlyOpenedMenus(MaxNumMenusToKeepAfterMemoryWarning);

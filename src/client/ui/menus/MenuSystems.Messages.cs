@@ -2,12 +2,12 @@ using Engine;
 
 namespace KalnClient;
 
-// Answers that come when nobody waits for them any more
+// Messages about late answers
 public sealed partial class MenuSystems
 {
     private const float SecondsBetweenLooks = 0.25f;
 
-    /// <summary>Nobody fights, learns or opens anything, and no question is open whose place the message would take.</summary>
+    /// <summary>Whether a message can be shown: there is no battle or tutorial, nothing is loading, and no other question is open that the message would replace.</summary>
     private bool IsReadyForMessage
     {
         get
@@ -19,7 +19,7 @@ public sealed partial class MenuSystems
         }
     }
 
-    /// <summary>For what a late answer has to say: at once where the player can read it, and else as soon as that is so.</summary>
+    /// <summary>Shows a message at once if the player can read it now, otherwise as soon as that is possible.</summary>
     public void TellWhenReady(Action tell)
     {
         if (IsReadyForMessage) tell();

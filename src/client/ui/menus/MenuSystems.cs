@@ -5,13 +5,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Every menu of the game, and the services that menus share.</summary>
+/// <summary>All menus of the game, and the services that they share.</summary>
 public sealed partial class MenuSystems
 {
-    /// <summary>None where there is no way into a battle.</summary>
+    /// <summary>Starts battles; null where no battles are possible.</summary>
     public IBattles? Battles { get; set; }
 
-    /// <summary>Made once, as all services here: menus come and go with their scenes.</summary>
+    /// <summary>Made once, like all services here, while menus are destroyed with their scenes.</summary>
     public IBackButtonManager BackButtonManager { get => field ??= new BackButtonManager(null); init; }
     public IFlyoutManager FlyoutManager { get => field ??= KalnClient.FlyoutManager.Create(); init; }
     public ITooltipManager TooltipManager { get => field ??= KalnClient.TooltipManager.Create(BackButtonManager, WidgetPool); init; }
@@ -26,13 +26,13 @@ public sealed partial class MenuSystems
         }
     }
 
-    /// <summary>What buttons ask for.</summary>
+    /// <summary>Carries out the actions of buttons.</summary>
     public IViewCommandExecutor viewCommandExecutor { get => field ??= new ViewCommandExecutor(this); init; }
 
-    /// <summary>None where no battle counts.</summary>
+    /// <summary>Null where battles are not counted.</summary>
     public LocalCampaign Campaign { get; set; } = null!;
 
-    /// <summary>Whose state the menus show.</summary>
+    /// <summary>The player whose state the menus show.</summary>
     [field: MaybeNull]
     public UserProgression Player
     {

@@ -3,16 +3,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>When a menu would rather go. The others stay until memory is short.</summary>
+/// <summary>When a menu can be unloaded. By default it stays until memory is short.</summary>
 public enum UnloadingTimePreference { Default = 0, UnloadWhenClosed = 1, UnloadDuringLoadingScreen = 2 }
 
-/// <summary>Lets go of menus that can be made anew: those that nobody has opened for the longest time first.</summary>
+/// <summary>Destroys menus that can be made again, beginning with the one that was not opened for the longest time.</summary>
 public sealed class MenuUnloadingManager(IKalnLogger _logger)
 {
     private readonly List<IMenu> _unloadables = [], _unloadablesToMarkAsRecentlyAccessed = [];
     private bool _isCurrentlyIterating;
 
-    /// <summary>Menus that are opened while others go have their turn afterwards.</summary>
+    /// <summary>Marks a menu as recently opened. While others are being unloaded this is done afterwards.</summary>
     public void MarkAsRecentlyAccessed(IMenu unloadable)
     {
         if (unloadable.HasImplementedUnloadBehavior() != HasImplementedUnloadBehavior.Yes) return;
@@ -21,7 +21,7 @@ public sealed class MenuUnloadingManager(IKalnLogger _logger)
         menus.Add(unloadable);
     }
 
-    /// <param name="forceUnload">Also those that the configuration keeps.</param>
+    /// <param name="forceUnload">Whether menus are unloaded even if the configuration forbids it.</param>
     public void UnloadLeastAccessed(int amountToKeep, bool forceUnload)
     {
         if (!forceUnload && !MemoryGameConfigToggles.enableMenuUnloading) return;
@@ -40,7 +40,7 @@ public sealed class MenuUnloadingManager(IKalnLogger _logger)
 
     private void Walk(Predicate<IMenu> goes)
     {
-        // Most menus go with their scene, and would count among those that may stay.
+        // Menus that were destroyed with their scene are removed first, as they would count among those to keep.
         _unloadables.RemoveAll(static menu => !menu.IsInstantiated());
         _isCurrentlyIterating = true;
         try
@@ -52,7 +52,7 @@ public sealed class MenuUnloadingManager(IKalnLogger _logger)
                 _logger.AddBreadcrumb(LogTopic.MenuUnloading, "Unloading \"{0}\"", menu.LogHint());
                 _unloadables.RemoveAt(i--);
                 try { menu.Unload(); }
-                // The others still go.
+                // After an error the other menus are still unloaded.
                 catch (Exception e) { Engine.Log.Exception(e); }
             }
         }

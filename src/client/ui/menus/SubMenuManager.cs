@@ -2,12 +2,12 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The views of one screen, of which only one is seen. Each is made when it is first wanted.</summary>
+/// <summary>The views of a screen, of which one is visible. Each is made when it is first opened.</summary>
 public sealed class SubMenuManager(Transform contentContainer)
 {
     private readonly List<IExternalMenu<Screen>?> _menus = [];
 
-    /// <summary>None where the chosen view has no menu of its own.</summary>
+    /// <summary>The open view; null when it has no menu of its own.</summary>
     public Screen? CurrentScreen { get; private set; }
 
     public void AddMenu(int index, IExternalMenu<Screen>? menu = null)
@@ -16,7 +16,7 @@ public sealed class SubMenuManager(Transform contentContainer)
         _menus[index] = menu;
     }
 
-    /// <param name="callShow">Otherwise whoever asks shows it.</param>
+    /// <param name="callShow">Whether the view is shown; otherwise the caller has to show it.</param>
     public Screen? LoadMenu(int index, bool callShow = true)
     {
         DisableMenusExcept(index);

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>Headlines that are always there. Their words are terms, and their pictures are those of <see cref="NewsPicture"/>.</summary>
+/// <summary>News that come with the game. Their texts are terms, and their pictures are those of <see cref="NewsPicture"/>.</summary>
 internal static class BuiltInHeadlines
 {
     private const string HeadlinesBuiltInFilename = "headlines.json";
@@ -13,7 +13,7 @@ internal static class BuiltInHeadlines
 
     public static IReadOnlyList<HeadlineDTO> All => _all.Value;
 
-    /// <summary>Nobody knows yet when a condition holds.</summary>
+    /// <summary>Reads the news. Those with a condition are left out, as conditions are not supported yet.</summary>
     private static List<HeadlineDTO> Read() =>
         JsonConvert.DeserializeObject<HeadlinesDTO>(File.ReadAllText(Path.Combine(ContentFolder.Of("news"), HeadlinesBuiltInFilename)))?.items?.FindAll(it => it.condition == null) ?? [];
 }

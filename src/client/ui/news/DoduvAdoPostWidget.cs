@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A post of the list: its picture, what it is about, and from when it is.</summary>
+/// <summary>A post in the list, with its picture, title and date.</summary>
 public sealed class DoduvAdoPostWidget : PoolableWidget
 {
     private const float PictureWidth = 210, PictureHeight = 164;
@@ -16,7 +16,7 @@ public sealed class DoduvAdoPostWidget : PoolableWidget
     private Localize _date = null!;
     private Action _open = null!;
 
-    /// <param name="folder">Where its files lie.</param>
+    /// <param name="folder">The folder with the post's files; null when it has none.</param>
     public void Show(BlogPost post, string? folder, bool isNew, Action<string> onTapped)
     {
         _open = () => onTapped(post.entryId);
@@ -41,7 +41,7 @@ public sealed class DoduvAdoPostWidget : PoolableWidget
     }
 }
 
-/// <summary>The post that rules the page.</summary>
+/// <summary>The latest post, which is shown large at the top.</summary>
 internal sealed class NewsCover : Behaviour
 {
     private const float Height = 520, WideHeight = 720, Inset = 28;
@@ -87,7 +87,7 @@ internal sealed class NewsCover : Behaviour
         _new.SceneObject.SetActive(isNew);
     }
 
-    /// <summary>The window decides how large it is.</summary>
+    /// <summary>The picture is drawn again, as its size depends on the window.</summary>
     protected override void OnRectChanged() => Draw();
 
     private void Draw()

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<DoduvAdoScreen> doduvAdoScreen => field ??= navigation.CreateMenu<DoduvAdoScreen>(it => it.Init(Player.NewsfeedManager, Player.NewsfeedProgression));
 }
 
-/// <summary>The news: the latest post large and the others below it, or one of them with all that it says.</summary>
+/// <summary>The news page: the latest post large with the others below it, or the text of a single post.</summary>
 [Route(ScreenType.DoduvAdo)]
 public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
 {
@@ -118,7 +118,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         if (!IsHidden()) Refresh();
     }
 
-    /// <param name="entryId">None for all of them.</param>
+    /// <param name="entryId">The post; null to show the list.</param>
     private void Open(string? entryId)
     {
         if (entryId != null && BuildSettings.Current.showDoduvAdoPostsInBrowser)
@@ -138,7 +138,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         if (_newsfeedManager.GetBlogPost(entryId) is { } post) LocalPlayer.Tracking.DoduvAdoPostClicked(_newsfeedManager.NewsfeedManifestHash, entryId, post.title, isFromHomeScreen);
     }
 
-    /// <summary>Places of the game open at once, and web pages in the browser. The loyalty program wants to know who comes.</summary>
+    /// <summary>Follows a link: to a place of the game, or to a web page in the browser. Links to the loyalty programme also identify the player.</summary>
     private void Follow(string address)
     {
         if (_openPost != null && _newsfeedManager.GetBlogPost(_openPost) is { } post)
@@ -154,6 +154,6 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
 
     private static BlogPost ToPost(HeadlineDTO headline) => new() { title = headline.headline, description = headline.subheadline, mainImageFileName = headline.name };
 
-    /// <summary>It is a term, and no page of its own.</summary>
+    /// <summary>The text of a headline, which is a term and not a web page.</summary>
     private static string? ReadHeadline(HeadlineDTO headline) => (headline.data as NewsItemData)?.body is { } body ? KalnLocalization.Translate(body) : null;
 }

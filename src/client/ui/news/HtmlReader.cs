@@ -3,29 +3,26 @@ using System.Text;
 
 namespace KalnClient;
 
-/// <summary>A piece of a written page. Texts hold the marks of labels.</summary>
+/// <summary>A part of a page. Its text uses the marks of labels.</summary>
 internal abstract record HtmlBlock;
 
-/// <param name="Level">1 for the largest.</param>
+/// <param name="Level">The level of the heading; 1 is the largest.</param>
 internal sealed record HtmlHeading(int Level, string Text) : HtmlBlock;
 
 internal sealed record HtmlParagraph(string Text) : HtmlBlock;
 
-/// <param name="Number">0 in lists without an order.</param>
+/// <param name="Number">The number of the item; 0 in unordered lists.</param>
 internal sealed record HtmlItem(int Depth, int Number, string Text) : HtmlBlock;
 
 internal sealed record HtmlPicture(string Source) : HtmlBlock;
 
-/// <summary>A link that stands alone.</summary>
+/// <summary>A link in a paragraph of its own.</summary>
 internal sealed record HtmlLink(string Address, string Text) : HtmlBlock;
 
-/// <summary>
-/// Reads the part of HTML in which news are written: headings, paragraphs, lists, pictures, links and bold words. Of everything else at most the words are left, and of what
-/// browsers would run, nothing.
-/// </summary>
+/// <summary>Reads the HTML elements that news use: headings, paragraphs, lists, pictures, links and bold text. Of all other elements only the text is kept, and scripts are dropped.</summary>
 internal sealed class HtmlReader
 {
-    /// <summary>A link to a place of the game begins like this; the names of the places follow.</summary>
+    /// <summary>The beginning of links to places of the game. The names of the places follow.</summary>
     public const string Game = "game:";
 
     private const int MostLetters = 100_000, LongestTag = 1_000;
@@ -36,13 +33,13 @@ internal sealed class HtmlReader
     private readonly List<HtmlBlock> _blocks = [];
     private readonly StringBuilder _text = new();
 
-    /// <summary>The number of the next item; 0 where items have none.</summary>
+    /// <summary>The numbers of the next items in the surrounding lists; 0 in unordered ones.</summary>
     private readonly Stack<int> _lists = [];
     private int _heading, _number;
     private bool _isItem, _isBold, _isAfterSpace = true, _hasWordsBesideLink;
     private string? _link, _onlyLink;
 
-    /// <param name="html">Trusted no more than any page.</param>
+    /// <param name="html">The page, which is not trusted.</param>
     public static List<HtmlBlock> Read(string html)
     {
         HtmlReader reader = new();
@@ -68,7 +65,7 @@ internal sealed class HtmlReader
             var end = FindEnd(html, next + 1);
             if (end < 0 || !(char.IsAsciiLetter(html[next + 1]) || html[next + 1] is '/' or '!' or '?'))
             {
-                // Somebody wrote "less than".
+                // The character is a "less than" and begins no tag.
                 Say("<");
                 at = next + 1;
                 continue;
@@ -86,7 +83,7 @@ internal sealed class HtmlReader
         }
     }
 
-    /// <summary>What stands in quotation marks does not end a tag.</summary>
+    /// <summary>Finds the end of a tag. A bracket within quotation marks does not end it.</summary>
     private static int FindEnd(string html, int from)
     {
         var quote = '\0';
@@ -124,7 +121,7 @@ internal sealed class HtmlReader
                 _isAfterSpace = true;
                 break;
             case "td" or "th":
-                // A row of a table is a line.
+                // The cells of a table's row are written in one line.
                 if (_text.Length > 0) _text.Append(_isAfterSpace ? "· " : " · ");
                 _isAfterSpace = true;
                 break;
@@ -159,11 +156,11 @@ internal sealed class HtmlReader
     {
         if (_isBold == isBold) return;
         _isBold = isBold;
-        // Plain words of labels are bold already, so these get the colour of names.
+        // Normal text of labels is bold already, so that bold text gets the colour of names.
         _text.Append(isBold ? "<style=KEY>" : "</style>");
     }
 
-    /// <summary>Only web pages and places of the game: any other address could start something.</summary>
+    /// <summary>Only links to web pages and to places of the game are allowed, as others could start programs.</summary>
     private void OpenLink(string? address)
     {
         CloseLink();
@@ -191,7 +188,7 @@ internal sealed class HtmlReader
             _isAfterSpace = isSpace;
             _hasWordsBesideLink |= !isSpace && _link == null;
             _text.Append(isSpace ? ' ' : letter);
-            // Labels leave it out, and it keeps the words from being read as a mark.
+            // Labels ignore this character, and it keeps the text from being read as a mark.
             if (letter == '<') _text.Append('\r');
         }
     }

@@ -5,15 +5,13 @@ using static KalnClient.Parts;
 
 namespace KalnClient;
 
-/// <summary>
-/// Pictures of posts. "hero:A,B@epic" and "thing:chest@rare" are drawn by the game, before the colour of a rarity; any other name is a file that came with the news.
-/// </summary>
+/// <summary>Pictures of posts. "hero:A,B@epic" and "thing:chest@rare" are drawn by the game, on the colour of a rarity. Any other name is a file that came with the news.</summary>
 internal static class NewsPicture
 {
     private const string Hero = "hero:", Thing = "thing:";
     private const float Beside = 0.62f, Edge = 5;
 
-    /// <summary>A place for a picture in a row or stack.</summary>
+    /// <summary>Makes the place for a picture in a row or stack.</summary>
     public static Image Place(EngineObject parent, float width, float height)
     {
         var place = Shape.New<Image>("Picture", "tile", parent);
@@ -22,11 +20,11 @@ internal static class NewsPicture
         return place;
     }
 
-    /// <summary>Fills a place, in which nothing else may lie, with a picture. Heroes stand on its lower edge.</summary>
-    /// <param name="folder">Where files lie, if there are any.</param>
-    /// <param name="isSmall">Only the first one is shown.</param>
-    /// <param name="endsTexture">What was read from a file goes with the place; else when nobody holds it any more.</param>
-    /// <returns>False when there is no such picture; the place is left as it was.</returns>
+    /// <summary>Shows a picture in a place, which has to be empty. Heroes stand on its lower edge.</summary>
+    /// <param name="folder">The folder with the files; null when there are none.</param>
+    /// <param name="isSmall">Whether the place is small, so that only the first hero is shown.</param>
+    /// <param name="endsTexture">Whether the texture of a file is destroyed together with the place. Otherwise it is freed when it is not used any more.</param>
+    /// <returns>False when there is no such picture. The place is unchanged then.</returns>
     public static bool Show(Image place, string? source, string? folder, float width, float height, bool isSmall = false, bool endsTexture = true)
     {
         if (source == null) return false;
@@ -39,9 +37,9 @@ internal static class NewsPicture
             if (heroes.Length == 0) return false;
             var inside = Ground();
             if (isSmall) heroes = heroes[..1];
-            // Shoulders may end at the edge.
+            // Heroes may be cut off at the shoulders.
             var size = MathF.Min(height - 8, width / (1 + Beside * (heroes.Length - 1)) * (heroes.Length == 1 ? 1 : 1.3f));
-            // Words have the left. Of several the first one stands in the middle and before the others.
+            // A single hero stands at the right, as the text is at the left. Of several the first one stands in the middle, in front of the others.
             var aside = heroes.Length == 1 ? (width - size) * 0.4f : 0;
             foreach (var (i, id) in heroes.Index().Reverse())
                 Picture(PortraitArt.Get(UnitArt.Look(id), 512, true), inside, Align.LowerCenter, aside + (i + 1) / 2 * (i % 2 == 0 ? 1 : -1) * size * Beside, 0, size, size);
@@ -71,13 +69,13 @@ internal static class NewsPicture
         }
     }
 
-    /// <summary>Whether the game draws it itself.</summary>
+    /// <summary>Whether the game draws the picture itself.</summary>
     public static bool IsDrawn(string source) => GetHero(source) != null || source.StartsWith(Thing, StringComparison.Ordinal) && ThingArt.Names.Contains(source.Split('@')[0][Thing.Length..]);
 
-    /// <summary>The one who matters most; none for other pictures.</summary>
+    /// <summary>The first hero of the picture; null for other pictures.</summary>
     public static string? GetHero(string? source) => source?.StartsWith(Hero, StringComparison.Ordinal) == true ? GetHeroes(source).FirstOrDefault() : null;
 
-    /// <summary>News may be newer than the game, and tell of somebody whom it does not know.</summary>
+    /// <summary>The heroes of a picture. Unknown ones are left out, as news can be newer than the game.</summary>
     private static IEnumerable<string> GetHeroes(string source) => source.Split('@')[0][Hero.Length..].Split(',').Where(id => Terms.Has($"Units/{id}_Name"));
 
     private static Texture? Read(string name, string? folder)
@@ -93,7 +91,7 @@ internal static class NewsPicture
         }
     }
 
-    /// <summary>Goes with the picture that shows it.</summary>
+    /// <summary>Destroys a texture together with the picture that shows it.</summary>
     private sealed class OwnTexture : Behaviour
     {
         public Texture? Texture { private get; set; }

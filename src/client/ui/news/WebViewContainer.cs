@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A written page inside the game: a sheet that scrolls. It runs nothing and asks nobody for anything, and its links go to its owner.</summary>
+/// <summary>Shows a HTML page in a scrolling list. It runs no scripts and loads nothing from the internet; links are left to its owner.</summary>
 public sealed class WebViewContainer : Behaviour
 {
     private const float PictureHeight = 300, Mark = 46;
@@ -16,7 +16,7 @@ public sealed class WebViewContainer : Behaviour
     private string? _folder, _html;
     private string _language = "";
 
-    /// <summary>With the address, or the name of a place after <see cref="HtmlReader.Game"/>.</summary>
+    /// <summary>Called with the address of a tapped link, or with the name of a place after <see cref="HtmlReader.Game"/>.</summary>
     public event Action<string>? OnUrlClicked;
 
     public static WebViewContainer Create(EngineObject parent)
@@ -31,13 +31,13 @@ public sealed class WebViewContainer : Behaviour
         return it;
     }
 
-    /// <param name="read">The page as HTML; it is read again in another language.</param>
-    /// <param name="folder">Where the pictures lie that it names.</param>
-    /// <param name="name">For the log.</param>
-    /// <returns>False when there is nothing to read.</returns>
+    /// <param name="read">Reads the page as HTML. It is called again when the language changes.</param>
+    /// <param name="folder">The folder with the page's pictures.</param>
+    /// <param name="name">The name of the page in the log.</param>
+    /// <returns>False when there is no page to show.</returns>
     public bool Load(Func<string?> read, string? folder, string? name)
     {
-        // Whoever reads stays where the reading is.
+        // The same page stays at its scroll position.
         if (_html != null && _folder == folder && read() == _html) return true;
         (_read, _folder) = (read, folder);
         Log($"Load web view local: {folder}/{name}");
@@ -45,7 +45,7 @@ public sealed class WebViewContainer : Behaviour
         return Build(Terms.Language);
     }
 
-    /// <summary>The same page begins anew when it is opened again.</summary>
+    /// <summary>Closes the page. When it is opened again it begins at its top.</summary>
     public void Close()
     {
         if (_html != null) Log("Close");
@@ -99,7 +99,7 @@ public sealed class WebViewContainer : Behaviour
         if (!NewsPicture.Show(place, picture.Source, _folder, PageLayout.Width - 80, PictureHeight)) DestroyNow(place.SceneObject);
     }
 
-    /// <summary>They come from outside the terms, and are shown as they are.</summary>
+    /// <summary>A label for text of the page, which contains no terms.</summary>
     private TextLabel Words(string text, string style, EngineObject parent)
     {
         var label = Shape.New<TextLabel>("Words", style, parent);

@@ -26,7 +26,7 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>A short invitation to bring friends.</summary>
+/// <summary>Invites the player to bring friends.</summary>
 public sealed class PlayerReferralInterstitialPopup : PanelPopup
 {
     private IReferralProgression _referrals = null!;
@@ -58,7 +58,7 @@ public sealed class PlayerReferralInterstitialPopup : PanelPopup
     }
 }
 
-/// <summary>The player's own code, the code of whoever brought the player, and friends who have come.</summary>
+/// <summary>The player's own code, the field for a friend's code, and the friends who have come.</summary>
 public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, CancellableInputFieldDelegate
 {
     private const int MaxInputLength = 1000, SecondsToAnswer = 15;
@@ -108,7 +108,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         _input.Limit = MaxInputLength;
         _input.SetDelegate(this);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
-        // It tells by itself why it does nothing.
+        // The button itself tells why it does nothing, so that it has no check.
         _submit.Init(_ => HandleOnSubmitCodeButtonClicked(), null);
         Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
         _noFriends = Text("", "body", Body).In("muted+20");
@@ -143,7 +143,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         ShowRecruitedFriends();
     }
 
-    /// <summary>A message that holds the code can be pasted whole.</summary>
+    /// <summary>The field accepts a whole message that contains the code.</summary>
     public void HandleOnInputFieldTextChanged(string text)
     {
         var length = _referrals.CodeFormat.FormattedLength;
@@ -154,7 +154,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
 
     public void HandleOnInputFieldSelected(string text) => HandleOnInputFieldTextChanged(text);
 
-    /// <summary>Only the button sends a code: it cannot be taken back.</summary>
+    /// <summary>The enter key does not send the code, as that can't be undone; only the button does.</summary>
     public void HandleOnConfirmedInputFieldText(string text) { }
 
     private void HandleOnSubmitCodeButtonClicked()
@@ -162,7 +162,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         var code = _input.Text;
         if (_defaultAnswers.TryGetValue(code.ToLowerInvariant(), out var answer)) FlyoutManager?.ShowGenericMessage(label => label.SetRawText(answer), _submit.SceneObject);
         if (_submit.IsBusy) return;
-        // The code is still on its way, and another one would be refused after it.
+        // A code is being checked already, and another one would be refused after it.
         if (_isSubmitting)
         {
             TellToWait();
@@ -200,7 +200,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
             _isSubmitting = false;
             if (this == null) return;
             _submit.SetBusy(false);
-            // Whoever has closed it hears of it from the inbox.
+            // A player who has closed the popup is told by a letter.
             if (IsHidden()) return;
             Tell(isActivated ? KalnLocalization.PlayerReferral.Submit_Flyout_Success : KalnLocalization.PlayerReferral.Submit_Flyout_InvalidCode);
             if (!isActivated) return;
@@ -246,7 +246,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener, C
         ViewCommandExecutor.ShowPlayerProfilePopup(userId, player?.name ?? "", player?.profile?.avatar ?? AvatarData.CreateDefault());
 }
 
-/// <summary>A friend who came, how far the friend got, and what that has brought.</summary>
+/// <summary>A friend who has come, with the reached milestones and the rewards for them.</summary>
 public sealed class PlayerReferralPlayerWidget : PoolableWidget
 {
     private const float FaceSize = 92;
@@ -283,7 +283,7 @@ public sealed class PlayerReferralPlayerWidget : PoolableWidget
 
 internal static class ReferralRewards
 {
-    /// <summary>What a friend who enters the code brings.</summary>
+    /// <summary>The gems for a friend who enters the player's code.</summary>
     public static int GetGemsForCode(this IReferralProgression referrals) =>
         referrals.GetRewardsForMilestone(new(PlayerReferralMilestoneType.CODE_ENTERED)).Find(reward => reward.TryGetResourceType(out var type) && type == ResourceType.gems)?.Amount ?? 0;
 }

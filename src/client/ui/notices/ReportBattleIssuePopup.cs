@@ -7,7 +7,7 @@ public sealed partial class MenuSystems
     public IMenu<ReportBattleIssuePopup> reportBattleIssue => field ??= Create<ReportBattleIssuePopup>();
 }
 
-/// <summary>For players in whose battle something went wrong: its recording goes along with what they write.</summary>
+/// <summary>Lets the player report a problem with a battle. The battle's recording is sent with the text.</summary>
 public sealed class ReportBattleIssuePopup : PanelPopup
 {
     protected override string Title => "UI/ReportBattleIssue_Title";

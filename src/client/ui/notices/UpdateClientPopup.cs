@@ -7,7 +7,7 @@ public sealed partial class MenuSystems
     public IMenu<UpdateClientPopup> updateClientPopup => field ??= Create<UpdateClientPopup>();
 }
 
-/// <summary>Recommends a newer version of the game. Players get it where they got this one.</summary>
+/// <summary>Recommends a newer version of the game, and leads to where the player got this one.</summary>
 public sealed class UpdateClientPopup : PanelPopup
 {
     protected override float Width => 860;
@@ -18,7 +18,7 @@ public sealed class UpdateClientPopup : PanelPopup
     protected override void Build()
     {
         var words = Stack(Body);
-        // The way out lies over the corner.
+        // Keeps the corner free for the button to close.
         words.Padding = new(40, 40, 0, 0);
         Text("UI/UpdateClientPopup_Recommended_DescriptionText", "body.center", words);
         Act("UI/UI_Message_Popup_Button_Okay", "button.primary", Body, HandleOnCloseTapped).Main();

@@ -3,13 +3,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Holds steps that stand still while their object is hidden, and go on from there when it is seen again.</summary>
+/// <summary>Runs a coroutine that pauses while its object is hidden and goes on when it is visible again.</summary>
 public sealed class AutomaticallyResumingCoroutine : Behaviour
 {
     private IEnumerator? _currentCoroutine;
     private Routine? _runningCoroutine;
 
-    /// <summary>In place of those that it has.</summary>
+    /// <summary>Starts a coroutine in place of the present one.</summary>
     public void StartWrappedCoroutine(IEnumerator routine)
     {
         StopCurrentlyRunningCoroutine();
@@ -23,7 +23,7 @@ public sealed class AutomaticallyResumingCoroutine : Behaviour
         _currentCoroutine = null;
     }
 
-    /// <summary>Until the object is seen again, or <see cref="RunCoroutine"/>.</summary>
+    /// <summary>Pauses the coroutine until the object is shown again or <see cref="RunCoroutine"/> is called.</summary>
     public void StopCurrentlyRunningCoroutine()
     {
         Stop(_runningCoroutine);
@@ -34,7 +34,7 @@ public sealed class AutomaticallyResumingCoroutine : Behaviour
     {
         if (_currentCoroutine is not { } steps || !SceneObject.ActiveInHierarchy) return;
         var running = Run(Wrap(steps));
-        // The first step may have started others, or ended them all.
+        // The first step may have started another coroutine or ended all.
         if (_currentCoroutine == steps) _runningCoroutine = running;
         else Stop(running);
     }
@@ -46,7 +46,7 @@ public sealed class AutomaticallyResumingCoroutine : Behaviour
 
     protected override void OnDisabled() => StopCurrentlyRunningCoroutine();
 
-    /// <summary>Ending these steps does not end those within.</summary>
+    /// <summary>Wraps the coroutine, so that ending the wrapper does not end the steps within it.</summary>
     private static IEnumerator Wrap(IEnumerator steps)
     {
         while (steps.MoveNext()) yield return steps.Current;
@@ -55,8 +55,8 @@ public sealed class AutomaticallyResumingCoroutine : Behaviour
 
 public static class BehaviourExtensions
 {
-    /// <summary>Runs steps that outlast hiding. What ran in the same wrapper before ends.</summary>
-    /// <param name="wrapper">Made on first use, and kept by the caller.</param>
+    /// <summary>Starts a coroutine that survives while its object is hidden. An earlier one in the same wrapper is ended.</summary>
+    /// <param name="wrapper">The wrapper, which is made on the first call and kept by the caller.</param>
     public static void StartCoroutine(this Behaviour owner, IEnumerator routine, ref AutomaticallyResumingCoroutine? wrapper)
     {
         if (wrapper == null) wrapper = owner.SceneObject.Add<AutomaticallyResumingCoroutine>();

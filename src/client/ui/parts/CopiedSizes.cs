@@ -3,9 +3,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// What those who draw the interface put on elements whose size no layout knows
+// Small components that designers put on elements whose size no layout knows
 
-/// <summary>Lets a layout give an element the room that something else takes.</summary>
+/// <summary>Makes a layout element ask for the size of another rectangle.</summary>
 public sealed class CopyRectSizeToLayoutElement : Behaviour
 {
     [FromView(Optional = true)] public RectTransform? RectToCopyFrom;
@@ -18,14 +18,14 @@ public sealed class CopyRectSizeToLayoutElement : Behaviour
     }
 }
 
-/// <summary>Makes one rectangle as large as another, or by so much larger.</summary>
+/// <summary>Gives a rectangle the size of another one, plus an optional difference.</summary>
 public sealed class CopyRectSizeToRectTransform : Behaviour
 {
     [FromView(Optional = true)] public RectTransform? RectToCopyFrom, Target;
     [FromView] public bool AdjustWidth = true, AdjustHeight = true, EnforceMaxWidth, EnforceMaxHeight;
     [FromView] public int WidthDelta, HeightDelta, MaxWidth, MaxHeight;
 
-    /// <summary>Of what is copied, and of the target before it: for texts that were written just now.</summary>
+    /// <summary>Whether the source's layout is computed first, and the target's before that. Necessary after a text was changed.</summary>
     [FromView] public bool PerformForceLayoutCalculationBeforeExecution, PerformTargetForceLayoutCalculationBeforeExecution;
 
     public void CopyRectSize()
@@ -33,10 +33,10 @@ public sealed class CopyRectSizeToRectTransform : Behaviour
         if (Target != null) Target.SizeDelta = CalculateRectSize();
     }
 
-    /// <summary>For lists of listeners.</summary>
+    /// <summary>Copies the size, for lists of listeners.</summary>
     public void Execute() => CopyRectSize();
 
-    /// <summary>A width that is not to be adjusted is the largest one.</summary>
+    /// <summary>The size for the target. A width that is not adjusted becomes MaxWidth.</summary>
     public Vector2 CalculateRectSize()
     {
         if (RectToCopyFrom == null || Target == null) return default;
@@ -51,7 +51,7 @@ public sealed class CopyRectSizeToRectTransform : Behaviour
     }
 }
 
-/// <summary>Gives something the room that a text wants. Where nobody sees it yet, that waits until somebody does.</summary>
+/// <summary>Base class for components that give an element the size of a text. While the object is hidden they wait until it is shown.</summary>
 public abstract class ACopyTMPPreferredSize : Behaviour
 {
     [FromView(Optional = true)] public TextLabel? TMPToCopyFrom;
@@ -81,7 +81,7 @@ public sealed class CopyTMPPreferredSizeToLayoutElement : ACopyTMPPreferredSize
 {
     [FromView(Optional = true)] public LayoutElement? LayoutElement;
 
-    /// <summary>After the text has adapted to its place.</summary>
+    /// <summary>Whether to use the height of the text as it is drawn, after it has adapted to its place.</summary>
     [FromView] public bool CopyActualHeightInsteadOfPreferred;
 
     protected override Vector2 GetSize(TextLabel text) => CopyActualHeightInsteadOfPreferred ? text.PreferredSize with { Y = text.DrawnSize.Y } : text.PreferredSize;
@@ -93,7 +93,7 @@ public sealed class CopyTMPPreferredSizeToRectTransform : ACopyTMPPreferredSize
 {
     [FromView(Optional = true)] public RectTransform? Target;
 
-    /// <summary>For lists of listeners.</summary>
+    /// <summary>Copies the size, for lists of listeners.</summary>
     public void Execute() => CopyRectSize();
 
     protected override void Give(Vector2 size)
@@ -104,15 +104,15 @@ public sealed class CopyTMPPreferredSizeToRectTransform : ACopyTMPPreferredSize
     }
 }
 
-/// <summary>Keeps its share of what it lies in, and its place there.</summary>
+/// <summary>Keeps the relative size and position of a rectangle within its parent.</summary>
 public sealed class RelativeSizePositionKeeper : Behaviour
 {
-    /// <summary>Before that it moves nothing.</summary>
+    /// <summary>Whether the values are known. Before that the rectangle is not moved.</summary>
     [FromView] public bool Initialized;
     [FromView] public float MinRelativeSize;
     [FromView] public Vector2 RelativePosition, RelativeSize;
 
-    /// <summary>As things stand now.</summary>
+    /// <summary>Stores the present size and position relative to the parent.</summary>
     public void InitializeRelativeValues()
     {
         if (Transform.Parent is not RectTransform { Rect.Size: { X: > 0, Y: > 0 } around }) return;
@@ -135,7 +135,7 @@ public sealed class RelativeSizePositionKeeper : Behaviour
     protected override void OnDisabled() => Layout.MarkDirty(RectTransform);
 }
 
-/// <summary>Tells whoever wants to know that its rectangle has another size.</summary>
+/// <summary>Tells listeners when the size of its rectangle has changed.</summary>
 public sealed class OnRectTransformDimensionsChangeCallback : Behaviour
 {
     public Signal Callback { get; } = new();
@@ -143,7 +143,7 @@ public sealed class OnRectTransformDimensionsChangeCallback : Behaviour
     protected override void OnRectChanged() => Callback.Send();
 }
 
-/// <summary>Brings particles before or behind a canvas.</summary>
+/// <summary>Draws particles in front of a canvas or behind it.</summary>
 public sealed class ParticleSystemLayerAdjustment : Behaviour
 {
     [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
@@ -155,7 +155,7 @@ public sealed class ParticleSystemLayerAdjustment : Behaviour
     }
 }
 
-/// <summary>Writes the value of a slider, or of anything else that changes.</summary>
+/// <summary>Writes the value of a slider or of anything else that changes.</summary>
 public sealed class UpdateTextMeshPro : Behaviour
 {
     [FromView(Optional = true)] public TextLabel? Text;
@@ -169,7 +169,7 @@ public sealed class UpdateTextMeshPro : Behaviour
 
 internal static class LayoutElementExtensions
 {
-    /// <summary>In whole units, and no less.</summary>
+    /// <summary>Asks for a size in whole units, which is also the least size.</summary>
     public static void Ask(this LayoutElement it, Vector2 size, bool width, bool height)
     {
         if (width) it.PreferredWidth = it.MinWidth = (int)size.X;

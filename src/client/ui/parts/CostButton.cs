@@ -5,9 +5,9 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a tap takes from the player.</summary>
-/// <param name="Name">What a resting pointer reads.</param>
-/// <param name="CanPay">Otherwise it is red. Whoever shows it asks again and again, as tokens and energy come back while the player looks. None for what is never missing.</param>
+/// <summary>The price of an action.</summary>
+/// <param name="Name">The name of the resource, for the tooltip.</param>
+/// <param name="CanPay">Tells whether the player can pay; the price is red otherwise. It is asked repeatedly, as tokens and energy grow back while the button is visible. Null when the price can always be paid.</param>
 public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Localize> Name, int Amount, Func<bool>? CanPay = null)
 {
     public bool IsThere => CanPay?.Invoke() != false;
@@ -28,10 +28,10 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
         { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken) };
 }
 
-/// <summary>A button with its price, which can change.</summary>
+/// <summary>A button with a price, which can change.</summary>
 public sealed class CostButton : Behaviour
 {
-    /// <summary>The style of one that only tells what is missing.</summary>
+    /// <summary>The style of a button that only tells what is missing.</summary>
     internal const string Grey = "button.off";
 
     private const int MaxCosts = 2;
@@ -39,7 +39,7 @@ public sealed class CostButton : Behaviour
     private readonly IntervalScheduler _everySecond = new(1);
     private Cost[] _shown = [];
 
-    /// <summary>None where it only changes with the page.</summary>
+    /// <summary>The condition to check regularly; null when the button only changes with the page.</summary>
     private (Func<bool> IsReady, Action<bool> Show)? _followed;
     private bool _wasReady;
     private SceneObject _row = null!;
@@ -47,10 +47,10 @@ public sealed class CostButton : Behaviour
 
     public TextLabel Words { get; private set; } = null!;
 
-    /// <summary>Whoever is asked whether to pay reads the whole price, as in the shop. On others it is shortened.</summary>
+    /// <summary>Whether the price is written in full, as in the shop and in questions before a purchase. Otherwise it is shortened.</summary>
     public bool IsExact { get; set; }
 
-    /// <summary>No key presses it: see <see cref="Irrevocable"/>. Each price decides anew.</summary>
+    /// <summary>Whether the button can't be pressed by a key, see <see cref="Irrevocable"/>. It is decided anew for each price.</summary>
     public bool NeedsTap { get; set; }
 
     public static CostButton Create(Action<Localize> text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140) =>
@@ -69,7 +69,7 @@ public sealed class CostButton : Behaviour
         (row.ChildAlignment, it._row) = (Align.MiddleCenter, row.SceneObject);
         for (var i = 0; i < MaxCosts; i++)
         {
-            // A field of its own, so that colours stay those of the currency.
+            // The price has a plate of its own, so that the currency keeps its colours.
             var place = Row(row, 8, "pill.low");
             place.Padding = new(10, 16, 0, 0);
             it._costs.Add((place.SceneObject, Sign(RewardWidget.EnergySign, place, 40), Text("", "number", place)));
@@ -79,14 +79,14 @@ public sealed class CostButton : Behaviour
         return it;
     }
 
-    /// <summary>A few words beside the cost.</summary>
+    /// <summary>Adds a short text beside the price.</summary>
     public TextLabel AddNote() => Text("", "caption", _row.Transform).In("text");
 
-    /// <summary>Follows what comes back, or is over, while the player looks.</summary>
+    /// <summary>The same for a condition that may change while the button is visible.</summary>
     /// <inheritdoc cref="ShowReady(bool)"/>
     public void ShowReady(Func<bool> isReady) => Follow(isReady, ShowReady);
 
-    /// <summary>Grey where a tap only tells what is missing. The theme would change the size as well.</summary>
+    /// <summary>Shows whether the action is possible. Otherwise the button is grey, and a tap tells what is missing. Only the colours change: the theme's style would also change the size.</summary>
     public void ShowReady(bool isReady)
     {
         _followed = null;
@@ -98,10 +98,10 @@ public sealed class CostButton : Behaviour
     }
 
     /// <inheritdoc cref="ShowReady(Func{bool})"/>
-    /// <param name="style">While it is ready.</param>
+    /// <param name="style">The style while the action is possible.</param>
     public void Look(string style, Func<bool> isReady) => Follow(isReady, it => Look(it ? style : Grey));
 
-    /// <summary>Another kind of button, of the same size.</summary>
+    /// <summary>Changes the button's style, but not its size.</summary>
     public void Look(string style)
     {
         _followed = null;
@@ -126,7 +126,7 @@ public sealed class CostButton : Behaviour
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var exact = Numbers.Write(costs[i].Amount);
             amount.Text = IsExact ? exact : KalnLocalization.Resources.FormatAmount(costs[i].Amount);
-            // Nobody has to guess what a shortened price takes.
+            // A shortened price is shown in full by the tooltip.
             place.Get<Image>()!.NameAtRest(costs[i].Name, amount.Text == exact ? null : label => label.SetRawText(exact));
         }
         ShowWhetherThere();
@@ -150,7 +150,7 @@ public sealed class CostButton : Behaviour
         for (var i = 0; i < _shown.Length; i++) _costs[i].Amount.Color = Theme.Color(_shown[i].IsThere ? "white" : "enemy+35");
     }
 
-    /// <summary>The words are as large as on any main button, whatever the theme would leave them.</summary>
+    /// <summary>Sets a style. The text keeps the size that it has on main buttons.</summary>
     private void Dress(string style)
     {
         this.Style(style);

@@ -4,10 +4,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells in the words of its place how much time is left, second by second.</summary>
+/// <summary>Shows the remaining time, updated each second. The owner defines the text.</summary>
 public sealed class Countdown : Behaviour
 {
-    /// <param name="second">The unit below the first; none in the last minute.</param>
+    /// <param name="second">The next smaller unit; null in the last minute.</param>
     public delegate void Write(Localize label, string first, string? second);
 
     private readonly IntervalScheduler _everySecond = new(1);
@@ -26,7 +26,7 @@ public sealed class Countdown : Behaviour
         return it;
     }
 
-    /// <summary>In the middle of a popup, with the same sign as on pages.</summary>
+    /// <summary>A countdown in the middle of a popup, with the same icon as on pages.</summary>
     public static Countdown InMiddle(EngineObject parent)
     {
         var row = Row(parent);
@@ -36,8 +36,8 @@ public sealed class Countdown : Behaviour
         return it;
     }
 
-    /// <param name="until">By the server's clock. None hides it.</param>
-    /// <param name="onOver">Called once, and never within this call: whoever fills a page anew then may show the same time again.</param>
+    /// <param name="until">The end by the server's clock; null to hide the countdown.</param>
+    /// <param name="onOver">Called once at the end, but never during this call: the callback may fill the page again and show the same time.</param>
     public void Show(DateTime? until, ITimeSource time, Write write, Action? onOver = null)
     {
         (_until, _time, _write, _onOver, _shown) = (until, time, write, onOver, default);
@@ -57,7 +57,7 @@ public sealed class Countdown : Behaviour
         onOver?.Invoke();
     }
 
-    /// <returns>What is left.</returns>
+    /// <returns>Writes the remaining time and returns it.</returns>
     private TimeSpan Tell()
     {
         if (_until is not { } until) return default;

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A short fact with its sign, as wide as it needs; a tap explains it. A tick marks what is achieved.</summary>
+/// <summary>A short fact with an icon, as wide as its text. A tap explains it, and a tick marks something achieved.</summary>
 public sealed class Fact : Behaviour
 {
     private TextLabel _text = null!;
@@ -12,7 +12,7 @@ public sealed class Fact : Behaviour
 
     public Sprite Sign { set => _sign.Sprite = value; }
 
-    /// <param name="onTap">Explains what was tapped.</param>
+    /// <param name="onTap">Called with the tapped object to explain the fact.</param>
     public static Fact Create(string sign, string color, EngineObject parent, Action<SceneObject>? onTap = null) => Create((Theme.Icon(sign)!, Theme.Color(color)), parent, onTap);
 
     /// <inheritdoc cref="Create(string, string, EngineObject, Action{SceneObject})"/>
@@ -28,7 +28,7 @@ public sealed class Fact : Behaviour
         return it;
     }
 
-    /// <summary>While what it tells is open.</summary>
+    /// <summary>Whether the fact is highlighted, while its explanation is open.</summary>
     public bool IsLit { set => Get<Image>()!.Style(value ? "pill.condition" : "pill"); }
 
     public void Say(bool isAchieved, string term, params ReadOnlySpan<(string Name, object? Value)> parameters)
@@ -37,20 +37,20 @@ public sealed class Fact : Behaviour
         _tick.SceneObject.SetActive(isAchieved);
     }
 
-    /// <param name="text">An operation of <see cref="KalnLocalization"/>.</param>
+    /// <param name="text">A method of <see cref="KalnLocalization"/> that writes the text.</param>
     public void Say(bool isAchieved, Action<Localize> text)
     {
         _text.Say(text);
         _tick.SceneObject.SetActive(isAchieved);
     }
 
-    /// <param name="compose">Again in each language.</param>
+    /// <param name="compose">Composes the text, again after each change of the language.</param>
     public void Say(bool isAchieved, Func<string> compose)
     {
         _text.Say(compose);
         _tick.SceneObject.SetActive(isAchieved);
     }
 
-    /// <summary>How many can be chosen, or how many are missing.</summary>
+    /// <summary>Shows how many heroes can be chosen, or how many are missing.</summary>
     public void SayHeroes(int amount, int needed) => Say(false, amount < needed ? "UI/Tracks_HeroesMissing" : "UI/Tracks_HeroesAllowed", ("AMOUNT", amount), ("NEEDED", needed));
 }

@@ -3,12 +3,12 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Clips of messages that come and go by themselves.</summary>
+/// <summary>Animation clips for messages that appear and disappear by themselves.</summary>
 internal static class HudClips
 {
     private const float FadeSeconds = 0.18f;
 
-    /// <summary>Invisible at both ends.</summary>
+    /// <summary>Makes a clip that fades an object in and out.</summary>
     public static ClipPlayer ComeAndGo(SceneObject it, float seconds)
     {
         var group = it.GetOrAddComponent<CanvasGroup>();

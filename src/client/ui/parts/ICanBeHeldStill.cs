@@ -1,8 +1,8 @@
 namespace KalnClient;
 
-/// <summary>What a finger moves that is no list.</summary>
+/// <summary>An object other than a list that can be dragged by a finger.</summary>
 public interface ICanBeHeldStill
 {
-    /// <summary>A lesson points at something there.</summary>
+    /// <summary>Whether the object must not move, because a tutorial points at something on it.</summary>
     bool IsHeldStill { get; set; }
 }

@@ -6,8 +6,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>
-/// Tells that something can be improved behind a button, and how much. It asks again whenever the player's state has changed, once a frame at most: an
-/// answer can take long.
+/// A dot that tells how much can be improved or collected behind a button. It is updated whenever the player's state has changed, but at most once a frame, as finding the answer can take long.
 /// </summary>
 public sealed class ImprovementWidget : Behaviour
 {
@@ -22,10 +21,10 @@ public sealed class ImprovementWidget : Behaviour
 
     public Func<ImprovementState>? OnUpdateGreenDot { get; set; }
 
-    /// <summary>Without a number there is a plus for what can be had, or the sign of what the player still lacks.</summary>
+    /// <summary>Whether the dot shows a number. Otherwise it shows a plus for what is possible, or an icon for what the player still lacks.</summary>
     public bool ShowNumber { get; set; }
 
-    /// <param name="container">A button, or what else the dot hangs on. One that has a dot already keeps it.</param>
+    /// <param name="container">The button or other object that gets the dot. An existing dot is kept.</param>
     public static ImprovementWidget SetUp(
         EngineObject container, Func<ImprovementState>? onUpdateGreenDot, bool showNumber = true, UserProgressionSaveType saveType = UserProgressionSaveType.All, float x = 16, float y = 16)
     {
@@ -36,7 +35,7 @@ public sealed class ImprovementWidget : Behaviour
         return it;
     }
 
-    /// <summary>Which changes it asks after.</summary>
+    /// <summary>Sets after which changes of the player's state the dot is updated.</summary>
     public void SetGameStateUpdateType(UserProgressionSaveType saveType)
     {
         if (saveType == _saveType) return;
@@ -48,7 +47,7 @@ public sealed class ImprovementWidget : Behaviour
         _saveType = saveType;
     }
 
-    /// <summary>Not while a battle runs, which has nobody to see it.</summary>
+    /// <summary>Updates the dot. During a battle nothing is done, as no dot is visible.</summary>
     public void UpdateState()
     {
         if (OnUpdateGreenDot != null && !RunningBattle.IsBattleActive) SetState(OnUpdateGreenDot());
@@ -57,7 +56,7 @@ public sealed class ImprovementWidget : Behaviour
     public void SetState(ImprovementState state)
     {
         var isReady = state.Level == ImprovementLevel.Green;
-        // What nobody can do yet is not counted.
+        // Things that the player can't do yet are not counted.
         var showsNumber = ShowNumber && state.Level is ImprovementLevel.Green or ImprovementLevel.Yellow;
         _image.SceneObject.SetActive(showsNumber ? state.amount > 0 : state.Level != ImprovementLevel.None && !(ShowNumber && state.Level == ImprovementLevel.Red));
         _glow.SceneObject.SetActive(isReady && _image.SceneObject.ActiveSelf);
@@ -73,10 +72,10 @@ public sealed class ImprovementWidget : Behaviour
         _numberLabel.Text = PrettyAmount(state.amount);
     }
 
-    /// <summary>A resting pointer reads it, as long as the dot is green.</summary>
+    /// <summary>Sets the tooltip, which is shown while the dot is green.</summary>
     public void SayAtRest(string term) => _sign.NameAtRest(term);
 
-    /// <summary>It hangs on something that can be had. What a hero lacks for it is his own affair, and a lock would say that it can't be taken.</summary>
+    /// <summary>Makes the dot mark something that a hero could use. It has no lock for what the hero lacks, as that would look as if the thing itself could not be taken.</summary>
     public ImprovementWidget AsWish()
     {
         _isWish = true;
@@ -98,12 +97,12 @@ public sealed class ImprovementWidget : Behaviour
         UpdateState();
     }
 
-    /// <summary>Many dots are made that nobody ever sees.</summary>
+    /// <summary>The dot is only built when it becomes visible, as many never do.</summary>
     protected override void OnEnabled()
     {
         if (_image == null || _isRegistered) return;
         Register();
-        // Nobody has told it what changed before.
+        // While it was disabled the dot has missed changes.
         RequestUpdate();
     }
 

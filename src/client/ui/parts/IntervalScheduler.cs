@@ -2,13 +2,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>For what need not be done in every frame: it is due at once, then once an interval. What was hidden meanwhile is due when it comes back.</summary>
-/// <param name="interval">In seconds.</param>
+/// <summary>Schedules work that is not necessary in every frame: it is due at once, and then once each interval. After a longer break it is due immediately.</summary>
+/// <param name="interval">The interval in seconds.</param>
 public sealed class IntervalScheduler(float interval)
 {
     private double _next, _pausedAt;
 
-    /// <summary>Nothing is due, and the interval goes on afterwards where it stood.</summary>
+    /// <summary>Whether the scheduler is paused. Nothing is due then, and the interval goes on afterwards.</summary>
     public bool IsPaused
     {
         get;
@@ -21,7 +21,7 @@ public sealed class IntervalScheduler(float interval)
         }
     }
 
-    /// <summary>Another one begins with being due.</summary>
+    /// <summary>Changes the interval. A different one makes the work due at once.</summary>
     public void SetInterval(float seconds)
     {
         if (interval == seconds) return;
@@ -29,19 +29,19 @@ public sealed class IntervalScheduler(float interval)
         Expire();
     }
 
-    /// <summary>Whoever asks does it now.</summary>
+    /// <summary>Whether the work is due. After returning true, the next interval begins.</summary>
     public bool IsScheduled()
     {
         var late = Clock.RealNow - _next;
         if (IsPaused || late < 0) return false;
-        // A clock that shows seconds would skip one now and then if each interval began with the frame that ended the last.
+        // The next interval begins where the last one should have ended: otherwise delays would add up, and a clock would skip a second now and then.
         _next = late < interval ? _next + interval : Clock.RealNow + interval;
         return true;
     }
 
-    /// <summary>It has just been done.</summary>
+    /// <summary>Begins a new interval without doing the work.</summary>
     public void Restart() => (_next, _pausedAt) = (Clock.RealNow + interval, Clock.RealNow);
 
-    /// <summary>It cannot wait.</summary>
+    /// <summary>Makes the work due at once.</summary>
     public void Expire() => _next = 0;
 }

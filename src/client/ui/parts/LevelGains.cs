@@ -6,24 +6,24 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a hero's rise in level is good for. Levels by themselves make nobody stronger: they open upgrades and higher abilities.</summary>
-/// <param name="HasAbility">Of a level that the hero has: it can be raised now.</param>
+/// <summary>What new levels bring to a hero. Levels by themselves raise no statistic, but they unlock upgrades and higher abilities.</summary>
+/// <param name="HasAbility">Whether an ability can be upgraded at this level.</param>
 public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.Place> Upgrades, bool HasAbility)
 {
-    /// <param name="Amount">What the upgrade will give once it is worn.</param>
-    /// <param name="IsReady">The player has it.</param>
+    /// <param name="Amount">How much the upgrade will raise its statistic.</param>
+    /// <param name="IsReady">Whether the player has the upgrade.</param>
     public readonly record struct Place(int Index, IUpgradeModel Upgrade, int Amount, bool IsReady);
 
     public bool IsUseful => HasUpgrades || HasAbility;
     public bool HasUpgrades => Upgrades is { Count: > 0 };
 
-    /// <summary>What the hero can use now that it could not use before, in few words. Where nothing can be worn yet: what for.</summary>
+    /// <summary>A short text about what the hero can use now. When no upgrade can be applied yet, it tells how many are missing.</summary>
     public (string Term, (string, object?)[] Values) Headline =>
         !HasUpgrades ? HasAbility ? ("UI/BattleEndScreen_LevelUp_Ability", []) : ("", [])
         : Upgrades.Count(place => place.IsReady) is > 0 and var ready ? ("UI/BattleEndScreen_LevelUp_Upgrades", [("COUNT", ready)])
         : ("UI/BattleEndScreen_LevelUp_Missing", [("COUNT", Upgrades.Count)]);
 
-    /// <summary>What stands over pictures of upgrades that could be worn.</summary>
+    /// <summary>The text above pictures of unlocked upgrades.</summary>
     public static (string Term, (string, object?)[] Values) TellReady(IReadOnlyList<Place> places) => places.Count(place => place.IsReady) switch
     {
         0 => ("UI/LevelGains_Missing", []),
@@ -31,8 +31,8 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         var ready => ("UI/LevelGains_SomeReady", [("READY", ready), ("COUNT", places.Count)]),
     };
 
-    /// <summary>All that the heroes' levels allow and nobody has put on them yet, also from earlier levels. What the player has comes first.</summary>
-    /// <remarks>A single piece is ready for one of them: whoever is nearest to the next rank.</remarks>
+    /// <summary>All unlocked upgrades that were not applied yet, by hero, also those of earlier levels. Upgrades that the player has come first.</summary>
+    /// <remarks>A single upgrade that several heroes could use is only marked as ready for the one that is nearest to the next rank.</remarks>
     public static Dictionary<string, List<Place>> FindOpen(IEnumerable<IUnitModel> units, UserProgression player)
     {
         UpgradeClaims claims = new(player);
@@ -40,21 +40,21 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
             .Select(place => place with { IsReady = place.IsReady && claims.TryTake(place.Upgrade.Id) }).OrderByDescending(place => place.IsReady).ToList());
     }
 
-    /// <summary>What stands before the upgrades that it opens.</summary>
+    /// <summary>The text before the upgrades that a level unlocks.</summary>
     public (string Term, (string, object?)[] Values) Words =>
         HasUpgrades ? ("UI/LevelGains_Upgrades", [("LEVEL", Level), ("COUNT", Upgrades.Count)]) : HasAbility ? ("UI/LevelGains_Ability", [("LEVEL", Level)]) : ("", []);
 
-    /// <summary>What more levels are for while the hero's present rank needs none.</summary>
+    /// <summary>The text for heroes whose present rank needs no more levels: it tells what further levels are for.</summary>
     public static (string Term, (string, object?)[] Values) LaterWords(IUnitModel unit, UserProgression player) =>
         player.UnitProgression.FindRankThatNeedsMore(unit.Id) is not { } later ? ("UI/HeroDetailsScreen_LevelsBring", [])
         : later.Rank > unit.GetRank() + 1 ? ("UI/LevelGains_Enough", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank - 1))])
         : ("UI/LevelGains_Later", [("RANK", KalnLocalization.Units.RankNameTerm(later.Rank)), ("LEVEL", later.Level), ("COUNT", later.Upgrades)]);
 
-    /// <summary>The next step brings a new rarity, and not only a star.</summary>
+    /// <summary>Whether the next step brings a new rarity and not only a star.</summary>
     public static bool IsAscent(IUnitModel unit, UserProgression player) =>
         player.UnitProgression.GetRarityForProgressionIndex(unit.GetCurrentProgressionLevel(), unit.Id) != player.UnitProgression.GetRarityForProgressionIndex(unit.GetNextProgressionLevel(), unit.Id);
 
-    /// <summary>What keeps a hero at its highest level from the star or rarity that opens more.</summary>
+    /// <summary>The text for a hero at its highest level: which star or rarity allows more levels, and what it needs.</summary>
     public static (string Term, (string, object?)[] Values) StarWords(IUnitModel unit, UserProgression? player)
     {
         var step = IsAscent(unit, player!) ? "Ascent" : "Star";
@@ -69,7 +69,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         return (step == "Ascent" ? "UI/HeroCard_Ascend" : "UI/BattleEndScreen_Next_Star", []);
     }
 
-    /// <summary>All of it, for a tooltip.</summary>
+    /// <summary>Adds everything that the levels bring to a tooltip.</summary>
     public void Explain(DynamicTooltipDefinition rows)
     {
         var level = Level;
@@ -79,7 +79,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
         if (HasAbility) rows.AddInfo(text => text.Show("UI/LevelGains_Ability", ("LEVEL", level)));
     }
 
-    /// <summary>The next level that is good for something. None before the hero has the next rank.</summary>
+    /// <summary>The next level that brings something; empty while the hero needs the next rank first.</summary>
     public static LevelGains FindNext(IUnitModel unit, UserProgression? player)
     {
         var (now, most) = (unit.GetXp().CurrentLevel, unit.GetXp().MaxLevel);
@@ -98,7 +98,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
                 player.ImprovementCalculator.GetForUnitUpgrade(unit.Id, upgrade.Index).Level == ImprovementLevel.Green);
         List<Place> places = [.. opened];
         List<bool> abilities = [.. new[] { true, false }.Where(CanRise)];
-        // Of several levels at once the last may bring nothing more.
+        // When several levels were gained, the last ones may bring nothing, so that the last useful one is taken.
         var last = places.Select(place => unit.GetUpgradeLevelRequirement(place.Index)).Concat(abilities.Select(unit.GetXpLevelToUpgradeAbility));
         return new(last.OrderBy(level => level.GetValue()).LastOrDefault(after), places, abilities.Count > 0);
 
@@ -108,7 +108,7 @@ public readonly record struct LevelGains(Level Level, IReadOnlyList<LevelGains.P
     }
 }
 
-/// <summary>The upgrades that a level opens. Those that wait to be worn are marked, others must still be found.</summary>
+/// <summary>The upgrades that a level unlocks. Those that can be applied now are marked, others still have to be found.</summary>
 public sealed class UpgradePlaces : Behaviour
 {
     private const int Most = 6;
@@ -132,15 +132,15 @@ public sealed class UpgradePlaces : Behaviour
             Sign("plus", "white", ready, Align.MiddleCenter, 0, 0, size * MarkShare * 0.7f);
             it._places.Add((tile, ready.SceneObject));
         }
-        // As wide as a place.
+        // The label for further upgrades is as wide as an upgrade.
         it._more = Text("", "number.center", row).Size(size, size);
         it._more.FontSize = size * 0.7f;
         return it;
     }
 
-    /// <param name="room">They become smaller where they would need more.</param>
-    /// <param name="isMarked">Not where nothing can be done about them.</param>
-    /// <param name="most">Small rows leave some out, and tell how many.</param>
+    /// <param name="room">The available width. The upgrades shrink if they need more.</param>
+    /// <param name="isMarked">Whether upgrades are marked that can be applied. False where the player can't do that.</param>
+    /// <param name="most">The greatest number of upgrades. The number of the others is written behind them.</param>
     public void Show(IReadOnlyList<LevelGains.Place>? places, float room = float.MaxValue, bool isMarked = true, int most = Most)
     {
         var all = places?.Count ?? 0;

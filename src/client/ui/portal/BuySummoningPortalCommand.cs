@@ -5,8 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// A summon from the question to the way back: the price, the purchase, what came, the list of it, and the next one. What the player has paid for is theirs
-/// before anything is shown, so nothing that happens to a screen can lose it.
+/// A summon from the question to the return: the price, the purchase, the heroes and things that appear, their list, and the next summon. The rewards are granted before they are shown, so that closing a screen can't lose them.
 /// </summary>
 public sealed class BuySummoningPortalCommand(MenuSystems menus)
 {
@@ -17,16 +16,16 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         public string PortalId => portalId;
         public bool IsSummon10 => isSummon10;
 
-        /// <summary>None at the portal that is always there.</summary>
+        /// <summary>The portal's event; null at the permanent portal.</summary>
         public SummoningPortalEventConfigModel? EventModel { get; init; }
         public LiveEventId? LiveEventId { get; init; }
         public Func<IShopConfirmSummoningPortalPopup>? CurrentConfirmPopup { get; init; }
         public bool Show3D { get; set; } = true;
 
-        /// <summary>When the player leaves.</summary>
+        /// <summary>Called when the player leaves.</summary>
         public Action? OnFinish { get; init; }
 
-        /// <summary>What came before is still on its stage.</summary>
+        /// <summary>Whether the previous summon is still on the stage.</summary>
         public bool IsSummonAgain { get; init; }
 
         public List<ResourceAmount> Cost = [];
@@ -35,7 +34,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         public bool GameEventDidFinish;
     }
 
-    /// <summary>Whose answer is on its way. Meanwhile nobody can pay again, whatever becomes of the menus.</summary>
+    /// <summary>The purchase whose answer has not come yet. No other one can begin meanwhile, even if the menus have been closed.</summary>
     private SummonPurchaseContext? _purchasing;
     private double _purchasingUntil;
 
@@ -45,7 +44,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
 
     public void ExecuteForSummoningPortal(string portalId) => Ask(new(portalId, Products.HasSummoningPortalDecoration(portalId)) { CurrentConfirmPopup = GetConfirmPopup });
 
-    /// <summary>When the event has ended meanwhile, its portal only goes.</summary>
+    /// <summary>Asks whether to summon at the portal of an event. If the event has ended meanwhile, only a message is shown.</summary>
     public void ExecuteForSummoningPortalEvent(string portalId, LiveEventId liveEventId)
     {
         if (IsOver(liveEventId)) TellThatItIsOver();
@@ -86,7 +85,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         model.mercySystemBannerNotActiveKey, model.mercySystemBannerActiveKey, model.mercySystemTooltipNotActiveKey, model.mercySystemTooltipActiveKey,
         model.mercySystemTooltipActiveNextDropKey);
 
-    /// <summary>Plays a summon whose answer came when nobody waited for it any more.</summary>
+    /// <summary>Shows a summon whose answer came too late to be shown directly.</summary>
     public void ExecuteForDelayedSummoningPortal(DelayedRewards delayedRewards, Action? onFinish)
     {
         if (delayedRewards.context is not DelayedRewardsInboxItemSummoningPortalContext { portalId: { } portalId } portal)
@@ -103,7 +102,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         HandleGameEventFinished(context, new OnlineSummoningPortalResult(delayedRewards));
     }
 
-    /// <summary>What waits in the inbox only knows its portal.</summary>
+    /// <summary>Finds the running event of a portal, as the item in the inbox only contains the portal's id.</summary>
     private SummoningPortalEventConfigModel? FindRunningEvent(string portalId)
     {
         var events = menus.Player.SummoningPortalEventProgression;
@@ -123,7 +122,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         if (_purchasing != null && Clock.RealNow < _purchasingUntil) return;
         if (context.LiveEventId is { } id && IsOver(id))
         {
-            // Before the player's eyes.
+            // The event has ended while the popup was open.
             if (isFromSummaryPopup) Leave(context);
             else context.CurrentConfirmPopup?.Invoke().AnimateHide();
             TellThatItIsOver();
@@ -154,7 +153,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         }
     }
 
-    /// <returns>Why its button is grey; none where it isn't.</returns>
+    /// <returns>Why the portal's button is grey; null when it is not.</returns>
     internal static Action<Localize>? WhyNot(IProductProgression products, string portalId) =>
         products.CanAffordSummoningPortal(portalId) == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? SayWhatIsMissing(products, portalId) : null;
 
@@ -171,7 +170,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         if (context.GameEventDidFinish) return;
         menus.summoningLoading.Get()!.Show(PurchaseTooLongTimeoutInSeconds, () =>
         {
-            // What comes after this waits in the inbox.
+            // If the answer still comes, the rewards go to the inbox.
             Abort(context);
             Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_TooLong", context.OnFinish);
         });
@@ -196,20 +195,20 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         else
         {
             Abort(context);
-            // What comes next could take the message's place.
+            // The callback must wait for the message, which another popup could replace.
             if (result is ErrorSummoningPortalResult) Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_Error", context.OnFinish);
             else context.OnFinish?.Invoke();
         }
     }
 
-    /// <summary>Nothing has come, and the player is back at the portal.</summary>
+    /// <summary>Ends the purchase without rewards and returns to the portal.</summary>
     private void Abort(SummonPurchaseContext context)
     {
         if (context.IsSummonAgain) LeaveStage();
         StopWaiting(context);
     }
 
-    /// <summary>Nobody waits for an answer any more.</summary>
+    /// <summary>Ends the waiting for the answer.</summary>
     private void StopWaiting(SummonPurchaseContext context)
     {
         context.GameEventDidFinish = true;
@@ -231,7 +230,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         }
         menus.summoningPortal3d.Get()!.PrepareAndShowAsync(
             rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull), context.EventModel != null,
-            // Those whose blocks were skipped.
+            // Heroes whose blocks were skipped are shown now.
             () => Commands.ShowIfNeededUnlockedUnitScreen(() => ShowSummary(context, rewards), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false));
     }
 
@@ -243,20 +242,20 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     {
         var token = Products.GetSummonTokenType(context.PortalId);
         SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D, IsSummonAgain = true };
-        // The price may be another one by now.
+        // The price may have changed.
         PutSummoningPortalCosts(next);
-        // What waited in the inbox may have outlived its event.
+        // The rewards may come from the inbox, after the event has ended.
         var isOver = next is { EventModel: not null, LiveEventId: null };
         menus.summoningSummary.Get()!.Show(
             rewards, next.Cost, next.InitialAffordability, Resources.GetResourceAmount(token),
             () => ShowSummoningSequence(next, isFromSummaryPopup: true), () => Leave(context), hideSummonAgainButton: isOver || !next.HasValidCost || menus.TutorialStarter?.IsAnyTutorialActive() == true, context.PortalId,
             context.IsSummon10,
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
-        // The list itself only counts tokens.
+        // The list only shows tokens, so that the resource bar is needed for other currencies.
         if (!context.Cost.Exists(it => it.GetResourceType() == token)) menus.summoningSummary.Get()!.ShowWhatIsLeft();
     }
 
-    /// <summary>With its music.</summary>
+    /// <summary>Leaves the stage and ends its music.</summary>
     private void LeaveStage()
     {
         menus.summoningPortal3d.Hide();
@@ -277,7 +276,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     }
 }
 
-// Summons
+// Summoning
 public sealed partial class ViewCommandExecutor
 {
     private BuySummoningPortalCommand BuySummoningPortal => field ??= new(menus);

@@ -5,15 +5,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a list of chances says about one entry. Parts that say nothing are empty.</summary>
+/// <summary>The texts for an entry in a list of chances. Parts that are not needed are empty.</summary>
 public readonly record struct DropChanceTexts(string Multiplier, string Probability, string Amount, string Title)
 {
     private const double Certain = 0.000001;
 
-    /// <summary>In one line.</summary>
+    /// <summary>All parts in one line.</summary>
     public override string ToString() => string.Concat(((string[])[Multiplier, Probability, Amount]).Where(it => it != "").Select(it => it + " ")) + Title;
 
-    /// <param name="title">Names a reward by its amount.</param>
+    /// <param name="title">Returns the name of the reward for an amount.</param>
     public static DropChanceTexts GetEntryTexts(DropChanceEntry entry, int multiplier, bool isTopLevel, DropTableType? type, Func<int, string> title)
     {
         var hasRange = entry.MinAmount != null && entry.MaxAmount != null && entry.MinAmount != entry.MaxAmount;
@@ -40,7 +40,7 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
         return new($"{all}x", "", "", title(all));
     }
 
-    /// <summary>Where one of several comes, whoever stands there more than once has one line, with the sum of the chances. What comes besides each other stays apart.</summary>
+    /// <summary>Joins equal entries and adds up their chances, when only one of the entries is drawn. Entries that are drawn independently stay separate.</summary>
     public static IEnumerable<DropChanceEntry> Join(IReadOnlyCollection<DropChanceEntry> entries) => entries.Sum(it => it.Probability) > 1 + Certain ? entries
         : entries.GroupBy(it => it.Entries != null ? (object)it : (it.Id, it.MinAmount, it.MaxAmount)).Select(same => same.Count() == 1 ? same.First() : new()
         {
@@ -55,7 +55,7 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
     }
 }
 
-/// <summary>Rewards that players think of as one: heroes, shards, books.</summary>
+/// <summary>A kind of rewards that players see as one, such as heroes, shards or books.</summary>
 internal sealed record DropChanceKind(string Name, string Thing, string Rarity)
 {
     public string Term => $"UI/DropChances_{Name}";
@@ -68,7 +68,7 @@ internal sealed record DropChanceKind(string Name, string Thing, string Rarity)
         RewardType.Item => new("Items", "hammer", "epic"), _ => new("Others", "chest", "legendary"),
     };
 
-    /// <summary>Of each kind together, also in tables that are shown open.</summary>
+    /// <summary>The chance of each kind. Entries of nested tables are included.</summary>
     public static IEnumerable<(DropChanceKind Kind, double Chance)> GetShares(IEnumerable<DropChanceEntry> entries) =>
         entries.SelectMany(it => it.Entries ?? [it]).GroupBy(it => Of(it.Reward)).Select(kind => (kind.Key, Math.Round(kind.Sum(it => it.Probability), 6)));
 }

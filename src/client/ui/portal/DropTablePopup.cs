@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public enum DropTablePopupVisualType { GenericDropTable = 0, BattlePassPremium = 1, BattlePassExtraPremium = 2, Chest = 3, Offer = 4 }
 
-/// <summary>How lists of chances are written.</summary>
+/// <summary>Options for the form of a list of chances.</summary>
 public readonly record struct PrintDropTableChancesOptions(bool ReverseEntries, bool PrintStackedTopLevelEntriesAsHeadlines, bool InsertEmptyLinesBetweenSecondLevelEntries);
 
 public sealed partial class MenuSystems
@@ -17,10 +17,10 @@ public sealed partial class MenuSystems
     public IMenu<DropTablePopup> dropTablePopup => field ??= Create<DropTablePopup>();
 }
 
-/// <summary>What a chest, an offer or the portal can give, and how likely. Several tables are leafed through, or follow each other.</summary>
+/// <summary>The possible contents of a chest, an offer or the portal, with their chances. Several lists are shown as pages or one below the other.</summary>
 public sealed partial class DropTablePopup : PanelPopup
 {
-    /// <summary>Terms that an event uses in place of the usual ones.</summary>
+    /// <summary>The terms that an event uses instead of the usual ones.</summary>
     public sealed record DropTablePopupMercyLocaOverrides(
         string? MercySystemBannerNotActiveKey = null,
         string? MercySystemBannerActiveKey = null,
@@ -28,18 +28,18 @@ public sealed partial class DropTablePopup : PanelPopup
         string? MercySystemTooltipActiveKey = null,
         string? mercySystemTooltipActiveNextDropKey = null);
 
-    /// <param name="Contents">One for each table, at least one.</param>
-    /// <param name="Title">None keeps the one of before.</param>
-    /// <param name="OnBannerInfoButtonClicked">Is given what a tooltip can point at.</param>
-    /// <param name="StartIndex">The table that is seen first.</param>
-    /// <param name="ShowSideBySide">All at once.</param>
+    /// <param name="Contents">The lists, at least one.</param>
+    /// <param name="Title">The title; null to keep the previous one.</param>
+    /// <param name="OnBannerInfoButtonClicked">Called with the object to which a tooltip can point.</param>
+    /// <param name="StartIndex">The index of the list that is shown first.</param>
+    /// <param name="ShowSideBySide">Whether all lists are shown at once.</param>
     public sealed record DropTablePopupData(
         List<DropTableContent> Contents, Action<Localize>? Title, Action<Localize>? Disclaimer = null, Action<Localize>? Banner = null,
         Action<SceneObject>? OnBannerInfoButtonClicked = null, int StartIndex = 0, bool ShowSideBySide = false);
 
-    /// <param name="HasHardcodedDrops">The first drops are fixed.</param>
-    /// <param name="ChestType">Shows the chest itself.</param>
-    /// <param name="ProductCost">What one of them costs.</param>
+    /// <param name="HasHardcodedDrops">Whether the first drops are fixed.</param>
+    /// <param name="ChestType">The type of the chest, whose picture is shown; null for other lists.</param>
+    /// <param name="ProductCost">The price of one of them.</param>
     public sealed record DropTableContent(
         IReadOnlyList<StackedEntry> DropChances, bool HasHardcodedDrops, DropTablePopupVisualType VisualType, Action<Localize> DropTableHeadline, string? ChestType = null,
         PrintDropTableChancesOptions Options = default, Action<Localize>? DropTableNavigationHeadline = null, ProductCost? ProductCost = null, LootSource? OverrideLootSource = null);
@@ -157,7 +157,7 @@ public sealed partial class DropTablePopup : PanelPopup
         ShowEntries(content.DropChances, true, content, track);
     }
 
-    /// <summary>Tells the kinds apart that can be seen together. A chest has its own picture above.</summary>
+    /// <summary>The icon by which lists are told apart that are shown together. A chest has its picture instead.</summary>
     private static (string Name, string Color)? SignOf(DropTablePopupVisualType type) => type switch
     {
         DropTablePopupVisualType.BattlePassPremium => ("ticket", "epic+20"), DropTablePopupVisualType.BattlePassExtraPremium => ("crown", "gold"), DropTablePopupVisualType.Offer => ("gift", "gold"), _ => null,
@@ -179,7 +179,7 @@ public sealed partial class DropTablePopup : PanelPopup
     }
 }
 
-/// <summary>A reward and its chance.</summary>
+/// <summary>A possible reward with its chance.</summary>
 public sealed class DropTableEntryWidget : PoolableWidget
 {
     private const float Tile = 92, Indentation = 24, ChanceWidth = 96, SmallestTitle = 18;
@@ -222,7 +222,7 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _row = this.AsRow(14, "line");
         _place = Shape.New<RectTransform>("Reward", "", _row).Size(Tile, Tile);
         _title = Text("", "body", _row).Grow();
-        // A long name wraps, and a long word becomes smaller, rather than pushing the number over the edge.
+        // Long names wrap and long words become smaller, so that the number stays within the row.
         (_title.Wrap, _title.MinSize, _title.MaxSize) = (true, SmallestTitle, _title.FontSize);
         _chance = Text("", "number", _row).In("gold+30");
         _chance.GetOrAddComponent<LayoutElement>().MinWidth = ChanceWidth;

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The way from the shop to the portal, with what awaits there.</summary>
+/// <summary>The entry of the portal in the shop, with what can be summoned.</summary>
 public sealed class PortalEntryWidget : PoolableWidget
 {
     private const float Picture = 150;
@@ -13,7 +13,7 @@ public sealed class PortalEntryWidget : PoolableWidget
     private TextLabel _mercy = null!, _tokens = null!;
     private Button _go = null!;
 
-    /// <summary>None where there is something to choose at the portal, or nothing to pay with.</summary>
+    /// <summary>The only summon that the player can pay for; null when there is a choice or none can be paid.</summary>
     private string? OnlySummon
     {
         get
@@ -33,7 +33,7 @@ public sealed class PortalEntryWidget : PoolableWidget
         else if (products.GetAllNonEventSummoningPortalIds() is not [var portal, ..] || !new ShowDropChancesPopupCommand(Menus).SayWhenAHeroIsCertain(_mercy, portal))
             _mercy.Say("Products/summoningPortal1_shopDecoration");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens)));
-        // It leads to different places, and says to which.
+        // The text tells whether the button summons at once or opens the portal.
         _go.GetInChildren<TextLabel>(inactive: true)[0].Say(OnlySummon != null ? "UI/Portal_Title" : "UI/Portal_Enter");
     }
 
@@ -42,19 +42,19 @@ public sealed class PortalEntryWidget : PoolableWidget
         var row = this.AsRow(22, "line.gold").Tap(HandleOnTapped);
         Thing("block", "epic", row, Align.MiddleCenter, 0, 0, Picture).Flow();
         var words = Stack(row, 4).Grow();
-        // All of the row but its button opens the portal itself.
+        // A tap on the rest of the row always opens the portal.
         var title = Row(words, 10);
         Text("UI/ShopScreen_Categories_Title_SummoningPortal", "heading", title);
         Sign("right", "gold", title, 34);
         _mercy = Text("", "body", words).In("gold+30");
         _tokens = Text("", "caption", words).In("muted+30");
         _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
-        // As the tab of the shop counts them: also those that tokens of events pay for.
+        // The number is the same as on the shop's tab, which includes summons at the portals of events.
         ImprovementWidget.SetUp(_go, () => Player.ImprovementCalculator.GetForSummoningPortal1().Combine(Player.ImprovementCalculator.GetForSummoningPortal10())
             .Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal1()).Combine(Player.ImprovementCalculator.GetForSpecialSummoningPortal10()).Combine(Player.ImprovementCalculator.GetForSummoningReward()));
     }
 
-    /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>
+    /// <summary>Summons at once when there is only one possibility, otherwise opens the portal.</summary>
     private void HandleOnSummonTapped()
     {
         if (OnlySummon is { } portal) ViewCommandExecutor.OpenSummoningPortal(portal);

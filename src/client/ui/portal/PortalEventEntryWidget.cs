@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The way from the shop to the portal of an event, with who comes more often there, and how long.</summary>
+/// <summary>The entry of an event's portal in the shop, with the heroes that are more frequent there and the remaining time.</summary>
 public sealed class PortalEventEntryWidget : PoolableWidget
 {
     private const float Face = 96;
@@ -17,7 +17,7 @@ public sealed class PortalEventEntryWidget : PoolableWidget
     private Countdown _time = null!;
     private int _view;
 
-    /// <param name="view">Of the portal.</param>
+    /// <param name="view">The index of the view on the portal's page.</param>
     public void Show(SummoningPortalEventConfigModel model, int view)
     {
         _view = view;

@@ -35,7 +35,7 @@ public sealed class PortalPage : MenuPage
         (Gate, menus => Open(menus, 14)),
         (Poor, menus =>
         {
-            // Whoever has nothing left has summoned before, and the first hero came for certain.
+            // A player without tokens has summoned before, so that the certain hero of the first summon is gone.
             menus.Player.LootProgression.IncrementIndexOfHardcodedDrop(menus.Player.productsProgression.GetSummoningPortalMercyRoot("summoningPortal1")!);
             Open(menus, 0);
         }),
@@ -109,7 +109,7 @@ public sealed class PortalPage : MenuPage
         menus.viewCommandExecutor.ToStoreTab(SummoningPortalScreen.DisplayLocation);
     }
 
-    /// <param name="seen">So many blocks are open already.</param>
+    /// <param name="seen">The number of blocks that are open already.</param>
     private void Reveal(MenuSystems menus, List<Reward> rewards, int seen, bool isOpen)
     {
         menus.summoningPortal3d.Try(static it => it.ImmediatelyHide());

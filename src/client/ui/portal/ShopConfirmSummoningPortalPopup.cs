@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<ShopConfirmSummoningPortalPopup> confirmSummoningPortal => field ??= Create<ShopConfirmSummoningPortalPopup>();
 }
 
-/// <summary>What a purchase at the portal needs of the popup that asked for it.</summary>
+/// <summary>The parts of a popup that a purchase at the portal updates.</summary>
 public interface IShopConfirmSummoningPortalPopup
 {
     void UpdateCosts(string portalId, bool hasDecoration, List<ResourceAmount> costs, SummoningPortalAffordability affordability);
@@ -20,7 +20,7 @@ public interface IShopConfirmSummoningPortalPopup
     void AnimateHide();
 }
 
-/// <summary>The portal hums as long as somebody stands before it.</summary>
+/// <summary>Plays the portal's humming while a question about a summon is open.</summary>
 internal sealed class SummonDrone
 {
     private const int FadeMs = 600;
@@ -34,7 +34,7 @@ internal sealed class SummonDrone
         _isWanted = true;
         sounds.OnEnterContext(SoundContext.SummonPopup, isThere =>
         {
-            // It may take a moment until it can be heard.
+            // Loading the sound may take a moment, in which the popup can have been closed.
             if (isThere && _isWanted && _playing.Count == 0) sounds.PlaySfx(sounds.soundSetup.summonPopupDroneLoop, null, _playing);
         });
     }
@@ -48,7 +48,7 @@ internal sealed class SummonDrone
     }
 }
 
-/// <summary>Asks before tokens or gems are spent on a summon.</summary>
+/// <summary>Asks for confirmation before tokens or gems are spent on a summon.</summary>
 public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSummoningPortalPopup
 {
     internal const string ConfirmButton = "Confirm summon", OverTerm = "UI/Portal_Over";
@@ -73,11 +73,11 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private bool _isOfMany;
     private readonly SummonDrone _drone = new();
 
-    /// <param name="hasPortalDecoration">It is a summon of many.</param>
-    /// <param name="titleKey">None for that of the portal, as the description.</param>
-    /// <param name="portalEvent">Takes the question with it when it ends.</param>
-    /// <param name="onChancesTapped">Where the first button tells something else.</param>
-    /// <param name="onConfirmCallback">Whether the player wants to see who comes, or only the list.</param>
+    /// <param name="hasPortalDecoration">Whether it is a summon of several rewards.</param>
+    /// <param name="titleKey">The term for the title; null for that of the portal. The same holds for the description.</param>
+    /// <param name="portalEvent">The portal's event, at whose end the popup closes; null for the permanent portal.</param>
+    /// <param name="onChancesTapped">Shows the chances, when the info button shows something else; null otherwise.</param>
+    /// <param name="onConfirmCallback">Called with whether the summon is shown on the stage, or only its list.</param>
     public void Show(
         string portalId, bool hasPortalDecoration, List<ResourceAmount> cost, SummoningPortalAffordability affordability, int summoningTokenAmount, Action<bool> onConfirmCallback,
         Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null,
@@ -93,12 +93,12 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _eventName.SceneObject.SetActive(portalEvent?.nameKey != null);
         _eventName.Say(portalEvent?.nameKey ?? "");
         _chances.SetActive(onChancesTapped != null);
-        // The first button then only tells how near a hero is.
+        // With a separate button for the chances, the info button only tells how near the next certain hero is.
         if (onChancesTapped != null) _info.TellAtRest(() => onInfoTapped(_title.SceneObject));
         else _info.NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
         CheatContainer.Show(_without3d.SceneObject, Menus.Settings);
         _without3d.GetInChildren<TextLabel>(inactive: true)[0].Text = hasPortalDecoration ? "Summon 10\nwithout 3D" : "Summon 1\nwithout 3D";
-        // Events have words of their own, or none.
+        // Portals of events have texts of their own, or none.
         _title.Say(titleKey ?? (portalEvent == null ? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration") : "UI/ShopScreen_Categories_Title_SummoningPortal"));
         _descriptionKey = descriptionKey;
         _description.SceneObject.SetActive(portalEvent == null || descriptionKey != null);
@@ -115,7 +115,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         AnimateShow();
     }
 
-    /// <summary>With its event.</summary>
+    /// <summary>Closes the popup because its event has ended.</summary>
     private void Close()
     {
         AnimateHide();
@@ -149,11 +149,11 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void HandleOnConfirmTapped()
     {
-        // Whoever taps twice on the way here has not read the price yet.
+        // The second of two quick taps is ignored, as the player has not read the price yet.
         if (!HasJustOpened) _onConfirm?.Invoke(true);
     }
 
-    /// <summary>For developers who only want to know what comes.</summary>
+    /// <summary>Summons without the stage, for developers.</summary>
     public void HandleOnConfirmWithout3DTapped()
     {
         AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Confirm without 3d tapped");

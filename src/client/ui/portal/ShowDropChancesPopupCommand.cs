@@ -4,10 +4,10 @@ using static KalnClient.DropTablePopup;
 
 namespace KalnClient;
 
-/// <summary>Lists what can come out of chests, offers, the portal and the battle pass. The loot engine tells the chances.</summary>
+/// <summary>Shows the possible contents of chests, offers, the portal and the battle pass, with their chances.</summary>
 public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
 {
-    /// <summary>What players read about the next hit. Chances are in percent.</summary>
+    /// <summary>The data about the next certain hero that players read. Chances are in percent.</summary>
     public sealed record MercySystemData(
         bool IsMercySystemActive, int MercySystemActivationThreshold, int TotalRollsUntilHitGuaranteed, int CurrentRollsWithoutHit, double ChanceOfHitInNextDrop,
         double ChanceOfHitWithoutMercy, double ChanceOfHitAddedFromMercy, double ChanceOfHitIncreaseFromNextMiss, bool IsHitGuaranteedNextRoll);
@@ -20,11 +20,11 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
 
     public void Execute(ChestId chestId, ProductCost? productCost) => Execute([new(chestId, productCost!)], 0);
 
-    /// <param name="startIndex">The tier that is seen first.</param>
+    /// <param name="startIndex">The index of the tier that is shown first.</param>
     public void Execute(List<ChestTierData> chestTierData, int startIndex)
     {
         if (chestTierData.Count == 0) return;
-        // Long ladders, such as that of the quests, repeat a few chests over and over.
+        // Each chest is listed once, as long ladders such as that of the quests repeat a few chests.
         var chests = chestTierData.Select(tier => tier.ChestId).Distinct().ToDictionary(chest => chest, chest => Content(
             Chances.BuildDropChanceTree(chest, applyMercyState: false), DropTablePopupVisualType.Chest, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_CrateContents) with
         {
@@ -39,7 +39,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
             label => label.Show(Products.GetChestNameLocalizationTerm(chestTierData[0].ChestId)), StartIndex: startIndex));
     }
 
-    /// <param name="headerText">In the player's language.</param>
+    /// <param name="headerText">The title in the player's language.</param>
     public void Execute(List<PossibleReward> rewards, string headerText, DropTablePopupVisualType visualType) => Show(new(
         [Content(
             Chances.BuildDropChanceTree(rewards, applyMercyState: false, useProbabilityHandlingForRewardList: false), visualType,
@@ -54,7 +54,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         Show(new(
             [Content(entries, DropTablePopupVisualType.GenericDropTable, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances) with
             {
-                // Whoever has summoned already knows no others than these chances.
+                // After the first summon only the usual chances matter, so that the fixed first drop is not mentioned.
                 HasHardcodedDrops = IsFirstSummon(mercy), Options = new(true, true, true),
             }],
             label => KalnLocalization.Ui.ShopScreen_Categories_Title_SummoningPortal(label, titleKey),
@@ -62,18 +62,18 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
             OnBannerInfoButtonClicked: anchor => HandleOnMercySystemInfoButtonPressed(anchor, summoningPortalId, popupMercyLocaOverrides)));
     }
 
-    /// <returns>What can come next, and how near the next certain hit is.</returns>
+    /// <returns>The possible rewards of the next summon, and the data about the next certain hero.</returns>
     public (List<DropChanceEntry> Entries, DropChanceWithMercyDetails? Mercy) GetPortalChances(string summoningPortalId)
     {
         if (Products.GetSummoningPortalDropTableId(summoningPortalId) is not { } table) return ([], null);
         var entries = Chances.BuildDropChanceTree(table, applyMercyState: true, useProbabilityHandlingForRewardList: false);
         if (Products.GetSummoningPortalMercyRoot(summoningPortalId) is not { } root || entries.FindDropChanceEntry(root) is not { } portal) return (entries, null);
-        // The first summon always brings a hero, whatever the chances of all others are.
+        // The first summon always brings a hero, whatever the chances are.
         if (portal is { HasHardcodedDrops: true, MercyDetails: { } mercy } && menus.Player.LootProgression.GetCurrentIndexOfHardcodedDrop(root) == 0) (mercy.isNextRollGuaranteedHit, mercy.rollsLeftForGuaranteedHit) = (true, 1);
         return (entries, portal.MercyDetails);
     }
 
-    /// <summary>Whoever has all heroes that can come gets shards instead, also where a hero is certain.</summary>
+    /// <summary>Whether a summon only brings shards, as the player already has all possible heroes.</summary>
     public bool BringsOnlyShards(IEnumerable<DropChanceEntry> entries)
     {
         var heroes = GetHeroes(entries).ToList();
@@ -83,7 +83,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
             entries.SelectMany(it => it.Entries is { } inner ? GetHeroes(inner) : it.Reward.IsHeroReward() && it.Reward.Id is { } hero ? [hero] : []);
     }
 
-    /// <returns>False where no number of summons makes a hero certain.</returns>
+    /// <returns>False when heroes never become certain.</returns>
     public bool SayWhenAHeroIsCertain(TextLabel label, string summoningPortalId)
     {
         var (entries, mercy) = GetPortalChances(summoningPortalId);
@@ -95,10 +95,10 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
 
     private string TermOfCertainHit(List<DropChanceEntry> entries) => BringsOnlyShards(entries) ? "UI/Portal_ShardsNow" : "UI/Portal_HeroNow";
 
-    /// <summary>Misses have nothing to do with the first summon, and the chances hold only after it.</summary>
+    /// <summary>Whether it is the first summon. The count of misses and the chances only hold after it.</summary>
     internal static bool IsFirstSummon(DropChanceWithMercyDetails? mercy) => mercy is { isNextRollGuaranteedHit: true, isMercySystemActive: false };
 
-    /// <returns>False where there is a chance to explain.</returns>
+    /// <returns>Explains the first summon. False when it is not the first one.</returns>
     private bool TellsOfFirstSummon(SceneObject anchor, string summoningPortalId)
     {
         var (entries, mercy) = GetPortalChances(summoningPortalId);
@@ -124,26 +124,26 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         menus.TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }
 
-    /// <summary>The rule alone, for the portal of an event.</summary>
+    /// <summary>Explains only the rule for certain heroes, for the portals of events.</summary>
     public void ExplainMercy(SceneObject anchor, string summoningPortalId)
     {
         if (!TellsOfFirstSummon(anchor, summoningPortalId) && GetMercySystemData(summoningPortalId) is { } mercy)
             menus.TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => KalnLocalization.Ui.SpecialSummoningPortal_Tooltip_Description(text, mercy));
     }
 
-    /// <returns>None where no number of misses helps.</returns>
+    /// <returns>Null when heroes never become certain.</returns>
     public MercySystemData? GetMercySystemData(string summoningPortalId)
     {
         if (GetPortalChances(summoningPortalId).Mercy is not { } it) return null;
         var (next, usual) = (it.chanceOfHit * 100, it.chanceOfHitWithoutMercyActive * 100);
-        // The three numbers that players see add up.
+        // The difference is computed from the rounded chances, so that the three shown numbers add up.
         var added = double.Parse(Numbers.Decimals(next), Numbers.Format) - double.Parse(Numbers.Decimals(usual), Numbers.Format);
         return new(
             it.isMercySystemActive, it.mercySystemActivationThreshold, it.totalRollsForGuaranteedHit, it.rollsWithoutHit, next, usual, added, it.chanceOfHitIncreaseFromNextMiss * 100,
             it.isNextRollGuaranteedHit);
     }
 
-    /// <summary>Both ways of the pass that can be bought, beside each other.</summary>
+    /// <summary>Shows the rewards of both premium lanes of the battle pass side by side.</summary>
     public void ExecuteForBattlePassPremium()
     {
         if (menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) return;
@@ -151,12 +151,12 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         var (free, premium, extra) = (pass.GetAllRemainingNormalRewards(), pass.GetAllPremiumRewards(), pass.GetAllExtraPremiumRewards());
         var hasExtra = extra.Count > 0;
         List<PossibleReward> left = hasExtra ? [.. free, .. premium] : [.. free], right = hasExtra ? [.. extra] : [.. premium];
-        // What only the dearer one has comes first, and what both have stands in the same order.
+        // Rewards that only the more expensive lane has come first, and those of both lanes have the same order.
         var onLeft = left.Select(ContentOf).ToHashSet();
         right = [.. right.OrderBy(it => onLeft.Contains(ContentOf(it)))];
         var places = right.Select(ContentOf).ToList();
         left = [.. left.OrderBy(it => places.IndexOf(ContentOf(it)) is >= 0 and var place ? place : int.MaxValue)];
-        // The pass of beginners has one lane that is bought, beside the free one.
+        // The starter pass has only one lane to buy, which is shown beside the free one.
         List<DropTableContent> contents =
         [
             Track(left, DropTablePopupVisualType.BattlePassPremium, hasExtra ? KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_BattlePass_Premium
@@ -193,7 +193,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     }
 }
 
-// What can come out of something
+// Chances
 public sealed partial class ViewCommandExecutor
 {
     public void ShowDropChancesPopup(ChestId chestId, ProductCost? productCost) => new ShowDropChancesPopupCommand(menus).Execute(chestId, productCost);

@@ -16,13 +16,10 @@ public sealed partial class MenuSystems
     public IMenu<SummoningPortal3dScreen> summoningPortal3d => field ??= Create<SummoningPortal3dScreen>();
 }
 
-/// <summary>
-/// Reveals what came through the portal. Each thing comes in a block, which a tap breaks open: heroes stand on a stage, all else lies before it. Whoever
-/// joins the player is greeted on the way.
-/// </summary>
+/// <summary>Shows the rewards of a summon. Each comes in a block that a tap breaks open: heroes stand on a stage, other rewards lie in front of it. New heroes are introduced in between.</summary>
 public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControlled
 {
-    /// <summary>One pull.</summary>
+    /// <summary>A reward of the summon.</summary>
     public sealed record SummoningPortalReward(Reward Reward, Rarity RarityToShow, SummonBlockType BlockType);
 
     private enum Step { Descending, WaitForOpening, Opening, Finished }
@@ -30,7 +27,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     private const int Order = 850;
     private const float CardWidth = 440, CardHeight = 560, DropSeconds = 0.45f, Height = 9, BlockSize = 1.7f;
 
-    /// <summary>As long as each reveal lasts at least, and without a tap.</summary>
+    /// <summary>The least duration of each reward, after a tap and without one.</summary>
     private const float LockedSeconds = 0.25f, TimelinePauseTime = 1;
 
     private const float SparkSize = 150, SparkSeconds = 0.7f, BetweenSparks = 0.1f;
@@ -68,14 +65,14 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
-    /// <summary>All looks richer then.</summary>
+    /// <summary>Whether it is the portal of an event, which has a richer look.</summary>
     private bool IsEvent => _event.SceneObject.ActiveSelf;
 
-    /// <summary>What was paid for has to be seen.</summary>
+    /// <summary>The back button does nothing, as the player has to see what was paid for.</summary>
     public void HandleOnBackButtonPressed() { }
 
-    /// <summary>Heroes are made on other cores while the blocks fall: whoever is revealed must not halt the picture.</summary>
-    /// <param name="isEvent">The portal of an event, which is there only for a while.</param>
+    /// <summary>Prepares the heroes' models on other threads while the blocks fall, so that the picture does not stop when one is revealed.</summary>
+    /// <param name="isEvent">Whether it is the portal of an event.</param>
     /// <inheritdoc cref="Show"/>
     public void PrepareAndShowAsync(
         List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, bool isEvent, Action? onFinishedSequence)
@@ -85,9 +82,9 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         Show(rewardsBeforeHeroUnlockConversion, rewardsAfterHeroUnlockConversion, onFinishedSequence);
     }
 
-    /// <param name="rewardsBeforeHeroUnlockConversion">At least one.</param>
-    /// <param name="rewardsAfterHeroUnlockConversion">In the same order; heroes who were there already have turned into something else.</param>
-    /// <param name="onFinishedSequence">The last one stays on the stage until the screen is hidden.</param>
+    /// <param name="rewardsBeforeHeroUnlockConversion">The rewards as they were drawn, at least one.</param>
+    /// <param name="rewardsAfterHeroUnlockConversion">The same rewards after heroes that the player already has were converted.</param>
+    /// <param name="onFinishedSequence">Called at the end. The last reward stays on the stage until the screen is hidden.</param>
     public void Show(List<SummoningPortalReward> rewardsBeforeHeroUnlockConversion, List<SummoningPortalReward> rewardsAfterHeroUnlockConversion, Action? onFinishedSequence)
     {
         Clear();
@@ -107,8 +104,8 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         ShowNextBlock();
     }
 
-    /// <summary>As if everything before it had been opened.</summary>
-    /// <param name="isOpen">It as well.</param>
+    /// <summary>Goes directly to a block, as if those before it had been opened.</summary>
+    /// <param name="isOpen">Whether this block is opened as well.</param>
     internal void JumpTo(int index, bool isOpen)
     {
         _currentBlockIndex = index;
@@ -116,14 +113,14 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         if (isOpen) OpenCurrentBlock();
     }
 
-    /// <summary>A tap anywhere. Of several blocks each is seen first: a tap that hurries one thing on must not open the next. A single thing takes its time.</summary>
+    /// <summary>Opens the block, or shortens the reveal. Taps on a falling block only count when it is the only one: with several, a tap that hurries one reward must not open the next.</summary>
     public void HandleOnBlockerTapped()
     {
         if (CurrentStep == Step.WaitForOpening || CurrentStep == Step.Descending && _shown.Count == 1) OpenCurrentBlock();
         else if (CurrentStep == Step.Opening) _isTapped = _shown.Count > 1;
     }
 
-    /// <summary>Heroes who have not been greeted yet come afterwards.</summary>
+    /// <summary>Skips the remaining blocks. New heroes are introduced afterwards.</summary>
     public void HandleOnSkipAllButtonTapped() => Finish();
 
     internal override void Make()
@@ -167,7 +164,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _stage.SceneObject.SetActive(false);
     }
 
-    // What lies before it has a stage of its own.
+    // The screen behind has a stage of its own, so that this one is only active while it is visible.
     protected override void OnEnabledRenderingInternal() => _stage.SceneObject.SetActive(true);
     protected override void OnDisableRenderingInternal() => _stage.SceneObject.SetActive(false);
 
@@ -206,7 +203,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         (CurrentStep, _isTapped) = (Step.Descending, false);
         var (_, rarity, type) = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex];
         ShowHall(rarity);
-        // The first one falls with a sound of its own, and is heard again when it has landed.
+        // The first block has its own sound while it falls, and another one when it has landed.
         var isFirst = _currentBlockIndex == 0;
         if (isFirst) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
         else SoundPlayer.Instance?.OnSummonBlockShow(rarity);
@@ -230,7 +227,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         });
     }
 
-    /// <summary>Ahead of the blocks a spark for each of them, in the colour of what is inside.</summary>
+    /// <summary>Before the blocks, a spark for each of them flies in, in the colour of its content.</summary>
     private IEnumerator LetSparksFly()
     {
         var (count, width) = (_rewardsBeforeHeroUnlockConversion.Count, RectTransform.Rect.Width * 0.7f);
@@ -248,7 +245,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _sparks = null;
     }
 
-    /// <summary>What is precious shines through its block, and all else goes dark.</summary>
+    /// <summary>Lets a precious reward shine through its block while everything else becomes darker.</summary>
     private void Promise(Rarity rarity)
     {
         if (Camera.CanRender) EngineObject.Clone(EffectArt.LoadLasting("column", PageStage.LightOf(rarity), 1.15f), _block!.Transform).SetActive(true);
@@ -297,7 +294,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         Tween.To(card, () => 0.3f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
     }
 
-    /// <summary>Many shards come out of a rarer box than few.</summary>
+    /// <summary>The rarity that the block has shown. Many shards come out of a rarer block than few.</summary>
     private Rarity? GetPromised(int index) =>
         _rewardsBeforeHeroUnlockConversion[index] is var pull && pull.Reward.IsResourceReward(ResourceCategory.Shards) ? pull.RarityToShow : null;
 
@@ -322,14 +319,14 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         hall.SetActive(true);
     }
 
-    /// <summary>A tap shortens the look at what came, but not to nothing.</summary>
+    /// <summary>A tap shortens the time for each reward, but not to nothing.</summary>
     private IEnumerator GoOn(int index)
     {
         yield return new WaitForSecondsSkippable(elapsed => elapsed >= (_isTapped ? LockedSeconds : TimelinePauseTime));
         _wait = null;
         ShowUnitUnlockIfNecessary(index, () =>
         {
-            // Somebody may have left meanwhile.
+            // The player may have skipped the rest meanwhile.
             if (CurrentStep != Step.Opening) return;
             if (index < _rewardsBeforeHeroUnlockConversion.Count - 1)
             {

@@ -5,16 +5,16 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>For a while the portal is kinder than usual, mostly to new players.</summary>
+/// <summary>Tells that the portal has better chances for some time, mostly for new players.</summary>
 public sealed class SummoningPortalBoostBanner : Behaviour
 {
-    /// <param name="ActiveBoosterTime">None when it is as always.</param>
+    /// <param name="ActiveBoosterTime">The remaining time; null without a boost.</param>
     public sealed record ViewData(TimeSpan? ActiveBoosterTime);
 
     private Countdown _time = null!;
     private Action? _onOver;
 
-    /// <param name="onOver">For whoever tells chances, which are lower then.</param>
+    /// <param name="onOver">Called at the end of the boost, as the chances change.</param>
     public static SummoningPortalBoostBanner Create(EngineObject parent, Action? onOver = null)
     {
         var row = Row(parent, 12, "line.gold");

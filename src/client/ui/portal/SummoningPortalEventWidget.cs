@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Before the gate of an event: who comes more often now, one of them after the other in person, and how long.</summary>
+/// <summary>The event of a portal: the heroes that are more frequent, which are shown one after the other on the stage, and the remaining time.</summary>
 public sealed class SummoningPortalEventWidget : Behaviour
 {
     private const float Face = 102, Gap = 14, HeroesWidth = 600, SecondsOfHero = 6, Aside = 300;
@@ -20,7 +20,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
     private Countdown _time = null!;
     private int _highlighted;
 
-    /// <param name="onHighlighted">Gets who is shown in person now, if anybody.</param>
+    /// <param name="onHighlighted">Called with the hero to show on the stage; null for none.</param>
     public static SummoningPortalEventWidget Create(EngineObject parent, MenuSystems? menus, Action<string?> onHighlighted)
     {
         var it = At(Shape.New<RectTransform>("Event", "", parent), Align.UpperLeft, 0, -10, PageLayout.Width, 170).SceneObject.Add<SummoningPortalEventWidget>();
@@ -37,8 +37,8 @@ public sealed class SummoningPortalEventWidget : Behaviour
         return it;
     }
 
-    /// <param name="model">None hides it.</param>
-    /// <param name="onTimerFinished">By default all pages show what is there then.</param>
+    /// <param name="model">The portal's event; null to hide the widget.</param>
+    /// <param name="onTimerFinished">Called at the end of the time; null to update all pages.</param>
     public void Show(SummoningPortalEventConfigModel? model, Action? onTimerFinished = null)
     {
         SceneObject.SetActive(model != null);
@@ -56,7 +56,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
         ShowEvent(model);
     }
 
-    /// <summary>Until its portal opens, or as long as that is open.</summary>
+    /// <summary>Shows the time until the event's portal opens, or until it closes.</summary>
     internal static void ShowTime(Countdown countdown, SummoningPortalEventConfigModel model, MenuSystems menus, Action? onTimerFinished = null)
     {
         var (events, clock) = (menus.Player.SummoningPortalEventProgression, menus.Player.TimeSource);
@@ -70,7 +70,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
         }, left > TimeSpan.Zero ? onTimerFinished ?? menus.Refresh : null);
     }
 
-    /// <summary>Each has a turn.</summary>
+    /// <summary>Shows the next hero of the event.</summary>
     public void HighlightNextCharacter() => Highlight(_highlighted + 1);
 
     protected override void OnFrame()
@@ -96,7 +96,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
 
     private void GoTo(string hero)
     {
-        // It also stands in the question whether to summon.
+        // The widget is also part of the popup that asks whether to summon, so that popups are closed first.
         _menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         _menus.viewCommandExecutor.ToHeroCollectionTab(hero);
     }
@@ -108,14 +108,14 @@ public sealed class SummoningPortalEventWidget : Behaviour
         _onHighlighted(_faces.Count == 0 ? null : _faces[_highlighted].Hero);
     }
 
-    /// <summary>Another event that this one goes with.</summary>
+    /// <summary>Shows another event that belongs to this portal.</summary>
     private void ShowEvent(SummoningPortalEventConfigModel model)
     {
         _event.Clear();
         var featured = model.featuredLiveEvent;
         var face = featured == null ? null : LiveEventFace.All.FirstOrDefault(it => it.Module == featured.type);
         var (liveEvent, badge) = (face?.GetLiveEvent(_menus.Player), featured == null ? null : RelevantLiveEventsWidget.PictureOf(featured));
-        // Its words announce the event. One that has only a page, and no badge, may not run now.
+        // The text announces the other event. It is left out when that event has only a page and no badge, as it may not be running.
         if (model.eventBannerKey is { } banner && (liveEvent != null || badge != null || featured == null)) Text(banner, "caption", _event).Rim().In("gold+30").Alignment = Align.MiddleRight;
         if (liveEvent != null)
         {

@@ -9,10 +9,10 @@ public sealed partial class MenuSystems
     public IMenu<SummoningPortalLoadingPopup> summoningLoading => field ??= Create<SummoningPortalLoadingPopup>();
 }
 
-/// <summary>The gate opens while the answer of a server is on its way.</summary>
+/// <summary>Shows the opening gate while the server's answer is awaited.</summary>
 public sealed class SummoningPortalLoadingPopup : ALoadingPopup
 {
-    /// <summary>What the page counts changes only with the answer.</summary>
+    /// <summary>The resource bar is hidden, as its amounts only change with the answer.</summary>
     public override void AnimateShow()
     {
         ViewCommandExecutor.HideResourceBar();

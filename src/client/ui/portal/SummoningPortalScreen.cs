@@ -13,11 +13,11 @@ public sealed partial class MenuSystems
     public IMenu<SummoningPortalScreen> summoningPortal => field ??= navigation.CreateMenu<SummoningPortalScreen>();
 }
 
-/// <summary>The gate: what a summon costs, how likely what comes, and when it is a hero for certain.</summary>
+/// <summary>The portal's page, with the prices and chances of summons, and when the next hero is certain.</summary>
 [Route(ScreenType.SummoningPortal)]
 public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 {
-    /// <summary>How the shop calls this place.</summary>
+    /// <summary>The name of this place in the shop's configuration.</summary>
     public const string DisplayLocation = "summoningPortal";
 
     private const int ManyTokens = 99;
@@ -27,7 +27,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private readonly List<SummoningPortalEventConfigModel> _events = [];
     private readonly IntervalScheduler _everyMinute = new(60);
 
-    /// <summary>One of the events begins or ends then.</summary>
+    /// <summary>The next time at which an event begins or ends.</summary>
     private DateTime _nextChange;
     private readonly List<SceneObject> _gate = [];
     private bool _isGateOfEvent;
@@ -40,7 +40,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private SummoningPortalEventWidget _event = null!;
     private SceneObject _cheat = null!;
 
-    /// <summary>None at the portal that is always there.</summary>
+    /// <summary>The chosen portal's event; null at the permanent portal.</summary>
     private SummoningPortalEventConfigModel? _current;
     private TextLabel _certain = null!, _mercy = null!;
     private RectProgressBar _misses = null!;
@@ -68,7 +68,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _viewToShow = null;
     }
 
-    /// <summary>What is bought later has nothing to do with what the player was looking for.</summary>
+    /// <summary>Purchases after leaving the page don't belong to the resource that the player was looking for here.</summary>
     protected override void HideInternal()
     {
         if (!IsHidden()) Products.SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
@@ -85,7 +85,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         return stage;
     }
 
-    /// <summary>The gate of an event burns in another light.</summary>
+    /// <summary>Builds the gate. Those of events have another light.</summary>
     private void Furnish(bool isOfEvent)
     {
         if (_gate.Count > 0 && _isGateOfEvent == isOfEvent) return;
@@ -99,12 +99,12 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         foreach (var part in _gate) part.Transform.SetParent(_stage.Transform, false);
     }
 
-    /// <summary>Words over a button: the usual portal has them for many summons, events have their own.</summary>
+    /// <summary>Shows a text above a button: for the permanent portal only above that for several summons, for events their own.</summary>
     private static void ShowBanner(CostButton button, Action<TextLabel>? say)
     {
         if (button.Transform.Find("Banner") is { } old)
         {
-            // It would be found again if the page is filled twice in a frame.
+            // The old text is detached at once, as it would be found again if the page is filled twice in a frame.
             old.SetParent(null, false);
             Destroy(old.SceneObject);
         }
@@ -156,9 +156,9 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
         ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null
             : GetPortal(isTen: true) is { } many ? label => label.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_Decoration, many) : null);
-        // What is above stays free of them.
+        // Leaves room above the buttons when they have such texts.
         _buttons.Padding = new(0, 0, _one.Transform.Find("Banner") != null || _ten.Transform.Find("Banner") != null ? BannerRoom : 0, 0);
-        // Gold is the most that the player can have now.
+        // Only one button is gold: the largest summon that the player can pay for.
         var hasGold = false;
         foreach (var (isTen, button) in (ReadOnlySpan<(bool, CostButton)>)[(true, _ten), (false, _one)])
         {
@@ -174,7 +174,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             button.Breathe(isBest ? 0.015f : 0);
             button.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portal, isTen);
             button.Show(costs);
-            // It only opens the question.
+            // The button can be pressed by a key, as it only opens a question.
             button.NeedsTap = false;
             button.GetInChildren<ImprovementWidget>(inactive: true)[0].UpdateState();
         }
@@ -205,7 +205,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         Sign("info", "muted", _odds, 48);
     }
 
-    /// <summary>The portals of events open and close while somebody looks at them. Until then all else stays as it is, and with it an explanation that is open.</summary>
+    /// <summary>Checks whether a portal has opened or closed. Otherwise the page is not filled again, so that an open tooltip stays.</summary>
     protected override void OnFrame()
     {
         if (_events.Count > 0)
@@ -222,7 +222,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         locked?.On(_locked);
     }
 
-    /// <summary>Developers need many, and also to see what happens to somebody who has nearly none.</summary>
+    /// <summary>Gives developers many tokens, or leaves them only a few to test that as well.</summary>
     private void CheatTokens()
     {
         var resources = Menus.Player.resourceProgression;
@@ -243,7 +243,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private Action<Localize>? WhyNot(bool isTen) => TellClosed() ?? BuySummoningPortalCommand.WhyNot(Products, GetPortal(isTen) ?? "");
     private Action<Localize>? TellClosed() => WhyClosed() is { } reason ? reason.On : null;
 
-    /// <returns>None for an open portal.</returns>
+    /// <returns>Why the event's portal is closed; null when it is open.</returns>
     private Words? WhyClosed()
     {
         if (_current is not { liveEventId: var id }) return null;
@@ -251,7 +251,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         return events.GetPortalEventState(id) == LiveEventState.Teaser ? new("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(events.GetTeaserTimeLeft(id)))) : WhyLocked();
     }
 
-    /// <returns>What the player has yet to do for it, also before it opens.</returns>
+    /// <returns>What the player still has to do to unlock the portal, also before the event; null when it is unlocked.</returns>
     private Words? WhyLocked()
     {
         if (_current is not { liveEventId: var id }) return null;
@@ -261,14 +261,14 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         return events.GetUnlockRequirements(id)?.PowerLevel is { } level ? new("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", level)) : new(TermOf(KalnLocalization.Tooltips.ComingSoon));
     }
 
-    /// <summary>One is seen for a while after its end, but its heroes come no more often then.</summary>
+    /// <summary>The events with a portal. One that is over may still be visible, but is left out, as its heroes are not more frequent any more.</summary>
     internal static List<SummoningPortalEventConfigModel> GetEvents(ISummoningPortalEventProgression events) =>
         [.. events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) is LiveEventState.Teaser or LiveEventState.Active)
             .Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>()];
 
     private bool IsUpToDate(List<SummoningPortalEventConfigModel> now) => now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId));
 
-    /// <summary>The portals of events stand beside the usual one.</summary>
+    /// <summary>Shows the tabs for the permanent portal and those of events.</summary>
     private void ShowViews()
     {
         var events = Menus.Player.SummoningPortalEventProgression;
@@ -280,7 +280,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             _events.Clear();
             _events.AddRange(now);
             if (now.Count > 0) _views = UI_Tabs.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/GameModes_EndsSoon")]);
-            // Whoever looks at one event is not disturbed by the others.
+            // While the player looks at an event's portal, changes of other events don't lead away from it.
             if (_current is { liveEventId: var chosen })
             {
                 _current = now.Find(it => it.liveEventId == chosen);
@@ -297,10 +297,10 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             .DefaultIfEmpty().Min();
     }
 
-    /// <param name="view">The usual portal first, then those of events.</param>
+    /// <param name="view">The index of the portal: the permanent one first, then those of events.</param>
     internal void Choose(int view)
     {
-        // One may have closed since the player was on the way to it.
+        // The portal may have closed since the player tapped the button.
         if (view <= _events.Count) _views?.SetActiveTab(view);
     }
 
@@ -314,7 +314,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private void HandleOnChancesTapped() => ViewCommandExecutor.ShowDropChancesPopupOfSummoningPortal(
         GetPortal(isTen: false) ?? "", _current?.popupHeaderKey, BuySummoningPortalCommand.MercyTextsOf(_current));
 
-    /// <summary>Events tell the rule alone: what may come is told below.</summary>
+    /// <summary>For events only the rule is explained, as the possible rewards are listed below.</summary>
     private void HandleOnMercyTapped()
     {
         if (_current == null) HandleOnChancesTapped();
@@ -334,7 +334,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             Menus.Refresh();
         }, "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
 
-    /// <summary>An answer that came too late for whoever had asked.</summary>
+    /// <summary>A summon whose answer came too late to be shown directly.</summary>
     private DelayedRewardsInboxItem? GetWaiting() =>
         Menus.Player.InboxProgression.GetInboxItems().OfType<DelayedRewardsInboxItem>().FirstOrDefault(it => it.HasValidRewards(DelayedRewardsSource.SummoningPortal));
 

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<SummoningPortalRewardInspectionPopup> summoningRewards => field ??= Create<SummoningPortalRewardInspectionPopup>();
 }
 
-/// <summary>Many summons bring something extra: how far it is to the next reward. Once the bar is full, that comes by itself.</summary>
+/// <summary>The progress to the next additional reward for summons. The reward comes by itself when the bar is full.</summary>
 public sealed class SummoningPortalShopWidget : Behaviour
 {
     private const float Tile = 108;
@@ -22,12 +22,12 @@ public sealed class SummoningPortalShopWidget : Behaviour
     private RectTransform _reward = null!;
     private Action _onFull = null!;
 
-    /// <summary>What part of the way is behind the player, and what the bar shows of it.</summary>
+    /// <summary>The progress as a share of the way to the next reward, and the share that the bar shows; null before it has shown any.</summary>
     private float _share;
     private float? _shownShare;
     private bool _isFull, _isStill = true, _isTold;
 
-    /// <param name="onFull">Once for each reward, as long as the player looks at it.</param>
+    /// <param name="onFull">Called once for each reward, while the bar is visible.</param>
     public static SummoningPortalShopWidget Create(EngineObject parent, IWidgetOwner owner, Action onFull, Action onInfoButtonTapped)
     {
         var row = Row(parent, 18, "line");
@@ -46,7 +46,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
         return it;
     }
 
-    /// <summary>Where there is nothing extra.</summary>
+    /// <summary>Hides the widget, when there are no additional rewards.</summary>
     public void HideProgressRewards() => SceneObject.SetActive(false);
 
     public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward nextReward)
@@ -63,16 +63,16 @@ public sealed class SummoningPortalShopWidget : Behaviour
             .Show(nextReward, default);
     }
 
-    /// <summary>The next reward may wait already, or the player has come back for one that could not be had.</summary>
+    /// <summary>Checks again for a reward that can be claimed, as the page has just been opened.</summary>
     public void LookAgain() => (_isStill, _isTold) = (true, false);
 
-    /// <summary>Fills the bar with what has come since. To be called as long as the player looks at it.</summary>
+    /// <summary>Animates the bar to the present progress. Has to be called regularly while the page is visible.</summary>
     public void ShowGain()
     {
         if (_shownShare is not { } shown) return;
         if (shown != _share)
         {
-            // The way to the next reward begins anew.
+            // The progress to the next reward begins at 0.
             if (_share < shown) _progress.ImmediatelySetValue(0);
             (_shownShare, _isStill, _isTold) = (_share, false, false);
             _progress.AnimateToValue(_share, () => _isStill = true);
@@ -83,7 +83,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
     }
 }
 
-/// <summary>All that many summons bring, from the first to the last.</summary>
+/// <summary>All additional rewards for summons, from the first to the last.</summary>
 public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
 {
     private const float TileWidth = 190, TileHeight = 250;
@@ -110,21 +110,21 @@ public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
     }
 }
 
-/// <summary>One reward, and how many summons or points it takes after the one before.</summary>
+/// <summary>A reward of a track, with the number of summons or points that it needs.</summary>
 public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
 {
-    /// <param name="Reward">None for a chest.</param>
-    /// <param name="IsEndless">It can be earned again and again.</param>
-    /// <param name="CostIcon">The sign of what it takes.</param>
-    /// <param name="CostPicture">In the sign's place, for things of an event.</param>
-    /// <param name="IsLast">No arrow leads on.</param>
-    /// <param name="IsTotal">What the rewards before it have taken counts as well.</param>
+    /// <param name="Reward">The reward; null for a chest.</param>
+    /// <param name="IsEndless">Whether the reward can be earned again and again.</param>
+    /// <param name="CostIcon">The icon of what is counted.</param>
+    /// <param name="CostPicture">A picture that replaces the icon, for points of an event.</param>
+    /// <param name="IsLast">Whether it is the last reward, which has no arrow to a next one.</param>
+    /// <param name="IsTotal">Whether the number includes that for the previous rewards.</param>
     public sealed record ViewData(
         Reward? Reward, int TotalSummonAmountRequired, bool IsNext, bool IsEndless, bool Collected, string CostIcon, bool IsLast = true, bool IsTotal = false, ChestId? Chest = null, Sprite? CostPicture = null);
 
     private const float Tile = 150;
 
-    /// <summary>In place of a sign's name: summons are counted.</summary>
+    /// <summary>Takes the place of an icon's name when summons are counted.</summary>
     public const string Summons = "summons";
 
     private Image _ground = null!, _cost = null!;
@@ -149,7 +149,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _amount.Transform.Parent!.SceneObject.SetActive(viewData.TotalSummonAmountRequired > 0);
     }
 
-    /// <summary>All that lies along a road.</summary>
+    /// <summary>All rewards of a track.</summary>
     public static List<ViewData> ToRows(ITieredProgressRewardsProgression tiers, LiveEventComponentUuid track, string costIcon)
     {
         List<ViewData> rewards = [];
@@ -190,7 +190,7 @@ public sealed class ShowSummoningPortalRewardInspectionPopupCommand(MenuSystems 
     }
 }
 
-// What many summons bring
+// Additional rewards for summons
 public sealed partial class ViewCommandExecutor
 {
     public void ShowSummoningPortalRewardInspectionPopup() => new ShowSummoningPortalRewardInspectionPopupCommand(menus).Execute();

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<SummoningPortalSummaryRewardPopup> summoningSummary => field ??= Create<SummoningPortalSummaryRewardPopup>();
 }
 
-/// <summary>All that came through the portal, and the way to call again. Heroes who were there already turn into what they gave instead.</summary>
+/// <summary>Lists all rewards of a summon and offers the next one. Heroes that the player already had turn into the rewards that replace them.</summary>
 public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
 {
     private const float DelayBeforeShowingRewards = 0.15f, DelayBetweenShowingRewards = 0.1f, DelayAfterShowingAllRewards = 0.5f, DelayBetweenShowingNewOrConversion = 0.25f;
@@ -29,11 +29,11 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     private bool _isSummoningAgain;
     private string _portalId = "";
 
-    /// <summary>Everything has been seen.</summary>
+    /// <summary>Whether all rewards have been shown, so that the buttons work.</summary>
     public bool IsInteractable { get; private set; } = true;
 
-    /// <param name="titleKey">None for the usual one.</param>
-    /// <param name="featuredUnits">Those whom an event makes likelier.</param>
+    /// <param name="titleKey">The term for the title; null for the usual one.</param>
+    /// <param name="featuredUnits">The heroes that are more frequent during the event.</param>
     public void Show(
         DetailedRewardResult rewards, List<ResourceAmount> costs, SummoningPortalAffordability affordability, int summoningTokenAmount, Action onSummonAgain, Action onCloseTapped,
         bool hideSummonAgainButton, string portalId, bool isSummon10, string? titleKey = null, ICollection<string>? featuredUnits = null)
@@ -54,14 +54,14 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         this.StartCoroutine(Reveal(rewards, featuredUnits), ref _reveal);
     }
 
-    /// <summary>For whoever pays with something else than tokens. Nobody is to go elsewhere from here.</summary>
+    /// <summary>Shows the resource bar without the buttons for more, for players who pay with something other than tokens.</summary>
     internal void ShowWhatIsLeft()
     {
         ViewCommandExecutor.ShowResourceBar(hidePlusIcons: true);
         Menus.resourcesBar.Get()!.StandOver(this);
     }
 
-    /// <summary>Not before everything has been seen.</summary>
+    /// <summary>The popup can only be closed after all rewards have been shown.</summary>
     public override void HandleOnCloseTapped()
     {
         if (!IsInteractable || _isSummoningAgain) return;
@@ -76,7 +76,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         if (!IsInteractable || _isSummoningAgain) return;
         _isSummoningAgain = true;
         _onSummonAgain?.Invoke();
-        // Without enough tokens nothing has begun.
+        // If the popup is still open the player had too few tokens, and can tap again.
         if (!IsHidden()) _isSummoningAgain = false;
     }
 
@@ -150,7 +150,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     }
 }
 
-/// <summary>One thing that came, and what it became for those who had it already.</summary>
+/// <summary>A reward of the summon. For a hero that the player already had it turns into the replacement.</summary>
 public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
 {
     private const float TurnSeconds = 0.16f;
@@ -161,12 +161,12 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
     private Reward? _rewardAfterHeroConversion;
     private bool _isFeaturedCharacter;
 
-    /// <param name="rewardAfterHeroConversion">None when it stays what it is.</param>
+    /// <param name="rewardAfterHeroConversion">The replacement; null when the reward stays as it is.</param>
     public void Setup(Reward rewardBeforeHeroConversion, Reward? rewardAfterHeroConversion, bool isFeaturedCharacter)
     {
         (_rewardBeforeHeroConversion, _rewardAfterHeroConversion, _isFeaturedCharacter) = (rewardBeforeHeroConversion, rewardAfterHeroConversion, isFeaturedCharacter);
         _place.LocalScale = default;
-        // Light in an empty place would tell beforehand who comes.
+        // The place has no light before the reward appears, as that would tell which one comes.
         ShowFeatured(null);
         _new.SceneObject.SetActive(false);
         _known.SceneObject.SetActive(false);
@@ -178,13 +178,13 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         if (_isFeaturedCharacter) ShowFeatured(_rewardAfterHeroConversion ?? _rewardBeforeHeroConversion);
         Tween.To(_place, () => 1.5f, it => _place.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
         if (_rewardBeforeHeroConversion.Type != RewardType.Hero) return;
-        // Otherwise nobody would know what he has got until the tile turns, and then a hero would seem to have vanished.
+        // A label tells that the hero is known already: otherwise the hero would seem to vanish when the tile turns.
         var label = _rewardAfterHeroConversion == null ? _new : _known;
         label.SceneObject.SetActive(true);
         label.Pop(0.2f);
     }
 
-    /// <returns>Whether there was anything to turn.</returns>
+    /// <returns>Whether the tile turns.</returns>
     public bool AnimateShowConvertedHeroIfNecessary()
     {
         if (_rewardBeforeHeroConversion.Type != RewardType.Hero || _rewardAfterHeroConversion is not { } after) return false;
@@ -210,7 +210,7 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         (known.MinSize, known.MaxSize) = (18, known.FontSize);
     }
 
-    /// <summary>The more it brings of somebody whom the event is about, the more light stands behind it: most behind a hero, and where shards of one who is still missing fill their bar.</summary>
+    /// <summary>Adds a light to rewards of heroes that the event features. It is brightest for a hero, and for shards that complete one.</summary>
     private void ShowFeatured(Reward? reward)
     {
         var isHero = reward?.Type == RewardType.Hero;

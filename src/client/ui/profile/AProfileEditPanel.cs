@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Two lists of things to wear. What is tapped is seen at once; what is missing tells how to get it; only the gold button makes it count.</summary>
+/// <summary>Base class for panels with two lists of decorations. A tap shows a decoration at once, and for a locked one how to get it. Only the gold button applies the choice.</summary>
 public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 {
     private string[] _tabs = null!;
@@ -17,7 +17,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     private ScrollRect _scroll = null!;
     private Action? _onCancel;
 
-    /// <summary>The tab that the player looks at; none before the panel is open.</summary>
+    /// <summary>The open tab; null before the panel is shown.</summary>
     private int? _shown;
 
     public IWidgetPool WidgetPool => _screen.WidgetPool!;
@@ -30,23 +30,23 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected UI_Tabs Tabs { get; private set; } = null!;
     protected ColumnLayout List { get; private set; } = null!;
 
-    /// <summary>What is chosen in a tab may be worn.</summary>
+    /// <summary>Whether the player has the decoration that is selected in a tab.</summary>
     protected abstract bool IsChoiceUnlocked(int tab);
 
-    /// <summary>What the chosen tab has to offer, for a list that is empty.</summary>
+    /// <summary>Fills the list of the open tab.</summary>
     protected abstract void Load(int tab);
     protected abstract void Confirm();
 
-    /// <summary>What was looked at in a tab is new no more.</summary>
+    /// <summary>Marks the selected decoration of a tab as seen.</summary>
     protected abstract void MarkAsSeen(int tab);
     protected abstract void CountNews();
 
     public void MarkAsSeen() => MarkAsSeen(Tabs.CurrentTab);
 
-    /// <summary>All widgets go back.</summary>
+    /// <summary>Returns all widgets to the pool.</summary>
     public void Reset() => WidgetPool.ReturnAllTrackedInstances(this);
 
-    /// <param name="height">None takes what is left over.</param>
+    /// <param name="height">The height of the list; null for the remaining one.</param>
     protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen, string[] tabs, float cell, float? height)
     {
         (Player, Flyouts, _screen, _tabs) = (player, flyouts, screen, tabs);
@@ -62,7 +62,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         var words = Stack(about, 0).Grow();
         (_name, _description) = (Text("", "heading", words), Text("", "caption", words));
         List = Scroll(this, cell, 14);
-        // Frames and dots reach beyond what they belong to.
+        // Frames and dots reach out of the list's entries.
         List.Padding = new(8, 14, 8, 14);
         _scroll = List.Transform.Parent!.Get<ScrollRect>()!;
         if (height is { } rows) _scroll.Size(PageLayout.Width - 48, rows);
@@ -75,12 +75,12 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     {
         (_onCancel, _shown) = (onCancel, null);
         Tabs.SetActiveTab(0);
-        // A tab that was chosen already does not call.
+        // Selecting a tab that is open already does not fill the list.
         if (_shown == null) Reload();
         _shown = 0;
     }
 
-    /// <summary>Tells about what is chosen.</summary>
+    /// <summary>Shows the name and description of the selected decoration.</summary>
     protected void Describe(bool isUnlocked, Action<Localize> name, Action<Localize>? description)
     {
         (_state.Sprite, _state.Color) = (Theme.Icon(isUnlocked ? "check" : "lock"), Theme.Color(isUnlocked ? "green+20" : "muted"));
@@ -110,7 +110,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         else Confirm();
     }
 
-    /// <summary>Both tabs are worn together, and what is locked may have been looked at in the other one.</summary>
+    /// <summary>Why the choice can't be applied; null when it can. Both tabs are applied together, so that a locked decoration in the other one matters too.</summary>
     private Action<Localize>? WhyNot()
     {
         var other = 1 - Tabs.CurrentTab;

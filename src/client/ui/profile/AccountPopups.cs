@@ -18,7 +18,7 @@ public sealed partial class MenuSystems
     public IMenu<PreConsentPopup> preConsent => field ??= Create<PreConsentPopup>();
 }
 
-/// <summary>The account is being deleted, or is gone. Nothing leads away from here.</summary>
+/// <summary>Tells that the account is being deleted or was deleted. It can't be closed.</summary>
 public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
 {
     private Func<bool> _isGone = null!;
@@ -29,13 +29,13 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     protected override bool HasCloseButton => false;
     public override bool ShouldBeAlwaysOnTop => true;
 
-    /// <summary>Whoever closes all popups has no business here.</summary>
+    /// <summary>It does not count as a popup, so that it is not closed together with all others.</summary>
     public override bool IsPopup => false;
 
     public void ShowForPendingServerConfirmation() => Show(static () => false);
     public void ShowForReceivedServerConfirmation() => Show(static () => true);
 
-    /// <summary>As the account stands, also when that changes.</summary>
+    /// <summary>Shows the state of the account and follows its changes.</summary>
     public void Show(ITermsOfServiceProgression account) => Show(() => account.GetRightToBeForgottenState() == RtbfState.DELETION_CONFIRMED);
 
     private void Show(Func<bool> isGone)
@@ -46,7 +46,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>Not even for developers, for whom its only button undoes the deletion.</summary>
+    /// <summary>The back button does nothing, not even for developers, whose only button cancels the deletion.</summary>
     public override void HandleOnBackButtonPressed() { }
 
     protected override void Build()
@@ -54,7 +54,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         _spinner = Sign("again", "muted+30", Body, 96).SceneObject;
         _spinner.Add<Turning>();
         _text = Text("", "body.center", Body);
-        // Only developers ever see it.
+        // The button is only shown to developers.
         _undo = Act("Keep this player", "button.danger", Body, () =>
         {
             Menus.viewCommandExecutor.CheatUndoRightToBeForgotten();
@@ -63,7 +63,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         }).SceneObject;
     }
 
-    /// <summary>The answer of the server can take a while.</summary>
+    /// <summary>The server's answer can take a while, so that the state is checked regularly.</summary>
     protected override void OnFrame()
     {
         if (_spinner.ActiveSelf) Refresh();
@@ -78,13 +78,13 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
     }
 }
 
-/// <summary>Asks what the player thinks of the game. The callbacks decide what follows, and when it closes.</summary>
+/// <summary>Asks the player to rate the game. The callbacks decide what follows and when the popup closes.</summary>
 public sealed class RateUsPopup : PanelPopup
 {
     private Action? _onRate, _onDismiss;
     private Button _rateButton = null!;
 
-    /// <summary>From where a reward flies to the player.</summary>
+    /// <summary>The place from which a reward flies.</summary>
     public Transform RewardAnimationOrigin => _rateButton.Transform;
     protected override string Title => "UI/RateUs_Title";
 
@@ -114,7 +114,7 @@ public sealed class RateUsPopup : PanelPopup
     }
 }
 
-/// <summary>What is asked before anything else can be done, above the loading screen.</summary>
+/// <summary>Base class for questions at the start, which lie above the loading screen.</summary>
 public abstract class AStartupPopup : PanelPopup
 {
     protected override int Order => 985;
@@ -122,7 +122,7 @@ public abstract class AStartupPopup : PanelPopup
     protected override bool ClosesBesidePanel => false;
 }
 
-/// <summary>Players in Korea agree to their own terms, and to how their data is treated.</summary>
+/// <summary>The terms of service and the data protection rules for players in Korea.</summary>
 public sealed class KoreanTermsOfServicePopup : AStartupPopup
 {
     private Func<string> _getUrl = null!;
@@ -131,7 +131,7 @@ public sealed class KoreanTermsOfServicePopup : AStartupPopup
     private SceneObject _link = null!, _isAgreed = null!, _confirm = null!, _wait = null!;
     private Action? _onFinished;
 
-    /// <param name="terms">Begins the names of title and text.</param>
+    /// <param name="terms">The beginning of the terms for title and text.</param>
     public void Init(string terms, Func<string> getUrl) => (_terms, _getUrl) = (terms, getUrl);
 
     public void Show(Action? onFinished)
@@ -153,7 +153,7 @@ public sealed class KoreanTermsOfServicePopup : AStartupPopup
 
     public void HandleOnConfirmationButtonTapped()
     {
-        // Who taps twice agrees once.
+        // The callback is cleared first, so that a double tap runs it only once.
         var onFinished = _onFinished;
         _onFinished = null;
         onFinished?.Invoke();
@@ -171,7 +171,7 @@ public sealed class KoreanTermsOfServicePopup : AStartupPopup
     }
 }
 
-/// <summary>Explains what the system is about to ask.</summary>
+/// <summary>Explains a question that the operating system will ask next.</summary>
 public sealed class PreConsentPopup : AStartupPopup
 {
     private TextLabel _title = null!;
@@ -206,7 +206,7 @@ public sealed class PreConsentPopup : AStartupPopup
     }
 }
 
-/// <summary>Whoever plays has to agree to the terms, and again when they change.</summary>
+/// <summary>The terms of service, which players have to accept at first and after each change.</summary>
 public sealed class TermsOfServicePopup : AStartupPopup
 {
     private ITermsOfServiceProgression _termsOfServiceProgression = null!;
@@ -246,7 +246,7 @@ public sealed class TermsOfServicePopup : AStartupPopup
         links.ExpandWidth = true;
         _terms = Act("UI/Settings_Terms", "button", links, OnTermsOfServiceButton, "script").SceneObject;
         _privacy = Act("UI/Settings_Privacy", "button", links, OnPrivacyPolicyButton, "lock").SceneObject;
-        // Only testers ever see it: the terms of Korea come next.
+        // The button to the Korean terms is only shown to testers.
         var korea = Row(Body);
         _korea = korea.SceneObject;
         _isInKorea = Switch("Fake being Korean in Korea", korea, false, isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.FakeBeingKoreanInKorea, isOn));

@@ -4,10 +4,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Other accounts with which the player's game is safe, and the way to another device. What cannot be had here is not shown.</summary>
+/// <summary>The buttons to link the game to other accounts and to move it to another device. What is not available is hidden.</summary>
 internal sealed class ConnectWidget : Behaviour
 {
-    /// <summary>Fields for codes end at the same place.</summary>
+    /// <summary>The width of the button beside a code, so that all fields end at the same place.</summary>
     public const float CodeButtonWidth = 284;
 
     private MenuSystems _menus = null!;
@@ -32,7 +32,7 @@ internal sealed class ConnectWidget : Behaviour
         return it;
     }
 
-    /// <summary>Those who have played for long would lose their game by the code of another one.</summary>
+    /// <summary>Shows the available buttons. The field for another device's code is hidden for players who have played long, as it would replace their game.</summary>
     public void Show()
     {
         _vellId.SceneObject.SetActive(VellId != null);
@@ -41,12 +41,12 @@ internal sealed class ConnectWidget : Behaviour
         _club.SetActive(VellId is { } login && !login.IsConnected() && Globals.Get()?.globalValues.enableLoyaltyProgram == true);
         _vellId.GetInChildren<TextLabel>(inactive: true)[^1].Say(VellId?.IsConnected() == true ? "UI/Settings_PlayerAccount_Disconnect" : "UI/Settings_PlayerAccount_Connect");
         _code.SetActive(_menus.Player.FeatureUnlocker.ShouldShowConnectButtonInGame() && string.IsNullOrEmpty(_menus.Player.TransferCodeProgression.GetTransferCode()));
-        // Whoever has just begun looks for the field, which would be gone for ever with a code of their own.
+        // A new player sees only the field: with a code of one's own, the field would disappear for good.
         _ownCode.SetActive(!_code.ActiveSelf);
         _codeInput.Show();
     }
 
-    /// <summary>What was typed in an earlier visit.</summary>
+    /// <summary>Clears the text from an earlier visit.</summary>
     public void ForgetCode() => _codeInput.Forget();
 
     private void HandleVellId()
@@ -56,7 +56,7 @@ internal sealed class ConnectWidget : Behaviour
     }
 }
 
-/// <summary>Takes the code of another device: three letters, two digits, three letters.</summary>
+/// <summary>The field for the code of another device: three letters, two digits, three letters.</summary>
 internal sealed class WebCodeConnectWidget : Behaviour
 {
     private const string Form = "LLLDDLLL";
@@ -84,7 +84,7 @@ internal sealed class WebCodeConnectWidget : Behaviour
     public void Show() => _connect.Show(isOnlineOnly: true);
     public void Forget() => _input.SetSilently(_code = "");
 
-    /// <summary>What does not fit is left out, and the dashes come by themselves; whoever deletes one deletes the letter before it.</summary>
+    /// <summary>Formats the typed code. Wrong characters are removed and dashes are inserted; deleting a dash deletes the letter before it.</summary>
     internal static string GetCode(string typed, string before)
     {
         var code = "";

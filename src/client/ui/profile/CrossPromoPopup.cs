@@ -18,15 +18,15 @@ public sealed partial class ViewCommandExecutor
     public void CheatShowCrossPromotionPopup() => CrossPromotion.CheatExecute();
 }
 
-/// <summary>Tells players who have been here for a while of another game. Whoever was away for long hears of it once, and not for each time that he missed.</summary>
-/// <param name="config">None while there is nothing to tell of.</param>
+/// <summary>Advertises another game to players who have played for some time. After a long absence it is shown only once.</summary>
+/// <param name="config">The configuration of the advertisement; null for none.</param>
 public sealed class ShowCrossPromotionPopupCommand(
     MenuSystems menus, IPlayerProgression playerProgression, IFeatureUnlocker featureUnlocker, CrossPromotionDto? config, DistributionPlatform distributionPlatform = DistributionPlatform.Desktop)
 {
-    /// <summary>Its marks are as old as the first promotion, which had no name.</summary>
+    /// <summary>The key of the first promotion, which had no name.</summary>
     private const string First = "drumval";
 
-    /// <returns>Something is told.</returns>
+    /// <returns>Whether the popup was opened.</returns>
     public bool Execute()
     {
         if (config?.triggerAfterHours is not { } hours || GetStoreUrl() == null || playerProgression.GetCreatedAt() is not { } createdAt) return false;
@@ -53,7 +53,7 @@ public sealed class ShowCrossPromotionPopupCommand(
 
     private static string GetMark(CrossPromotionDto promotion, int index) => promotion.assetBundleName == First ? $"{index}" : $"{promotion.assetBundleName}_{index}";
 
-    /// <returns>None where the other game cannot be had.</returns>
+    /// <returns>Null when the other game is not available on this platform.</returns>
     private string? GetStoreUrl() => distributionPlatform switch
     {
         DistributionPlatform.AppleAppStore => config?.appleAppStoreUrl, DistributionPlatform.GooglePlayStore => config?.googlePlayStoreUrl,
@@ -61,7 +61,7 @@ public sealed class ShowCrossPromotionPopupCommand(
     };
 }
 
-/// <summary>Advertises another game. It closes by itself, whatever the player answers.</summary>
+/// <summary>An advertisement for another game. It closes after any answer.</summary>
 public sealed class CrossPromoPopup : PanelPopup
 {
     private Action<int>? _onAccept, _onDismiss;

@@ -2,12 +2,12 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Where names of players are typed. A tap clears it for a new name.</summary>
+/// <summary>The field for the player's name. A tap clears it for a new name.</summary>
 public sealed class KalnPlayerNameInputField : InputField
 {
     private bool _isListening;
 
-    /// <summary>Long names end in dots, except for whoever types one.</summary>
+    /// <summary>A long name ends with dots, except while it is being typed.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();

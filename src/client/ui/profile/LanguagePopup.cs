@@ -9,7 +9,7 @@ public sealed partial class MenuSystems
     public IMenu<LanguagePopup> languagePopup => field ??= Create<LanguagePopup>();
 }
 
-/// <summary>All languages, each by its own name, so that everybody finds theirs.</summary>
+/// <summary>The choice of the language. Each is written in its own language, so that everybody can find it.</summary>
 public sealed class LanguagePopup : PanelPopup
 {
     private readonly List<(string Code, Button Button)> _languages = [];

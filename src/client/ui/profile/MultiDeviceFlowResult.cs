@@ -1,13 +1,13 @@
 namespace KalnClient;
 
-/// <summary>How it ended when the player linked an account.</summary>
+/// <summary>The result of linking an account.</summary>
 public enum MultiDeviceFlowResult
 {
     LOGGED_IN = 0,
 
-    /// <summary>Nothing has changed.</summary>
+    /// <summary>The player has cancelled, or linking has failed.</summary>
     NOT_LOGGED_IN = 1,
 
-    /// <summary>The player moves to the other account.</summary>
+    /// <summary>The game changes to the other account.</summary>
     SWITCH_USER = 2,
 }

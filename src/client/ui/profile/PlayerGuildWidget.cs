@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The guild that somebody belongs to, or the way to one. While guilds are locked a tap tells what opens them.</summary>
+/// <summary>The guild of a player, or a button to find one. While guilds are locked a tap tells what unlocks them.</summary>
 public sealed class PlayerGuildWidget : PoolableWidget
 {
     private const float EmblemSize = 92;
@@ -20,8 +20,8 @@ public sealed class PlayerGuildWidget : PoolableWidget
 
     private bool AreGuildsUnlocked => Player.FeatureUnlocker.HasUnlockedGuilds();
 
-    /// <param name="guildState">None for somebody without a guild.</param>
-    /// <param name="onTap">Receives the guild's id, or nothing for somebody without one.</param>
+    /// <param name="guildState">The guild; null for a player without one.</param>
+    /// <param name="onTap">Called with the guild's id, which is empty for a player without a guild.</param>
     public void Show(GuildState? guildState, Action<string>? onTap = null)
     {
         _onTap = onTap;
@@ -50,7 +50,7 @@ public sealed class PlayerGuildWidget : PoolableWidget
             return;
         }
         var (_, flyout, parameters) = APowerLevelGameModeButton.WhatOpens(Player.FeatureUnlocker, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds);
-        // Others may have a guild already.
+        // The widget may show the guild of another player although guilds are locked for this one.
         FlyoutManager?.ShowGenericMessage(label => label.Show(flyout, parameters), _inGuildContainer.ActiveSelf ? _inGuildContainer : _imageDisabler.SceneObject);
     }
 

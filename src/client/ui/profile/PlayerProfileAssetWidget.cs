@@ -6,14 +6,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One decoration of a profile to choose from: the colours of a hall, or a banner.</summary>
+/// <summary>A decoration for the profile: a theme for the hall, or a banner.</summary>
 public sealed class PlayerProfileAssetWidget : PoolableWidget
 {
     private SceneObject _selectedIcon = null!, _currentIcon = null!, _lockedIcon = null!, _newDot = null!, _cheatsContainer = null!;
     private Image _light = null!, _sign = null!;
     private Action? _onTapped, _onCheatUnlockTapped;
 
-    /// <param name="onCheatUnlock">Lets developers have what is locked; none offers nothing.</param>
+    /// <param name="onCheatUnlock">Unlocks the decoration for developers; null when that is not possible.</param>
     public void Show(
         PlayerProfileAssetConfigDto asset, bool isSelected, bool isCurrent, bool isLocked, bool isNew, Action<PlayerProfileAssetConfigDto> onClick, Action<PlayerProfileAssetConfigDto>? onCheatUnlock)
     {
@@ -36,7 +36,7 @@ public sealed class PlayerProfileAssetWidget : PoolableWidget
 
     public void MarkAsSeen() => _newDot.SetActive(false);
 
-    /// <summary>The player has it now, whatever is looked at.</summary>
+    /// <summary>Marks the decoration that the player uses now, whichever is selected.</summary>
     public void SetCurrent(bool isCurrent) => _currentIcon.SetActive(isCurrent);
 
     protected override void Build()

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
 {
     public IMenu<PlayerProfilePopup> playerProfile => field ??= Create<PlayerProfilePopup>(it => it.Init(Player));
 
-    /// <summary>Whoever was looked up would lie over a reward that comes by itself.</summary>
+    /// <summary>Closes the profile of another player, as it would cover a reward that appears by itself.</summary>
     public void HideLookedUp()
     {
         playerProfile.Try(popup => popup.ImmediatelyHide());
@@ -22,10 +22,7 @@ public sealed partial class MenuSystems
     }
 }
 
-/// <summary>
-/// Who a player is: the heroes whom others see, in a hall of the player's choice, then name, power, guild and league. The player's own profile also leads to
-/// where it is changed.
-/// </summary>
+/// <summary>The profile of a player: the heroes in a decorated hall, then name, power, guild and league. The own profile can also be edited.</summary>
 public sealed class PlayerProfilePopup : KalnBasePopup
 {
     private enum Panel { Base = 0, Edit = 1, AvatarEdit = 2 }
@@ -57,12 +54,12 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private PlayerProfilePopup_AvatarEdit _avatarEdit = null!;
     private PlayerProfilePopup_Edit _edit = null!;
 
-    /// <summary>Only the own profile can be changed.</summary>
+    /// <summary>Whether it is the player's own profile, which can be edited.</summary>
     private bool _isSelf;
     private bool _onlyAvatars;
     private Panel _currentPanel;
 
-    /// <summary>Another show makes the answers to earlier questions worthless.</summary>
+    /// <summary>Cancels running requests when another profile is shown.</summary>
     private CancellationTokenSource _cancellationToken = new();
 
     private IPlayerProgression Progression => _player.playerProgression;
@@ -82,7 +79,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _layout = PageLayout.Create(this);
         (_layout.HasBars, _layout.HasTop) = (false, true);
         _hall = ProfileHall.Create(_layout.Head, Progression);
-        // The popup may be made long before anybody opens it.
+        // The hall is hidden until the popup is opened, as it may be made much earlier.
         _hall.SceneObject.SetActive(false);
         _layout.AddWayBack(HandleOnBackButtonPressed);
         _title = Text("", "title", _layout.Top).Rim();
@@ -93,7 +90,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _edit = PlayerProfilePopup_Edit.Create(_layout.Body, _player, FlyoutManager, this);
     }
 
-    /// <summary>The own player.</summary>
+    /// <summary>Shows the player's own profile.</summary>
     public void ShowForCurrentPlayer()
     {
         Begin(isSelf: true);
@@ -112,8 +109,8 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         AnimateShow();
     }
 
-    /// <summary>Somebody else. What is known already is there at once.</summary>
-    /// <param name="name">Empty where the caller does not know it.</param>
+    /// <summary>Shows the profile of another player. Known data are shown at once, the others are loaded.</summary>
+    /// <param name="name">The name; empty when the caller does not know it.</param>
     public void ShowFor(string userId, string? name, AvatarData avatar)
     {
         Begin(isSelf: false);
@@ -127,7 +124,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _ = LoadPublicProfileAsync(userId, name, avatar, _cancellationToken.Token);
     }
 
-    /// <summary>Only to choose a picture, for whoever asks for one.</summary>
+    /// <summary>Shows only the choice of a picture, for other popups that need one.</summary>
     public void ShowOnlyAvatars(AvatarData avatar, GuildState? guildState)
     {
         Begin(isSelf: true);
@@ -137,9 +134,9 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ImmediatelyShow();
     }
 
-    /// <summary>How far somebody is on the way from one level to the next.</summary>
+    /// <summary>The progress from one power level to the next, from 0 to 1.</summary>
     public static float GetPowerPercentageToNextLevel(int totalPower, int thisLevelMinPower, int nextLevelMinPower) =>
-        // Nothing follows the highest level.
+        // At the highest level the bar is full.
         nextLevelMinPower <= thisLevelMinPower ? 1 : Math.Clamp((totalPower - thisLevelMinPower) / (float)(nextLevelMinPower - thisLevelMinPower), 0, 1);
 
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
@@ -173,7 +170,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ShowPanel(Panel.Edit);
     }
 
-    /// <summary>Before, nothing had a place in which the hall could be seen.</summary>
+    /// <summary>The layout is only known now, so that the hall can be placed.</summary>
     protected override void OnStartedShowing()
     {
         base.OnStartedShowing();
@@ -280,10 +277,10 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ShowCard(avatar, string.IsNullOrEmpty(name) ? player.name : name, player.powerLevel);
         ShowPower(player.powerLevel, player.totalPower);
         var units = answer.Data.heroInfo.units;
-        // Whom the answer does not describe cannot be shown.
+        // Heroes that are missing in the answer are left out.
         IUnitModel? Model(string? id) => id != null && units?.units?.GetValueOrDefault(id) is { } unit
             ? new PvpUnitModel(PvpServerResponseTranslator.GetUnitInfo(id, unit), null, _player.UnitProgression, null, new NullLogger()) : null;
-        // Only the server knows a place for it, and whoever fights there must have somebody to meet.
+        // A friendly match needs data of the server, and an opponent with heroes.
         _friendlyMatch.SceneObject.SetActive(
             answer.Data.friendlyMatchInfo != null && units?.lineup != null && units.GetPublicProfileLineup().Count > 0 && _player.FeatureUnlocker.HasUnlockedPvp() && !RunningBattle.IsActive);
         ShowLineup([.. (units?.lineup != null ? units.GetPublicProfileLineup() : []).Select(Model).OfType<IUnitModel>()], Model(units?.GetPublicProfileMachineOfWarLineup()));
@@ -370,21 +367,21 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void ShowGuild(GuildState? guild)
     {
         _guild.SceneObject.SetActive(true);
-        // Nobody can look for a guild for somebody else.
+        // For another player without a guild, a tap does nothing.
         _guild.Show(guild, guild == null && !_isSelf ? null : id =>
         {
             if (id != "") ViewCommandExecutor.ShowGuildDetailsPopup(id);
             else
             {
                 HandleOnCloseTapped();
-                // It may lie on a list of players.
+                // The profile may lie over a list of players, so that all popups are closed.
                 Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
                 ViewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat);
             }
         });
     }
 
-    /// <param name="position">Counted from 0.</param>
+    /// <param name="position">The place, counted from 0.</param>
     private void ShowLeague(string leagueId, int? position, int rating, int trophies, bool isOwn)
     {
         _league.SceneObject.SetActive(true);
@@ -410,7 +407,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         avatar.MakeValid();
         _avatarEdit.Show(_onlyAvatars, avatar, guildState, chosen =>
         {
-            // The same tap has ended a name that cannot be taken, and the player types another one after the message.
+            // The same tap may have confirmed a name that is not allowed. A message about that is open then, and the panel must stay.
             if (Menus.PopupOnTop != this) return;
             if (chosen != avatar) ViewCommandExecutor.UpdatePlayerAvatar(chosen);
             if (_onlyAvatars) HandleOnCloseTapped();
@@ -430,7 +427,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ShowPanel(Panel.Base);
     }
 
-    /// <summary>What was looked at is new no more.</summary>
+    /// <summary>Marks the selected decorations as seen.</summary>
     private void MarkAsSeen()
     {
         if (_currentPanel == Panel.AvatarEdit) _avatarEdit.MarkAsSeen();
@@ -443,7 +440,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         var isOther = panel != _currentPanel && !IsHidden();
         _currentPanel = panel;
         _title.Say(panel switch { Panel.AvatarEdit => "UI/PlayerProfilePopup_EditAvatar", Panel.Edit => "UI/PlayerProfilePopup_EditTheme", _ => "UI/PlayerProfilePopup_Title" });
-        // The large picture takes the place of the hall.
+        // While a picture is being chosen, the large picture replaces the hall.
         _layout.HasScene = panel != Panel.AvatarEdit;
         _ground.SetActive(!_layout.HasScene);
         _hall.SceneObject.SetActive(_layout.HasScene);
@@ -456,7 +453,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         if (isOther) (panel switch { Panel.Base => _profile.Transform, Panel.Edit => _edit.Transform, _ => _avatarEdit.Transform }).Turn(isForward: panel != Panel.Base);
     }
 
-    /// <summary>The hall takes what the texts leave.</summary>
+    /// <summary>Gives the hall the space that the texts leave.</summary>
     private void Refit()
     {
         Layout.MarkDirty(_layout.RectTransform);
@@ -492,7 +489,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     }
 }
 
-/// <summary>A group or league that somebody belongs to, or what keeps them out.</summary>
+/// <summary>A row with the player's guild or league, or with what unlocks it.</summary>
 internal sealed class ProfileRow : Behaviour
 {
     private TextLabel _title = null!, _below = null!, _value = null!;

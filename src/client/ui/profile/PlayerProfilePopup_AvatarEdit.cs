@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The player's picture with its frame, and the name.</summary>
+/// <summary>The choice of the player's picture, frame and name.</summary>
 public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
 {
     private const int AvatarTabIndex = 0;
@@ -20,7 +20,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     private AvatarData _current, _selected;
     private Action<AvatarData> _onConfirm = null!;
 
-    /// <summary>Whoever only asks for a picture shows none as locked.</summary>
+    /// <summary>Whether only a picture is chosen for another popup, where none is locked.</summary>
     private bool _onlyAvatars;
 
     protected override bool IsChoiceUnlocked(int tab) =>
@@ -135,7 +135,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         var (config, state) = (Progression.GetAvatarConfig(id), Progression.IsAvatarUnlocked(id));
         Describe(
             state == AvatarUnlockType.Unlocked, title => KalnLocalization.Ui.AvatarTitle(title, id, config?.value, config?.IsPremium() == true),
-            // How others are won nobody has written, and the text would still be that of the picture before.
+            // Other conditions have no text, so that the description is hidden instead of showing that of the previous picture.
             config?.condition is not (PlayerProgression.CONDITION_HAS_UNIT or PlayerProgression.CONDITION_REWARDED) ? null : text => KalnLocalization.Ui.AvatarDescription(text, config, state == AvatarUnlockType.Unlocked));
         MarkAsSeen(AvatarData.AVATAR_SEEN_KEY, id);
         ShowPreview();

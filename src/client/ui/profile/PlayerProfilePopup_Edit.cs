@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The hall in which the player's heroes stand, and the banners at its sides.</summary>
+/// <summary>The choice of the hall's theme and its banners.</summary>
 public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
 {
     private const float Width = 190, Height = 128;
@@ -29,8 +29,8 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
         return it;
     }
 
-    /// <param name="onConfirm">Gets theme and ornament, as does the next one.</param>
-    /// <param name="onSelect">Shows what is looked at.</param>
+    /// <param name="onConfirm">Called with the chosen theme and banner, like onSelect.</param>
+    /// <param name="onSelect">Called to preview the selected ones.</param>
     public void Show(string? themeId, string? ornamentId, Action<string, string> onConfirm, Action onCancel, Action<string, string> onSelect)
     {
         (_currentThemeId, _currentOrnamentId) = (CurrentSelectedThemeId, CurrentSelectedOrnamentId) = (themeId ?? "", ornamentId ?? "");
@@ -58,7 +58,7 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
     private string Selected(PlayerProfileAssetType type) => type == PlayerProfileAssetType.Theme ? CurrentSelectedThemeId : CurrentSelectedOrnamentId;
     private bool IsUnlocked(PlayerProfileAssetType type, string id) => Progression.IsPlayerProfileAssetUnlocked(type, id);
 
-    /// <summary>What the player has comes first; then those of campaigns, factions and dates, each in its order.</summary>
+    /// <summary>Sorts the themes: those that the player has come first, then those of campaigns, factions and dates.</summary>
     private IEnumerable<PlayerProfileAssetConfigDto> SortThemes(IEnumerable<PlayerProfileAssetConfigDto> themes) => themes
         .OrderByDescending(theme => IsUnlocked(theme.type, theme.id))
         .ThenBy(theme => string.IsNullOrEmpty(theme.extraData?.campaignId)).ThenBy(theme => theme.extraData?.campaignType ?? default)

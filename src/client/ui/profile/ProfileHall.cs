@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the decorations of profiles look like. A hall has the colours of a faction, a campaign or a season, a banner its own sign.</summary>
+/// <summary>The looks of profile decorations. A hall has the colours of a faction, a campaign or a season; a banner has an icon.</summary>
 internal static class ProfileLooks
 {
     private static readonly (Color High, Color Low, Color Shine) _plain = (Color.Rgb(0x14204E), Color.Rgb(0x355AA8), Color.Rgb(0x6FC8FF));
@@ -17,7 +17,7 @@ internal static class ProfileLooks
         ["sun"] = "gold", ["moon"] = "violet", ["mountain"] = "goldLow", ["tree"] = "green", ["fire"] = "enemy",
     };
 
-    /// <summary>Those that remind of a campaign, by its id.</summary>
+    /// <summary>The colours of halls for campaigns, by the campaign's id.</summary>
     private static readonly Dictionary<string, (Color High, Color Low, Color Shine)> _halls = new()
     {
         ["campaign1"] = (Color.Rgb(0x2C1612), Color.Rgb(0x8E4426), Color.Rgb(0xFFB060)),
@@ -28,33 +28,33 @@ internal static class ProfileLooks
         ["eliteMirror1"] = (Color.Rgb(0x102434), Color.Rgb(0x3C7088), Color.Rgb(0xFFE890)),
     };
 
-    /// <returns>None for the one that everybody has.</returns>
+    /// <returns>Null for the default hall.</returns>
     public static Sprite? Sign(PlayerProfileAssetConfigDto? theme) =>
         SeasonLook.Of(theme?.id) is { } season ? Theme.Icon(season.Sign) : theme?.extraData is not { } from ? null : from.factionId != null ? KalnVisuals.FactionSprite(from.factionId) : from.campaignId != null ? Theme.Icon("flag") : null;
 
     public static (Color High, Color Low, Color Shine) Hall(PlayerProfileAssetConfigDto? theme)
     {
-        // Some seasons share their light, but none its air.
+        // Some seasons have the same light, so that the colour of their air is mixed in.
         if (SeasonLook.Of(theme?.id) is { } season) return (season.Cloth.Mix(Palette.Ink, 0.62f), season.Cloth.Mix(Palette.Ink, 0.18f), season.Light.Mix(season.Air, 0.2f));
         if (theme?.extraData?.factionId is not { } factionId) return _halls.GetValueOrDefault(theme?.extraData?.campaignId ?? "", _plain);
         var faction = Faction.Get(factionId);
         return (faction.Main.Mix(Palette.Ink, 0.62f), faction.Main.Mix(Palette.Ink, 0.18f), faction.Glow.Light(0.1f));
     }
 
-    /// <summary>Newer content may have some that have no look here.</summary>
+    /// <summary>Whether the decoration has a look. Newer content may contain unknown ones.</summary>
     public static bool Has(PlayerProfileAssetConfigDto asset) => asset.type == PlayerProfileAssetType.Ornament ? asset.id == PlayerProfile.DEFAULT_ORNAMENT || Banner(asset.id) != null
         : asset.id == PlayerProfile.DEFAULT_THEME || SeasonLook.Of(asset.id) != null || asset.extraData is { } from && (from.factionId != null || _halls.ContainsKey(from.campaignId ?? ""));
 
-    /// <summary>None for what is no banner.</summary>
+    /// <summary>Null when the id is not that of a banner.</summary>
     public static (string Sign, string Color)? Banner(string? ornamentId) => ornamentId != null && _bannerColors.TryGetValue(ornamentId, out var color) ? (ornamentId, color) : null;
 }
 
-/// <summary>A player's heroes as a group, before their machine of war, in a hall of the player's choice.</summary>
+/// <summary>The player's heroes as a group in front of their machine of war, in the chosen hall.</summary>
 public sealed class ProfileHall : Behaviour
 {
     private static readonly Color _ambient = new(0.46f, 0.50f, 0.82f);
 
-    /// <summary>From the middle outwards.</summary>
+    /// <summary>The places of the heroes, from the middle outwards.</summary>
     private static readonly (float X, float Z, float Turn, float Size)[] _places =
         [(0, -1.3f, 194, 0.86f), (-1.6f, 0.5f, 180, 0.80f), (1.6f, 0.5f, 204, 0.80f), (-3.1f, 2.2f, 172, 0.84f), (3.1f, 2.2f, 212, 0.84f)];
 
@@ -86,8 +86,8 @@ public sealed class ProfileHall : Behaviour
         if (machine != null) Put(machine, (0, 4.4f, 190, 1.5f), 0.9f);
     }
 
-    /// <param name="theme">What the hall looks like.</param>
-    /// <param name="ornament">What hangs at its sides.</param>
+    /// <param name="theme">The theme of the hall.</param>
+    /// <param name="ornament">The banners at its sides.</param>
     public void ShowDecoration(string? theme, string? ornament)
     {
         ShowLight(theme ?? PlayerProfile.DEFAULT_THEME);

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The player's profile, and where it is changed.</summary>
+/// <summary>The player's profile and its editing.</summary>
 public sealed class ProfilePage : MenuPage
 {
     public const string New = "New", Own = "Own", Avatars = "Avatars", Halls = "Halls", Other = "Other";
@@ -43,7 +43,7 @@ public sealed class ProfilePage : MenuPage
     }
 }
 
-/// <summary>What the player can choose about the game itself, and the questions around the account.</summary>
+/// <summary>The settings and the popups about the account.</summary>
 public sealed class SettingsPage : MenuPage
 {
     public const string Settings = "Settings", Account = "Account", OldAccount = "Account of a veteran", Languages = "Languages", Rate = "Rate", Terms = "Terms", KoreanTerms = "Terms in Korea",
@@ -63,7 +63,7 @@ public sealed class SettingsPage : MenuPage
     [
         (Settings, menus =>
         {
-            // Somebody new cannot choose how fast battles are.
+            // New players can't choose the speed of battles yet, so that the progress is raised.
             menus.Player.FeatureUnlocker.ForceDownloadDLC();
             Open(menus);
         }),
@@ -95,7 +95,7 @@ public sealed class SettingsPage : MenuPage
         }),
     ];
 
-    /// <summary>The popup looks alike whichever button has closed it.</summary>
+    /// <summary>Closes the popup and logs the button, as the result looks the same for each.</summary>
     private static void EndRating(MenuSystems menus, string chosen)
     {
         QMLogger.LogDebug($"{chosen} tapped");
@@ -115,7 +115,7 @@ public sealed class SettingsPage : MenuPage
         menus.viewCommandExecutor.ShowSettings();
     }
 
-    /// <summary>At a server that never answers, with all that can be set up for one.</summary>
+    /// <summary>An account at a server that never answers, with all services.</summary>
     internal static GameServices MakeAccount()
     {
         UserProgressionData data = new();

@@ -2,8 +2,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Waits in the menus until the server asks whether the account may go, which can be at any time.</summary>
-/// <param name="tryShow">Whether there was something to ask or to tell.</param>
+/// <summary>Waits in the menus until the server asks whether to delete the account, which can happen at any time.</summary>
+/// <param name="tryShow">Shows the question or the state of the deletion, and returns whether there was one.</param>
 internal sealed class RightToBeForgottenFlowCommand(IViewCommandExecutor viewCommandExecutor, Func<bool> tryShow) : ViewCommandBase(viewCommandExecutor)
 {
     private bool _isWaiting;
@@ -15,7 +15,7 @@ internal sealed class RightToBeForgottenFlowCommand(IViewCommandExecutor viewCom
         GlobalEvents.AddGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, HandleOnGameStateUpdated);
     }
 
-    /// <summary>After a battle the menus ask by themselves, and then it waits again.</summary>
+    /// <summary>After a battle the menus start the command again.</summary>
     public override void CancelCommand()
     {
         if (_isWaiting) GlobalEvents.RemoveGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, HandleOnGameStateUpdated);

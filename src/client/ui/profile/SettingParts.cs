@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How loud everything is, and how much it shakes. What is chosen holds at once and is kept.</summary>
+/// <summary>The sliders for volume and vibration. Changes apply at once and are saved.</summary>
 internal sealed class SettingSliders : Behaviour
 {
     private const float Silence = -80;
@@ -14,7 +14,7 @@ internal sealed class SettingSliders : Behaviour
     public static SettingSliders Create(EngineObject parent, Settings settings)
     {
         var it = Stack(parent, 24).SceneObject.Add<SettingSliders>();
-        // Without a player of sounds the choice is only kept.
+        // Without a sound player the values are only saved.
         it.Slide("music", "UI/PauseMenu_Music", Silence, 0, settings.GetMusicVolume, SoundPlayer.Instance is { } music ? music.SetMusicVolume : settings.SetMusicVolume);
         it.Slide("sound", "UI/PauseMenu_Sound", Silence, 0, settings.GetSoundVolume, SoundPlayer.Instance is { } sounds ? sounds.SetSoundVolume : settings.SetSoundVolume);
         it.Slide("vibrate", "UI/PauseMenu_ScreenShake", 0, 1, settings.GetScreenShake, settings.SetScreenShake);
@@ -38,7 +38,7 @@ internal sealed class SettingSliders : Behaviour
     }
 }
 
-/// <summary>A choice that a tap moves on. It is lit as long as it is on, and never looks as if it could not be tapped.</summary>
+/// <summary>A setting that a tap switches to its next value. It is highlighted while it is on, and never looks disabled.</summary>
 internal sealed class SettingTile : Behaviour
 {
     private const float Height = 150;
@@ -62,7 +62,7 @@ internal sealed class SettingTile : Behaviour
         return it;
     }
 
-    /// <summary>The first one follows the last.</summary>
+    /// <summary>The next value; after the last one the first.</summary>
     public static T Next<T>(T value) where T : struct, Enum
     {
         var all = Enum.GetValues<T>();
@@ -74,7 +74,7 @@ internal sealed class SettingTile : Behaviour
 
     public void Show(bool isOn, string term)
     {
-        // The theme would give it the size of a usual button.
+        // The size is set again, as the style would change it to that of a usual button.
         Get<Button>()!.Style(isOn ? "button.chosen" : "button");
         var size = GetOrAddComponent<LayoutElement>();
         (size.MinWidth, size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (0, 0, Height, 1);
@@ -83,10 +83,10 @@ internal sealed class SettingTile : Behaviour
     }
 }
 
-/// <summary>Which build is played, and by whom: those who help ask for both.</summary>
+/// <summary>The version of the game and the player's id, for which the support asks.</summary>
 internal sealed class VersionLines : Behaviour
 {
-    /// <summary>Leads developers to their menu.</summary>
+    /// <summary>The name of the label, which opens the developers' menu.</summary>
     internal const string VersionLabel = "Version";
 
     private Func<MenuSystems?> _getMenus = null!;
@@ -103,7 +103,7 @@ internal sealed class VersionLines : Behaviour
         return it;
     }
 
-    /// <param name="userId">None where the game has no accounts, empty for somebody who is not signed in yet.</param>
+    /// <param name="userId">The player's id; null where the game has no accounts, empty while the player is not signed in.</param>
     public void Show(string? userId)
     {
         _userId = userId;

@@ -10,14 +10,14 @@ public sealed partial class MenuSystems
 {
     public IMenu<SettingsPopup> settingsMenu => field ??= Create<SettingsPopup>();
 
-    /// <summary>The player's account at the server; none where there is no server either.</summary>
+    /// <summary>The services for the player's account; null without a server.</summary>
     internal GameServices? Services { get => field ?? Globals.Get()?.gameServices; set; }
 
-    /// <summary>What the player likes on this device.</summary>
+    /// <summary>The settings of this device.</summary>
     public Settings Settings { get => field ??= Globals.Get()?.settings ?? new(); set; }
 }
 
-/// <summary>How loud, how fast and how fine the game is, which language it speaks, and everything about the account. All of it holds at once and is kept.</summary>
+/// <summary>The settings for sound, speed, graphics and language, and everything about the account. Changes apply at once and are saved.</summary>
 public sealed class SettingsPopup : PanelPopup
 {
     private SettingSliders _sliders = null!;
@@ -42,7 +42,7 @@ public sealed class SettingsPopup : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>Each counts once.</summary>
+    /// <summary>Clears the code, as each can be used only once.</summary>
     internal void ForgetPromoCode() => _promoCode.SetSilently("");
 
     public override void FollowLanguage() => Refresh();
@@ -108,7 +108,7 @@ public sealed class SettingsPopup : PanelPopup
     internal void Refresh()
     {
         _sliders.Refresh();
-        // As in battles.
+        // The speed can be set as soon as it can be changed in battles.
         _speed.SceneObject.SetActive(Menus.Player.FeatureUnlocker.HasUnlockedBattleSpeed());
         _speed.Show(Settings.GetGameSpeed());
         _graphics.Show(Settings.GraphicsQuality);
@@ -121,10 +121,10 @@ public sealed class SettingsPopup : PanelPopup
         var build = new ActiveBuildSettings();
         _discord.SetActive(!string.IsNullOrEmpty(build.GetUrl(UrlTarget.Discord)));
         _facebook.SetActive(!string.IsNullOrEmpty(build.GetUrl(UrlTarget.Facebook)));
-        // What was agreed to at the first start can be changed.
+        // The consent from the first start can be changed here.
         _consent.SetActive(Loader.Started() && Loader.Get().ConsentManager?.UseConsentManager() == true);
 
-        // Who plays without a server has no account, and nobody to ask.
+        // Without a server there is no account and no support.
         var services = Menus.Services;
         var hasAccount = services?.HasAccounts == true;
         _account.SetActive(hasAccount);

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The player's account: codes for gifts, and its deletion, which takes two answers of the player and two of the server
+// The player's account: promotion codes, and the deletion, which needs two answers of the player and two of the server
 public sealed partial class ViewCommandExecutor
 {
     private const int RedeemSeconds = 15;
@@ -10,7 +10,7 @@ public sealed partial class ViewCommandExecutor
     private RightToBeForgottenFlowCommand Deletion => field ??= new(this, () => ShowDeletion(null));
     private ITermsOfServiceProgression Account => menus.Player.termsOfServiceProgression;
 
-    // This build comes from no store: nobody can rate it there.
+    // This build does not come from a store, so that the player is never asked to rate it.
 
     public bool TryShowRateUsPopup(bool isInitialAppLoad) => false;
     public void CheatShowRateUsPopup()
@@ -24,7 +24,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    // Codes
+    // Promotion codes
 
     public void RedeemPromoCode(string code, OnlineOfflineButton? redeemButton)
     {
@@ -36,11 +36,11 @@ public sealed partial class ViewCommandExecutor
         }
         if (code == "")
         {
-            // The server counts wrong ones, and takes none for a while after too many.
+            // An empty code is not sent, as the server blocks players for a while after too many wrong ones.
             Tell(KalnLocalization.PromoCode.ResultFlyout_Terms(RedeemPromoCodeResult.Missing));
             return;
         }
-        // The first answer counts, also when it is only that there is none.
+        // Only the first result counts, which can also be the timeout.
         var isAnswered = false;
         redeemButton?.SetBusy(true, RedeemSeconds, () =>
         {
@@ -74,7 +74,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    // Deletion
+    // Deletion of the account
 
     public void SettingsRightToBeForgottenDeleteUserButtonClicked(Action? onFinished) => ShowGenericMessagePopup(
         null, KalnLocalization.Ui.UserDelete_UserRemovalProcessFooter, KalnLocalization.Ui.UserDelete_UserRemovalProcessInformation,
@@ -92,7 +92,7 @@ public sealed partial class ViewCommandExecutor
 
     public void SettingsRightToBeForgottenDeleteUserCancelButtonClicked() => Account.CancelAccountRequestToBeForgotten();
 
-    /// <returns>Whether the player has to answer, or has nothing left to play.</returns>
+    /// <returns>Whether there is a question to answer or the account was deleted.</returns>
     public bool TryShowRightToBeForgottenFlow(Action? onCancel)
     {
         Deletion.CancelCommand();
@@ -110,7 +110,7 @@ public sealed partial class ViewCommandExecutor
             {
                 CloseGenericMessagePopup();
                 Account.CancelAccountRequestToBeForgotten();
-                // They may be open below, and still tell of the request.
+                // Popups about the account may be open below, and have to show the new state.
                 menus.settingsMenu.Try(static it => it.Refresh());
                 ShowResourceBar(false);
                 onCancel?.Invoke();
@@ -124,7 +124,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowRightToBeForgottenDeleteUserScreen() => menus.deleteUser.Get()!.Show(Account);
 
-    /// <summary>For developers.</summary>
+    /// <summary>Cancels the deletion, for developers.</summary>
     public void CheatUndoRightToBeForgotten() => Account.CheatUndoResetRightToBeForgotten();
 
     private bool ShowDeletion(Action? onCancel)

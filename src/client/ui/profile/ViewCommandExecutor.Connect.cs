@@ -3,10 +3,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Links the player's account with others, and leads to another account of the game where one is found
+// Links the player's account to others, and changes to another game account if one is found there
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>What is said on the way. A name in the texts is that of the other account.</summary>
+    /// <summary>The texts while linking. A name in them is that of the other account.</summary>
     private sealed record ConnectTexts(string Title, string Connecting, string? Connected, string Failed, string OtherAccount, string Switched)
     {
         private const string Start = "UI/MultiDevice_";
@@ -46,7 +46,7 @@ public sealed partial class ViewCommandExecutor
         else
         {
             ShowThatBrowserIsOpen(service, () => onFinished?.Invoke(MultiDeviceFlowResult.NOT_LOGGED_IN));
-            // Whoever comes back from the browser sees first what he had left.
+            // The player who comes back from the browser first sees the game for a moment.
             service.AuthenticateWithVellIdAndConnect(outcome => Tween.Pause(SecondsBeforeAnswer).OnDone(() =>
             {
                 CloseGenericMessagePopup();
@@ -55,7 +55,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>The page asks for the same login.</summary>
+    /// <summary>Opens the loyalty programme after linking the account, as its page needs the same login.</summary>
     public void ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform anchor)
     {
         if (Services?.vellIdService is { } service && service.IsConnected()) LogInAgain(service, Open);
@@ -70,7 +70,7 @@ public sealed partial class ViewCommandExecutor
         void Open() => OpenUrl(BuildSettings.Current.loyaltyProgramUrl ?? "");
     }
 
-    /// <summary>The link stays for ever, the login does not. The browser is needed only where it cannot be renewed.</summary>
+    /// <summary>Renews the login. The account stays linked, but the login expires. The browser is only opened when it can't be renewed.</summary>
     private void LogInAgain(VellIdService service, Action onLoggedIn)
     {
         menus.genericSpinner.Get()!.Show(Term(ConnectTexts.VellId.Title), Term(ConnectTexts.VellId.Connecting));
@@ -100,7 +100,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>The player may never come back from there.</summary>
+    /// <summary>Shows that the browser is open, with a button to cancel, as the player may never come back from there.</summary>
     private void ShowThatBrowserIsOpen(VellIdService service, Action? onGivenUp)
     {
         ShowGenericMessagePopup(
@@ -135,7 +135,7 @@ public sealed partial class ViewCommandExecutor
             if (Services?.vellIdService is not { } service) callback?.Invoke(null!);
             else
             {
-                // Nobody asks twice, which would be told as a failure.
+                // The popup blocks a second request, which would fail.
                 menus.genericSpinner.Get()!.Show(Term(ConnectTexts.VellId.Title), Term("UI/LoadingView_Loading_Text"));
                 service.Disconnect(error =>
                 {
@@ -146,13 +146,13 @@ public sealed partial class ViewCommandExecutor
             }
         }), GenericMessagePopup.ButtonConfig.TappableRedButton(null, KalnLocalization.Ui.Button_Cancel, CloseGenericMessagePopup));
 
-    /// <summary>For the player's other device. The code comes from the server, which is asked again until it answers: by then the player may do something else.</summary>
+    /// <summary>Shows the code for the player's other device. The server is asked until it answers, when the player may be doing something else.</summary>
     public void ShowTransferCode()
     {
         _isWaitingForCode = true;
         menus.Player.TransferCodeProgression.RequestTransferCode(error =>
         {
-            // An error tells that it has been asked for before: that answer is still to come.
+            // An error means that the code was asked for before, and that answer is still to come.
             if (error != null || !_isWaitingForCode) return;
             _isWaitingForCode = false;
             HideLoadingPopup();
@@ -178,7 +178,7 @@ public sealed partial class ViewCommandExecutor
         else Connect(fake ? onDone => service.Cheat_Connect(TestPlayerName, onDone) : service.Connect, texts, onLinked, automatic, onFinished);
     }
 
-    /// <summary>Whoever asked by a tap is told.</summary>
+    /// <summary>Shows a message, but only when the player has asked for the link.</summary>
     private void TellNotAvailable(bool automatic, Action<MultiDeviceFlowResult>? onFinished)
     {
         if (!automatic) ShowSimpleMessagePopup("UI/NotAvailable", null);
@@ -195,7 +195,7 @@ public sealed partial class ViewCommandExecutor
         });
     }
 
-    /// <param name="automatic">Only what the player has to decide is shown.</param>
+    /// <param name="automatic">Whether the game has started the link by itself. Then only questions to the player are shown.</param>
     private void EndConnecting(ConnectOutcome outcome, ConnectTexts texts, Action? onLinked, bool automatic, Action<MultiDeviceFlowResult>? onFinished)
     {
         switch (outcome.Result)
@@ -210,7 +210,7 @@ public sealed partial class ViewCommandExecutor
                 {
                     CloseGenericMessagePopup();
                     outcome.Decide!(true);
-                    // All that is open here belongs to the former account.
+                    // The open menus belong to the previous account, so that the game has to be restarted.
                     Ask(texts.Title, texts.Switched, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_Quit, QuitUtil.QuitApplication), null);
                     onFinished?.Invoke(MultiDeviceFlowResult.SWITCH_USER);
                 }));

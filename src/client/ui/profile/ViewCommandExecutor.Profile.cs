@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Who players are
+// Profiles of players
 public sealed partial class ViewCommandExecutor
 {
     public void ShowCurrentPlayerProfilePopup(ScreenVisibilityCallbacks? screenVisibilityCallbacks)
@@ -41,7 +41,7 @@ public sealed partial class ViewCommandExecutor
         ShowInGuild();
     }
 
-    /// <summary>A guild shows who somebody is now, also in its chat, in its war and in a list of members that is open.</summary>
+    /// <summary>Updates the player's name and picture in the guild: in its chat, its war and an open list of members.</summary>
     private void ShowInGuild()
     {
         if (Guild.GetMyGuildMember() is not { } member) return;

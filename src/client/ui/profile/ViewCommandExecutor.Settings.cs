@@ -7,15 +7,15 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Settings, and ways out of the game
+// Settings and links to web pages
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>For the support to tell accounts apart.</summary>
+    /// <summary>The length of the hash by which the support can identify an account.</summary>
     private const int ShownSecretLength = 12;
 
     public void ShowSettings() => menus.settingsMenu.Get()!.Show();
 
-    /// <summary>There is nobody else to hand it to than the clipboard.</summary>
+    /// <summary>Copies the text, as the only way to share on this platform.</summary>
     public void Share(ShareMode shareMode, string text, string? androidTitle) => Devices.Clipboard = text;
 
     public void OpenUrl(string url)
@@ -30,7 +30,7 @@ public sealed partial class ViewCommandExecutor
 
         IEnumerator Open()
         {
-            // The button is seen to be pressed before another window covers it.
+            // The player should see the pressed button before another window covers it.
             yield return new WaitSeconds(0.1f, realTime: true);
             Display.Open(url);
             EngineObject.Destroy(opener.SceneObject);
@@ -40,13 +40,13 @@ public sealed partial class ViewCommandExecutor
     public void OpenFacebook() => OpenCommunity(UrlTarget.Facebook);
     public void OpenDiscord() => OpenCommunity(UrlTarget.Discord);
 
-    /// <summary>A build may have none, and then no button for it.</summary>
+    /// <summary>Opens a page of the community. A build without one has no button for it.</summary>
     private void OpenCommunity(UrlTarget target)
     {
         if (new ActiveBuildSettings().GetUrl(target) is { } url) OpenUrl(url);
     }
 
-    /// <summary>On the consent service's own screens.</summary>
+    /// <summary>Opens the screen of the consent service.</summary>
     public void ShowPrivacySettings()
     {
         if (Loader.Started() && Loader.Get().ConsentManager is { } manager && manager.UseConsentManager()) manager.ShowConsentScreen(static () => { });
@@ -56,7 +56,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowPrivacyPolicy(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_PrivacyPolicy", KalnLocalization.Languages.GetPrivacyPolicyUrl(), showConfirmationPopup, staysOpen: false);
     public void ShowTermsOfService(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_TermsOfUse", KalnLocalization.Languages.GetTermsOfServiceUrl(), showConfirmationPopup, staysOpen: true);
 
-    /// <summary>The page learns whom it is about.</summary>
+    /// <summary>Opens the support's page, which gets the player's id.</summary>
     public void ContactCustomerSupport()
     {
         QMLogger.LogDebug("Contact customer support");
@@ -68,7 +68,7 @@ public sealed partial class ViewCommandExecutor
             ("language_for_url", KalnLocalization.Languages.GetCurrentSupportedLanguageCodeForSupportUrl()), ("version", new ActiveBuildSettings().VersionWithVersionCode),
             ("device", Devices.Model), ("os", Devices.OperatingSystem), ("level", $"{menus.Player.playerProgression.GetPowerLevel().GetValue()}"),
         ]) url = url.Replace($"{{{name}}}", Uri.EscapeDataString(value ?? ""), StringComparison.Ordinal);
-        // Whoever helps wants to see what happened.
+        // Sends the logs, so that the support can see what has happened.
         if (url != "" && services is { crashLogManager: { } logs, logUploadManager: var uploads })
         {
             logs.UploadLogs("OPENING_SUPPORT", LogMetadata.UploadType.Manual);
@@ -78,7 +78,7 @@ public sealed partial class ViewCommandExecutor
         OpenUrl(url);
     }
 
-    /// <summary>Whoever has the secret has the account, so only a print of it leaves the device.</summary>
+    /// <summary>A hash of the account's secret. The secret itself must not leave the device, as it opens the account.</summary>
     internal static string GetClientSecretForSupportUrl(string? secret) =>
         string.IsNullOrEmpty(secret) ? "" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)))[..ShownSecretLength];
 

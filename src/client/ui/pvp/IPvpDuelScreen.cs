@@ -1,11 +1,11 @@
 namespace KalnClient;
 
-/// <summary>What the player answered to a popup.</summary>
+/// <summary>The player's answer to a popup.</summary>
 public enum PopupResult { Dismissed = 0, Accepted = 1 }
 
-/// <summary>Where the player picks an opponent of the arena.</summary>
+/// <summary>The choice of an opponent in the arena.</summary>
 public interface IPvpDuelScreen
 {
-    /// <summary>After a chest was claimed.</summary>
+    /// <summary>Updates everything after a chest was claimed.</summary>
     void RefreshAll();
 }

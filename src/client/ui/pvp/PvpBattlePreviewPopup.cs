@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<PvpBattlePreviewPopup> pvpBattlePreviewPopup => field ??= Create<PvpBattlePreviewPopup>();
 }
 
-/// <summary>What a player is told before a battle of the arena: against whom, whether one can win, and what that does to the rating.</summary>
+/// <summary>The preview of a battle in the arena, with the opponent, the chance to win and the change of the rating.</summary>
 public sealed class PvpBattlePreviewPopup : PanelPopup
 {
     private const string OutOfTokens = "UI/PvpBattlePreviewPopup_BattleButton_OutOfBattleTokens_Flyout";
@@ -34,7 +34,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
     private IPvpBattleTokenProgression Tokens => Menus.Player.pvpProgression.GetBattleTokenProgression();
     protected override float Width => 1032;
 
-    /// <param name="onPlayBattleTapped">Whoever starts a battle may still close the popup afterwards.</param>
+    /// <param name="onPlayBattleTapped">Called to start the battle. The popup can still be closed after that.</param>
     public void Show(
         PvpEncounter pvpEncounter, List<IUnitModel> enemies, IUnitModel? enemyMachineOfWar, int maxAmountOfUnitsToBring, int playerPower, int enemyUnitsAccumulatedPower, int difficultyIndex,
         Action<PopupResult> onPlayBattleTapped, List<PossibleReward> possibleEventRewards, bool isOnlineOnly)
@@ -87,7 +87,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         Text("UI/PvP_Tooltip_RatingPoints_Title", "body", facts).In("muted+30");
         _rating = Text("", "number", facts).In("gold").Explain(KalnLocalization.Tooltips.PvP_RatingPoints);
         _position = Text("", "body", facts).In("muted+30");
-        // The way out hangs on the corner.
+        // Keeps the corner free for the button to close.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
 
         _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
@@ -117,13 +117,13 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
 
     private void HandleOnStartBattleTapped(bool success)
     {
-        // The second of two quick taps would take a token.
+        // The second of two quick taps is ignored, as a battle costs a token.
         if (!success || HasJustOpened) return;
         if (WhyNoBattle() is { } reason) FlyoutManager.ShowGenericMessage(reason, _tokens.SceneObject);
         else _onPlayBattleTapped?.Invoke(PopupResult.Accepted);
     }
 
-    /// <summary>A season may end while the player still thinks. The battle would cost a token and count for nothing.</summary>
+    /// <summary>Why no battle can begin; null when it can. When the season has ended meanwhile, a battle would cost a token without counting.</summary>
     private string? WhyNoBattle() =>
         Menus.Player.pvpProgression.GetSeasonCycleStep() != PvpSeasonCycleStep.Running ? "UI/BattleEndScreen_Pvp_SeasonOver" : Tokens.CanSpendDefaultAmount() ? null : OutOfTokens;
 }

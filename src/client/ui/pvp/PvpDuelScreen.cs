@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The opponents whom the arena offers, and what the player sends against others. Between two seasons it tells when the next one begins.</summary>
+/// <summary>The opponents in the arena, and the player's own defence. Between two seasons it shows when the next one begins.</summary>
 public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 {
     private const int NumVisibleEncounters = 3;
@@ -32,7 +32,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 
     private IPvpProgression Arena => _menus.Player.pvpProgression;
 
-    /// <param name="tiers">Lies elsewhere on the page.</param>
+    /// <param name="tiers">The bar of the season's chests, which stands elsewhere on the page.</param>
     public static PvpDuelScreen Create(EngineObject parent, PvpScreen screen, MenuSystems menus, IPvpTierProgressBar tiers, Action<Component> onRefreshOpponents)
     {
         var stack = Stack(parent, 18);
@@ -54,7 +54,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 
     public void RefreshAll() => _menus.Refresh();
 
-    /// <summary>The victories that were won last are counted before the player's eyes.</summary>
+    /// <summary>Animates the newly won victories.</summary>
     public void ShowRatingIncrease()
     {
         SetupTierProgressBar();
@@ -76,7 +76,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _isSpinning = false;
         if (isSame)
         {
-            // Their answer also tells the victories.
+            // The answer also contains the number of victories.
             if (encounters != null) SetupTierProgressBar();
             return;
         }
@@ -84,11 +84,11 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _encounters.AddRange(now);
         _screen.Refresh();
 
-        // What is at stake changes with the ranking.
+        // The possible gain and loss are compared as well, as they change with the ranking.
         static object Identify(PvpEncounter it) => (it.opponentId, it.pvpSeason, it.encounterId, it.opponentRating, it.ratingGain, it.GetRatingLoss(useReducedRatingLoss: false));
     }
 
-    /// <summary>When all cards are back in the pool.</summary>
+    /// <summary>Fills the view. The previous cards have to be back in the pool.</summary>
     public void Fill()
     {
         SetupTierProgressBar();
@@ -97,10 +97,10 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         if (!_isRunning) return;
         _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
         _enemies.SetActive(!_isSpinning);
-        // It keeps its place, so that nothing jumps.
+        // The button is made invisible instead of being hidden, so that nothing moves.
         (_others.Interactable, _othersFader.Alpha) = (!_isSpinning, _isSpinning ? 0 : 1);
         _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading", immediately: true);
-        // Whoever brings most, of those whom the player can expect to beat.
+        // Recommends the opponent with the highest gain among those that are not stronger than the player.
         var (own, powers) = (GetOwnPower(), _encounters.ToDictionary(it => it, it => PvpDuelElement.GetPower(it, _menus.Player)));
         var best = _encounters.Where(it => powers[it] <= own).MaxBy(it => (it.ratingGain, -powers[it])) ?? _encounters.MinBy(it => powers[it]);
         foreach (var encounter in _encounters)
@@ -118,7 +118,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         var title = Row(group);
         var words = Stack(title, 0).Grow();
         Text("UI/PVP_Screen_ChooseOpponent", "heading", words);
-        // A hard one may stand low and bring little.
+        // Explains that a strong opponent may have a low place and bring little.
         Text("UI/PVP_Screen_ChooseOpponent_Info", "caption", words).In("muted+30");
         _others = Act("UI/PVP_Screen_OtherOpponents", "button", title, () => onRefreshOpponents(_others), "again");
         _othersFader = _others.GetOrAddComponent<CanvasGroup>();
@@ -147,7 +147,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _ending = PvpSeasonEnding.Create(this);
     }
 
-    /// <summary>The machine of war comes last.</summary>
+    /// <summary>The player's heroes, and the machine of war at the end.</summary>
     private List<string> GetOwnTeam() => [.. Arena.GetBattleLineup(), .. Arena.GetBattleLineupMachineOfWar() is { Length: > 0 } machine ? (string[])[machine] : []];
 
     private int GetOwnPower() => GetOwnTeam().Sum(_menus.Player.UnitProgression.GetPowerForUnit);
@@ -181,7 +181,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     }
 }
 
-/// <summary>An opponent: how hard, who comes, and what is at stake.</summary>
+/// <summary>An opponent with the difficulty, the heroes and the possible change of the rating.</summary>
 public sealed class PvpDuelElement : PoolableWidget
 {
     public const float Height = 700;
@@ -203,7 +203,7 @@ public sealed class PvpDuelElement : PoolableWidget
 
     public PvpEncounter GetEncounter() => _pvpEncounter;
 
-    /// <summary>Of the heroes that would defend, and their machine.</summary>
+    /// <summary>The power of the defending heroes and their machine of war.</summary>
     public static int GetPower(PvpEncounter encounter, UserProgression player) =>
         encounter.opponentProgressionData.GetPublicProfileLineupPower(player.UnitProgression, player.itemProgression, new NullLogger(), includeMachineOfWar: true);
 
@@ -217,7 +217,7 @@ public sealed class PvpDuelElement : PoolableWidget
         var difficulty = player.UnitProgression.GetDifficultyIndexForPower(
             IUnitProgressionExtensions.WeighHeroes(power), player.UnitProgression.GetUnlockedUnitsAndMachines().GetPowerOfStrongestTeam(player.pvpProgression.GetSpawnPoints()));
         this.Style(isBest ? "tile.legendary" : "line");
-        // The theme has its own for rows.
+        // Sets the padding again, as the style brings its own.
         (_stack.Padding, _stack.Spacing) = (new(Edge, Edge, Edge, Edge), Gap);
         _plate.Style(PowerBalance.Plates[Math.Clamp(difficulty, 0, PowerBalance.Plates.Count - 1)]);
         _chance.Say(KalnLocalization.Ui.BattlePreviewPopup_DifficultyDescription, difficulty);
@@ -235,7 +235,7 @@ public sealed class PvpDuelElement : PoolableWidget
             if (unit == null) continue;
             (_team[i].Sprite, _levels[i].Text) = (RewardWidget.PictureOf(unit.Id), $"{unit.GetLevel()}");
             _frames[i].Style($"frame.{unit.GetRarity()}".ToLowerInvariant());
-            // Machines have none.
+            // Machines of war have no rank.
             _ranks[i].SceneObject.SetActive(i < MaxDisplayUnits);
             (_ranks[i].Sprite, _ranks[i].Color) = KalnVisuals.RankSprite(unit.GetRank());
         }

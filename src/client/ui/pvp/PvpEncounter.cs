@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An opponent of the arena: who it is, and what can be won or lost.</summary>
+/// <summary>An opponent in the arena, with what can be won or lost.</summary>
 public sealed class PvpEncounter(PvpEncounterProgressionData data, int opponentLeagueIndex, int currentSeasonIndex)
 {
     public string? opponentId = data.opponent.userId;
@@ -10,7 +10,7 @@ public sealed class PvpEncounter(PvpEncounterProgressionData data, int opponentL
     public string? opponentName = data.opponent.displayName;
     public int opponentRating = data.opponent.rating;
 
-    /// <summary>Counted from 0.</summary>
+    /// <summary>The opponent's place, counted from 0.</summary>
     public int opponentPosition = data.opponent.position;
 
     public int ratingLoss = data.ratingLoss;

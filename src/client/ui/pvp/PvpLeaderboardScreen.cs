@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The ranking of the arena: the best of all times, then the player's league with the places from which one rises or falls, and all other leagues.</summary>
+/// <summary>The ranking of the arena: the hall of fame, the player's league with the limits for rising and falling, and all other leagues.</summary>
 public sealed class PvpLeaderboardScreen : Behaviour
 {
     private const int Top = 3;
@@ -28,7 +28,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
 
     public static PvpLeaderboardScreen Create(EngineObject parent, PvpScreen screen, MenuSystems? menus)
     {
-        // Takes all height that is left.
+        // Makes the list, which takes the remaining height.
         var list = Scroll(parent);
         var it = list.Transform.Parent!.SceneObject.Add<PvpLeaderboardScreen>();
         (it._menus, it._scroll) = (menus!, list.Transform.Parent!.SceneObject.Get<ScrollRect>()!);
@@ -50,7 +50,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         SceneObject.SetActive(visible);
     }
 
-    /// <summary>Whoever comes wants to see where they stand. The rows have their places by the end of the frame.</summary>
+    /// <summary>Scrolls to the player's place once, when the rows have their final positions.</summary>
     protected override void OnLateFrame()
     {
         if (!_hasToScroll || !_isRunning || _leaderboard == null) return;
@@ -59,8 +59,8 @@ public sealed class PvpLeaderboardScreen : Behaviour
         else _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
     }
 
-    /// <summary>To the top for whoever has no place yet.</summary>
-    /// <returns>False while the ranking is not seen.</returns>
+    /// <summary>Scrolls to the player's place, or to the top for a player without one.</summary>
+    /// <returns>False while the ranking is not visible.</returns>
     public bool TryScrollToYourPosition() => _hasToScroll = SceneObject.ActiveSelf && _isRunning && HasData;
 
     public void ShowSeason(bool isRunning) => _isRunning = isRunning;
@@ -74,11 +74,11 @@ public sealed class PvpLeaderboardScreen : Behaviour
         {
             if (popup.IsLoading) HandleOnHallOfFameTapped();
         });
-        // Without anybody in it, it does not open.
+        // The hall of fame stays closed when it is empty.
         CloseWaitingHallOfFame();
     }
 
-    /// <summary>Nothing comes any more that it could show.</summary>
+    /// <summary>Closes the hall of fame if it is still loading, as its data will not come any more.</summary>
     public void CloseWaitingHallOfFame() => _menus.pvpHallOfFamePopup.Try(popup =>
     {
         if (popup.IsLoading) popup.HandleOnCloseTapped();
@@ -111,11 +111,11 @@ public sealed class PvpLeaderboardScreen : Behaviour
         }
     }
 
-    /// <summary>Nobody stands there twice.</summary>
+    /// <summary>Joins both lists without showing players of both twice.</summary>
     private static List<PvpLeaderboardPlayerDto> MergePlayers(List<PvpLeaderboardPlayerDto> topPlayers, List<PvpLeaderboardPlayerDto> localGroup) =>
         [.. topPlayers, .. localGroup.Where(player => player.position >= topPlayers.Count)];
 
-    /// <param name="lastToRise">Counted from 0, as the next one.</param>
+    /// <param name="lastToRise">The last place that rises, counted from 0. The same holds for the last place that stays.</param>
     private void ShowPlayers(List<PvpLeaderboardPlayerDto> players, int? lastToRise, int? lastToStay)
     {
         var (previous, hasGap, hasRise, hasStay, own) = (0, false, lastToRise == null, lastToStay == null, (int?)null);
@@ -128,7 +128,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
             }
             var falls = !hasStay && player.position > lastToStay;
             if (falls) Divide(ref hasStay, "Down", lastToStay!.Value);
-            // Both at one place would say that nobody between them stays.
+            // If both limits are at the same place only one is shown, as no player stays in the league.
             if (!hasRise && player.position > lastToRise)
             {
                 if (falls) hasRise = true;
@@ -136,13 +136,13 @@ public sealed class PvpLeaderboardScreen : Behaviour
             }
             previous = player.position;
             var row = _rows.Add();
-            // All names stand below each other.
+            // All rows leave the same space for the place, so that the names are aligned.
             row.Show(player, _menus, referencePosition: players[^1].position);
             if (player.isPlayer) (_yourElement, own) = (row, player.position);
         }
         if (own == null) return;
         if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value);
-        // Whoever rises need not hear of the others.
+        // The limit for falling is not shown to a player who rises.
         if (!hasStay && !(own <= lastToRise)) Divide(ref hasStay, "Down", lastToStay!.Value);
 
         void Divide(ref bool isThere, string direction, int position)
@@ -153,7 +153,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     }
 }
 
-/// <summary>A place in a ranking: the first three have medals.</summary>
+/// <summary>A row of a ranking. The first three have medals.</summary>
 public sealed class PvpLeaderboardElement : PoolableWidget
 {
     private const float AvatarSize = 76, PlaceWidth = 84, DigitWidth = 14;
@@ -165,11 +165,11 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     private RectTransform _place = null!, _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
 
-    /// <summary>Decides between players with the same points; only some rankings have one.</summary>
+    /// <summary>Decides the order of players with the same points; null in rankings without a tiebreaker.</summary>
     private DamageTiebreakerDto? _tiebreaker;
 
-    /// <param name="sign">What the points are.</param>
-    /// <param name="referencePosition">The row leaves room for this one; none for its own.</param>
+    /// <param name="sign">The icon of the points.</param>
+    /// <param name="referencePosition">The highest place in the list, for which the row leaves room; null for its own.</param>
     public void Show(PvpLeaderboardPlayerDto player, MenuSystems menus, string sign = "chart", int? referencePosition = null)
     {
         Show((player.userId, player.displayName ?? "", player.avatar, player.isPlayer), player.position, player.rating, sign, menus, player.tiebreaker);
@@ -206,7 +206,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
         this.Tap(OnPressed);
     }
 
-    /// <summary>Whoever stands behind a hundred thousand others has a number that would lie over the picture.</summary>
+    /// <summary>Widens the column for high numbers, which would otherwise cover the picture.</summary>
     private void LeaveRoomFor(int position)
     {
         var width = Math.Max(PlaceWidth, Numbers.Write(position + 1).Length * DigitWidth);
@@ -225,7 +225,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     {
         _tiebreaker = tiebreaker;
         var player = menus.Player.playerProgression;
-        // Others may not have heard yet of the player's new name.
+        // For the player the present name and picture are used, as the server may still send the old ones.
         if (who.IsPlayer) (who.Name, who.Avatar) = (player.GetName() ?? "", player.GetSelectedAvatar());
         (_who, _menus) = (who, menus);
         this.Style(who.IsPlayer ? "line.own" : position % 2 == 0 ? "line" : "line.odd");
@@ -245,7 +245,7 @@ public sealed class PvpLeaderboardElement : PoolableWidget
     }
 }
 
-/// <summary>Names a league, above its players if they are known.</summary>
+/// <summary>The name of a league, above its players if they are known.</summary>
 public sealed class PvpLeaderboardLeagueElement : PoolableWidget
 {
     private int _leagueIndex;
@@ -275,7 +275,7 @@ public sealed class PvpLeaderboardLeagueElement : PoolableWidget
     }
 }
 
-/// <summary>From here on one falls, or no longer rises.</summary>
+/// <summary>A line that marks from which place on players fall or no longer rise.</summary>
 public sealed class PvpLeaderboardDividerElement : PoolableWidget
 {
     private Image _sign = null!;
@@ -310,7 +310,7 @@ public sealed partial class MenuSystems
     public IMenu<PvpHallOfFamePopup> pvpHallOfFamePopup => field ??= Create<PvpHallOfFamePopup>();
 }
 
-/// <summary>Who has won the most trophies in all seasons.</summary>
+/// <summary>The players with the most trophies of all seasons.</summary>
 public sealed class PvpHallOfFamePopup : PanelPopup
 {
     private const float Most = 900;
@@ -322,7 +322,7 @@ public sealed class PvpHallOfFamePopup : PanelPopup
 
     protected override string Title => "UI/PVP_Screen_HallOfFame";
 
-    /// <summary>It is open, and nobody has answered yet.</summary>
+    /// <summary>Whether the popup is open and still waiting for its data.</summary>
     public bool IsLoading => !IsHidden() && _loading.ActiveSelf;
 
     public void ShowLoading()
@@ -332,7 +332,7 @@ public sealed class PvpHallOfFamePopup : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>Without anybody there is nothing to see.</summary>
+    /// <summary>Shows the players. Does nothing when there are none.</summary>
     public void Show(List<PvpTrophyLeaderboardPlayerDto> players)
     {
         if (players.Count == 0) return;
@@ -341,7 +341,7 @@ public sealed class PvpHallOfFamePopup : PanelPopup
         var (last, lowest) = (-1, players.Max(it => it.position));
         foreach (var player in players.OrderBy(it => it.position))
         {
-            // The best ten stand apart, and the player's own place may be far behind.
+            // A gap separates the best ten players from the others, and follows before a player whose place is far behind.
             if (player.position > last + 1 || last <= LastOfTopTen && player.position > LastOfTopTen) _gaps.Add().ShowGap();
             last = player.position;
             (player.position < OnPodium ? _topThree : _rows).Add().Show(player, Menus, player.position > LastOfTopTen ? lowest : null);

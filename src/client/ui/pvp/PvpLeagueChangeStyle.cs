@@ -4,10 +4,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Where a season of the arena leads.</summary>
+/// <summary>What happens to a player's league at the end of a season.</summary>
 public enum PvpLeagueChange { up = 0, down = 1, stay = 2, missed = 3 }
 
-/// <summary>Tells at a glance whether somebody rises or falls.</summary>
+/// <summary>An icon that shows whether a player rises or falls.</summary>
 public sealed class PvpLeagueChangeStyle : Behaviour
 {
     private Image _icon = null!;
@@ -21,7 +21,7 @@ public sealed class PvpLeagueChangeStyle : Behaviour
         return it;
     }
 
-    /// <summary>Who has no place yet does neither.</summary>
+    /// <summary>Shows the change. Players without a place stay in their league.</summary>
     public void SetLeagueChange(PvpLeagueChange leagueChange)
     {
         var (sign, color) = leagueChange switch { PvpLeagueChange.up => ("up", "green+15"), PvpLeagueChange.down => ("down", "enemy+35"), _ => ("right", "muted+30") };

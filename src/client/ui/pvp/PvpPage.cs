@@ -38,7 +38,7 @@ public sealed class PvpPage : MenuPage
         })),
     ];
 
-    /// <summary>The best, and those around the player.</summary>
+    /// <summary>The places of the best players and of those around the player.</summary>
     private IEnumerable<int> Positions
     {
         get
@@ -60,7 +60,7 @@ public sealed class PvpPage : MenuPage
     {
         MoveLines();
         MadeUp.Menus.pvpScreen.Get()!.ShowPanel(1);
-        // What the server says comes before it.
+        // The server's data are applied first, as they would overwrite the league.
         Player.Services.Settle();
         if (MadeUp.Menus.Player.pvpProgression.GetCurrentSeason() is Season season) season.leagueIndex = _league;
         Engine.SceneObject.FindAll<PvpLeaderboardScreen>(inactive: true)[0].UpdateFromLeaderboards(
@@ -70,7 +70,7 @@ public sealed class PvpPage : MenuPage
             }, Trophies);
     }
 
-    /// <summary>Once for each player: whatever the numbers are by then.</summary>
+    /// <summary>Sets the line-ups, once for each player, as doing it again would change the numbers.</summary>
     private void MoveLines()
     {
         if (_withLines == MadeUp) return;
@@ -199,7 +199,7 @@ public sealed class PvpPage : MenuPage
         ("Points to win back, paid already", menus => WinBack(menus, isPaid: true)),
     ];
 
-    /// <summary>Whoever has paid for a match that never came about need not pay again.</summary>
+    /// <summary>Opens the preview of a match that brings back lost points. With isPaid its token was paid before, for a match that was not played.</summary>
     private void WinBack(MenuSystems menus, bool isPaid)
     {
         OpenMatches(menus);
@@ -208,8 +208,8 @@ public sealed class PvpPage : MenuPage
         menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", ignoreBattleVersion: false);
     }
 
-    /// <summary>What looks for opponents comes with the scenes that need it. The strongest heroes have fought there last.</summary>
-    /// <returns>Where nobody comes, unless somebody says so there.</returns>
+    /// <summary>Prepares the search for opponents, which otherwise comes with its own scenes, and a line-up of the strongest heroes.</summary>
+    /// <returns>A network in which no opponent is found unless a state defines one.</returns>
     internal ISynchronousNetwork PrepareMatches()
     {
         var (menus, network) = (MadeUp.Menus, Answers.Create<ISynchronousNetwork>());
@@ -235,11 +235,11 @@ public sealed class PvpPage : MenuPage
         Player.Services.Settle();
     }
 
-    /// <summary>Somebody who has fought there for some days.</summary>
-    /// <param name="league">None for the lowest.</param>
+    /// <summary>Opens the arena for a player who has fought there for some days.</summary>
+    /// <param name="league">The league; null for the lowest.</param>
     private void Open(MenuSystems menus, bool showLeaderboard, int? league = null, int wins = 3)
     {
-        // The server takes over what it does not know.
+        // The local server takes over seasons that it does not know.
         var known = Player.Data.pvp;
         if (league is { } own) known.seasons[known.latestSeasonNumber] = new(known.latestSeasonNumber) { leagueIndex = own };
         Grow(30);

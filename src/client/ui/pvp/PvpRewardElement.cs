@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A reward among those that follow each other, with an arrow to the next.</summary>
+/// <summary>A reward of a row, with an arrow to the next one.</summary>
 public sealed class PvpRewardElement : Behaviour
 {
     public enum State { Inactive = 0, Active = 1, Checked = 2, Missed = 3 }
@@ -16,7 +16,7 @@ public sealed class PvpRewardElement : Behaviour
     private CanvasGroup _iconAlphaGroup = null!;
     private SceneObject _checkMark = null!;
 
-    /// <summary>Holds the picture of the reward.</summary>
+    /// <summary>The place for the reward's picture.</summary>
     internal RectTransform IconLocator { get; private set; } = null!;
 
     public State Current { get; private set; }

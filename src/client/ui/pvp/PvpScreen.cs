@@ -13,8 +13,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// The arena: the player's league and place, the way to the chests of the season, and either the next opponents or the ranking. When it shows what is decided by
-/// <see cref="PvpScreenStateMachine"/>.
+/// The arena's page: the player's league and place, the progress to the season's chests, and either the opponents or the ranking. <see cref="PvpScreenStateMachine"/> decides what it shows when.
 /// </summary>
 [Route(ScreenType.Pvp)]
 public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
@@ -23,7 +22,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private const string NoConnection = "UI/PvP_Screen_NoConnection";
     private const float Trophy = 236, LoadingSize = 520;
 
-    /// <summary>What takes the place of both tabs.</summary>
+    /// <summary>What covers both tabs.</summary>
     private enum Cover { None, Loading, Error }
 
     private Cover _cover;
@@ -31,7 +30,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private int _tabToShow, _counter;
     private bool _isChoosing, _isRefreshingOpponents;
 
-    /// <summary>The ranking is from an earlier visit.</summary>
+    /// <summary>Whether the ranking was loaded during an earlier visit.</summary>
     private bool _isRankingOld;
     private CancellationTokenSource _cancelAsyncTasksOnHide = new();
 
@@ -54,7 +53,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoForDuels;
 
-    /// <summary>Otherwise at what was seen last.</summary>
+    /// <summary>Opens the ranking. Otherwise the last tab is kept.</summary>
     public void OpenAt(RankingPlace place)
     {
         if (place.ShowLeaderboard) _tabToShow = LeaderboardTabIndex;
@@ -83,7 +82,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         StateMachine.OnTimedRefresh();
     }
 
-    // What the state machine wants to be seen
+    // Calls of the state machine
 
     public void ShowFullScreenLoading() => ShowCover(Cover.Loading);
     public void ShowError() => ShowError(hasRankingFailed: false);
@@ -105,7 +104,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     public void RefreshLeaderboardsIfOpen()
     {
         if (!IsLeaderboardTabOpen()) return;
-        // First: the answer may come within the question.
+        // The cover is shown first, as the answer may come during the call.
         ShowCover(Cover.Loading);
         RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
     }
@@ -128,11 +127,11 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             _isRankingOld = false;
             RefreshLeaderboards(isLoading, forceRefresh: false);
         }
-        // While the reward of a season waits, the tab tells when the next one begins.
+        // While the reward of a season waits, the tab shows when the next season begins.
         ShowCover(isLoading && Arena.GetSeasonCycleStep() != PvpSeasonCycleStep.PendingSeasonEndReward ? Cover.Loading : Cover.None);
     }
 
-    /// <summary>League, place, rating and the time that is left.</summary>
+    /// <summary>Updates the league, the place, the rating and the remaining time.</summary>
     public void UpdateSeason()
     {
         var season = Arena.HasLeagueData() ? Arena.GetCurrentSeason() : null;
@@ -172,7 +171,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             (label, first, second) => KalnLocalization.Ui.Pvp_SeasonClock(label, season.GetSeasonNumber(), first, second, isShort: true));
     }
 
-    // Its parts
+    // Building the page
 
     protected override void Build()
     {
@@ -263,7 +262,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 
     private void ExplainArena() => Explain(_info, KalnLocalization.Tooltips.PvpScreenInfo, ArrowPosition.Up);
 
-    /// <summary>Which one it is, and how one leaves it.</summary>
+    /// <summary>Explains the league, and how to rise or fall.</summary>
     private void ExplainLeague()
     {
         if (Arena.GetCurrentSeason() is not { } season) return;
@@ -278,7 +277,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 
     private void Explain(Component source, ShowTitleDescriptionCallback text, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, text);
 
-    // What it asks the server for
+    // Requests to the server
 
     private bool IsSeasonEndingOrDidEnd => Arena.GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd;
 
@@ -289,7 +288,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _isRefreshingOpponents = false;
     }
 
-    /// <summary>Nobody pays for opponents who cannot come, nor twice for the same.</summary>
+    /// <summary>Loads other opponents. Does nothing while they are being loaded or without a connection, so that the player does not pay for nothing.</summary>
     private void OnRefreshOpponents(Component button)
     {
         if (_isRefreshingOpponents) return;
@@ -323,7 +322,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         catch (Exception e)
         {
             Log.Exception(e);
-            // Nothing else would end the waiting.
+            // After an exception the loading cover has to be replaced by the error.
             if (!token.IsCancellationRequested) StateMachine.GoToState<ErrorState>();
         }
         finally
@@ -357,7 +356,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         }
     }
 
-    /// <summary>What was there before is better than nothing.</summary>
+    /// <summary>Tells that loading has failed. The old ranking stays visible.</summary>
     private void TellRankingFailed()
     {
         _leaderboard.CloseWaitingHallOfFame();
@@ -365,7 +364,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     }
 }
 
-/// <summary>How a league looks.</summary>
+/// <summary>The colours of leagues.</summary>
 public static class LeagueLook
 {
     public static string ColorOf(string? league) => league switch { "Copper" => "enemy-5", "Bronze" => "goldLow-5", "Silver" => "text-20", "Platinum" => "cyan", _ => "gold" };

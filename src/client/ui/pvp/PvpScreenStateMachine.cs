@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Stays while the screen comes and goes with its scene.</summary>
+    /// <summary>The state machine outlives the screen, which is destroyed with its scene.</summary>
     public PvpScreenStateMachine pvpScreenStateMachine
     {
         get
@@ -18,7 +18,7 @@ public sealed partial class MenuSystems
     }
 }
 
-/// <summary>Decides what the page of the arena shows: it fetches what the server knows, and follows the season from its start to its reward.</summary>
+/// <summary>Decides what the arena's page shows. It loads the server's data and follows the season from its start to its reward.</summary>
 public sealed class PvpScreenStateMachine
 {
     private bool _justOpenedScreenAndDidntComeFromBattle;
@@ -56,12 +56,12 @@ public sealed class PvpScreenStateMachine
 
     public void OnRetryConnectionTapped()
     {
-        // Who tries again sees that something happens, also when it fails again.
+        // The loading cover is shown first, so that the player sees that another attempt is made.
         _pvpScreen.Get()!.ShowFullScreenLoading();
         FetchPvpDataAndDetermineStateAsyncNoTask();
     }
 
-    /// <summary>A battle, or another look at the opponents.</summary>
+    /// <summary>Shows the preview of a battle. If the player declines, the opponents stay.</summary>
     public async void OnGoToBattle(PvpEncounter pvpEncounter, List<IUnitModel> models, IUnitModel? machineOfWar)
     {
         if (await _viewCommandExecutor.ShowPvpBattlePreviewPopup(pvpEncounter, models, machineOfWar!) == PopupResult.Accepted) GoToState<InBattleState>();
@@ -80,7 +80,7 @@ public sealed class PvpScreenStateMachine
         OnSeasonCycleStepChanged(_pvpProgression.GetSeasonCycleStep());
     }
 
-    // For the states
+    // Methods for the states
 
     internal void SetJustOpened(bool isJustOpened) => _justOpenedScreenAndDidntComeFromBattle = isJustOpened;
     internal static void LogStateMachineAction(string action) => KalnViewLogger.Log(action, LogTopic.PvP, LogLevel.Info);
@@ -97,7 +97,7 @@ public sealed class PvpScreenStateMachine
         }
     }
 
-    /// <summary>Whoever is in that state already stays as it is.</summary>
+    /// <summary>Goes to a state. If it is the present one, only <see cref="PvpScreenState.Stay"/> is called.</summary>
     internal void GoToState<T>() where T : PvpScreenState, new()
     {
         if (_state is T)
@@ -119,7 +119,7 @@ public sealed class PvpScreenStateMachine
         _state.Init(this, _pvpScreen, _pvpProgression, _viewCommandExecutor);
     }
 
-    /// <summary>Whoever asks while somebody waits for the server waits for the same answer.</summary>
+    /// <summary>Loads the data of the arena. Calls during a running request get the same answer.</summary>
     internal async Task<FetchResult<PvpData>> FetchPvpDataAsync()
     {
         if (_pvpDataTask is { } pending)

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the page of the arena does in one part of the season. Each time one begins, it is made anew.</summary>
+/// <summary>What the arena's page does in one part of the season. A new object is made each time.</summary>
 public abstract class PvpScreenState
 {
     protected IMenu<PvpScreen> _pvpScreen = null!;
@@ -14,7 +14,7 @@ public abstract class PvpScreenState
     internal string Name => GetType().Name;
     protected PvpScreen Screen => _pvpScreen.Get()!;
 
-    /// <summary>The screen may be gone with its scene.</summary>
+    /// <summary>Whether the screen is visible. It may have been destroyed with its scene.</summary>
     protected bool IsScreenVisible => _pvpScreen.IsInstantiated() && !Screen.IsHidden();
 
     public void Init(PvpScreenStateMachine stateMachine, IMenu<PvpScreen> pvpScreen, IPvpProgression pvpProgression, IViewCommandExecutor viewCommandExecutor) =>
@@ -22,7 +22,7 @@ public abstract class PvpScreenState
 
     public abstract void Enter();
 
-    /// <summary>It would have been entered again.</summary>
+    /// <summary>Called instead of <see cref="Enter"/> when the state is the present one already.</summary>
     public virtual void Stay() { }
 
     public virtual void Exit() { }
@@ -91,7 +91,7 @@ public sealed class SeasonRunningState : PvpScreenState
     }
 }
 
-/// <summary>Nobody can fight any more; the places are counted.</summary>
+/// <summary>The season is ending: no battles are possible, and the places are being counted.</summary>
 public sealed class SeasonEndingState : PvpScreenState
 {
     public override void Enter() => Screen.ShowSeasonEnding();
@@ -102,17 +102,17 @@ public sealed class SeasonEndingState : PvpScreenState
     {
         _stateMachine.SetJustOpened(true);
         Screen.ShowSeasonEnding();
-        // The player may want the other tab now, and what was still loading then does not come any more.
+        // The open tab may have to change, as data that were still loading will not come any more.
         Screen.ShowPanel();
     }
 }
 
-/// <summary>The next season should have begun: asks until the server has closed this one.</summary>
+/// <summary>The next season should have begun. The server is asked until it has closed this one.</summary>
 public sealed class SeasonDidEndState : PvpScreenState
 {
     private const int MaxFetches = 10;
 
-    /// <summary>After the first question, and so much longer after each further one: many players ask at the same moment.</summary>
+    /// <summary>The seconds after the first request. The pause grows by this after each further one, as many players ask at the same time.</summary>
     private const float SecondsOfPatience = 1;
 
     private bool _isTryingToFetchSeasonResult;
@@ -143,7 +143,7 @@ public sealed class SeasonDidEndState : PvpScreenState
     public override void OnShowPvpScreen()
     {
         _stateMachine.SetJustOpened(true);
-        // Whoever comes back goes on waiting.
+        // After a return to the page the waiting goes on.
         Enter();
         _stateMachine.FetchPvpDataAndDetermineStateAsyncNoTask();
     }
@@ -182,7 +182,7 @@ public sealed class SeasonDidEndState : PvpScreenState
         }
         finally
         {
-            // Another one may have begun.
+            // Another request may have been started.
             if (token == _cancellationTokenSource.Token) _isTryingToFetchSeasonResult = false;
         }
 
@@ -196,7 +196,7 @@ public sealed class SeasonDidEndState : PvpScreenState
     }
 }
 
-/// <summary>A season is over, and its reward waits.</summary>
+/// <summary>A season is over, and its reward can be claimed.</summary>
 public sealed class SeasonEndRewardState : PvpScreenState
 {
     private CancellationTokenSource _cancellationTokenSource = new();
@@ -229,7 +229,7 @@ public sealed class SeasonEndRewardState : PvpScreenState
         {
             PvpScreenStateMachine.LogStateMachineAction("Showing season end popup");
             await _viewCommandExecutor.ShowPvpSeasonEndPopup();
-            // Whoever has gone meanwhile finds the new season on the way back.
+            // If the page was left meanwhile, the new season is shown at the next visit.
             if (token.IsCancellationRequested || !IsScreenVisible) return;
             Screen.RefreshLeaderboardsIfOpen();
             PvpScreenStateMachine.LogStateMachineAction("Season end popup done");
@@ -248,7 +248,7 @@ public sealed class SeasonEndRewardState : PvpScreenState
     }
 }
 
-/// <summary>Back from a battle: first the joy, then the next opponents.</summary>
+/// <summary>After a battle, the new rating is shown before the next opponents.</summary>
 public sealed class ShowingRatingIncreaseState : PvpScreenState
 {
     public override void Enter()
@@ -275,7 +275,7 @@ public sealed class InBattleState : PvpScreenState
             _stateMachine.GoToState<ShowingRatingIncreaseState>();
             return;
         }
-        // The page opens the chest of the tier by itself. Whoever was just beaten is no opponent any more.
+        // The page opens the chest of a reached tier by itself. The opponents are loaded again, as the defeated one is not available any more.
         Screen.ShowOpponentRefreshSpinner();
         _stateMachine.DetermineStateFromPvpData();
     }
@@ -288,6 +288,6 @@ public sealed class ErrorState : PvpScreenState
     public override void Exit() => Screen.HideFullscreenLoadingOrErrorState();
     public override void OnShowDuelsTab() => Screen.ShowError();
 
-    /// <summary>Opened anew, the page tries anew.</summary>
+    /// <summary>Opening the page again starts another attempt.</summary>
     public override void OnShowPvpScreen() => _stateMachine.OnRetryConnectionTapped();
 }

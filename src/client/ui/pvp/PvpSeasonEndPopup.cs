@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<PvpSeasonEndPopup> pvpSeasonEndPopup => field ??= Create<PvpSeasonEndPopup>();
 }
 
-/// <summary>How a season of the arena went: the league that follows, the place, and the chest.</summary>
+/// <summary>The result of a season in the arena: the next league, the place and the chest.</summary>
 public sealed class PvpSeasonEndPopup : ARankingPrizePopup
 {
     private const float Emblem = 300, EmblemAfter = 0.2f, ChestAfter = 0.7f;
@@ -27,13 +27,13 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
     public static PvpLeagueChange GetLeagueChange(int leagueDiff, int amountOfMissedSeasons) =>
         amountOfMissedSeasons > 0 ? PvpLeagueChange.missed : leagueDiff < 0 ? PvpLeagueChange.down : leagueDiff == 0 ? PvpLeagueChange.stay : PvpLeagueChange.up;
 
-    /// <param name="finalPosition">Counted from 0.</param>
-    /// <param name="leagueDiff">Positive for whoever rises.</param>
+    /// <param name="finalPosition">The place, counted from 0.</param>
+    /// <param name="leagueDiff">The change of the league; positive for a higher one.</param>
     public void Show(
         Action onOkTapped, bool hasRewards, string? chestType, int chestTier, string? chestNameLocalizationTerm, int finalRating, int finalPosition, string newLeagueId, int leagueDiff,
         int amountOfMissedSeasons, int trophiesGained)
     {
-        // What was shown before is heard no further.
+        // Sounds of an earlier result must not go on.
         StopAll();
         _onOkTapped = onOkTapped;
         _emblem.Sprite = LeagueLook.EmblemOf(newLeagueId);
@@ -77,7 +77,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
 
     public void OnOpenButton()
     {
-        // Who taps twice wants it once.
+        // The callback is cleared first, so that a double tap runs it only once.
         var onOkTapped = _onOkTapped;
         _onOkTapped = null;
         if (onOkTapped == null) return;

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Between two seasons of the arena: when the next one begins.</summary>
+/// <summary>Shows between two seasons when the next one begins.</summary>
 public sealed class PvpSeasonEnding : Behaviour
 {
     private TextLabel _title = null!;
@@ -25,7 +25,7 @@ public sealed class PvpSeasonEnding : Behaviour
         return it;
     }
 
-    /// <param name="isRunning">Then there is nothing to be seen of it.</param>
+    /// <param name="isRunning">Whether a season is running. The view is hidden then.</param>
     public void Show(bool isRunning, ISeason? season, ITimeSource timeSource)
     {
         SceneObject.SetActive(!isRunning);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Leads the bar of the season's chests by the player's victories.</summary>
+/// <summary>Sets the bar of the season's chests by the player's victories.</summary>
 public sealed class PvpTierProgress(
     IPvpProgression pvpProgression, IProductProgression productProgression, IPvpTierProgressBar tierProgressBar, IPvpDuelScreen pvpDuelScreen, IViewCommandExecutor viewCommandExecutor)
 {
@@ -21,7 +21,7 @@ public sealed class PvpTierProgress(
             Chest(chests.TierIndex), Chest(tiers.Count - 1), tiers.ConvertAll(tier => tier.ratingDelta), currentProgression,
             (label, victories, needed) =>
             {
-                // No more can be won until the next season, which counts anew.
+                // No victories can be won until the next season, which counts anew.
                 if (pvpProgression.GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd) label.Show("UI/PVP_Screen_TierInfo_Over", ("CURRENT", victories));
                 else KalnLocalization.Ui.PVP_Screen_TierInfo(label, victories, needed, season.GetMaxVictoriesInLeagueTiers());
             }, checkForFinalReward: false);

@@ -10,20 +10,20 @@ namespace KalnClient;
 
 public interface IPvpTierProgressBar
 {
-    /// <param name="ratingDeltas">How long each tier is.</param>
-    /// <param name="checkForFinalReward">Whether a full bar shows that all was taken.</param>
+    /// <param name="ratingDeltas">The points of each tier.</param>
+    /// <param name="checkForFinalReward">Whether a full bar shows that all rewards were claimed.</param>
     void Setup(
         PvpTierProgressBar.IReward? nextReward, PvpTierProgressBar.IReward? finalReward, List<int> ratingDeltas, CurrentProgression levelPosition,
         PvpTierProgressBar.NextRewardTooltip nextRewardTooltip, bool checkForFinalReward);
 
-    /// <param name="onShowReward">A tier was filled; comes before the end of the movement is told.</param>
-    /// <returns>False when the bar stands there already.</returns>
+    /// <param name="onShowReward">Called when a tier was filled, before onAnimationFinished.</param>
+    /// <returns>False when the bar shows this progress already.</returns>
     bool AnimateProgress(CurrentProgression newLevelPosition, Action? onAnimationFinished, Action? onShowReward, Action? onProgressAnimationDone = null);
     void StopAnimations();
     void Unload();
 }
 
-/// <summary>A row of tiers that is filled on the way to two chests: that of the next tier, and the last one.</summary>
+/// <summary>A bar for a row of tiers, with the chests of the next and the last tier.</summary>
 public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
 {
     private const float SecondsToAnimateProgressBar = 0.9f, ChestSize = 104;
@@ -51,14 +51,14 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private Image _nextChest = null!, _finalChest = null!;
     private PvpRewardElement _next = null!, _final = null!;
 
-    /// <summary>Nothing else is tapped while the bar fills.</summary>
+    /// <summary>An invisible area that catches taps while the bar is moving.</summary>
     private SceneObject? _fullscreenBlocker;
 
-    /// <summary>It fills before the player's eyes.</summary>
+    /// <summary>Whether the bar is moving.</summary>
     public bool IsMoving => _stop != null;
 
-    /// <param name="title">What is counted.</param>
-    /// <param name="whenFull">For whoever has reached the last chest.</param>
+    /// <param name="title">The name of what is counted.</param>
+    /// <param name="whenFull">The text when the last chest was reached.</param>
     public static PvpTierProgressBar Create(EngineObject parent, string title = "UI/PVP_Screen_Victories", string? whenFull = null)
     {
         var row = Row(parent, 18, "line").Explain(title, "UI/PVP_Screen_Victories_Tooltip");
@@ -120,7 +120,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         var isTierFilled = newLevelPosition.progressOnLevel >= _model.GetLevelSize(newLevelPosition);
         _fullscreenBlocker = Layer("FullscreenBlocker", BlockerOrder);
         Shape.New<HitArea>("Area", "", _fullscreenBlocker).Stretch().RaycastTarget = true;
-        // Also when the page goes meanwhile.
+        // The area is destroyed after this time even if the page is closed meanwhile.
         Destroy(_fullscreenBlocker, SecondsToAnimateProgressBar);
         _stop = _progressBar.CountForward(_model.GetTotalProgress(newLevelPosition), SecondsToAnimateProgressBar, () =>
         {
@@ -149,7 +149,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     {
         _wasUnloaded = true;
         _widgetPool.ReturnAllTrackedInstances(this);
-        // The next reward may be of another kind, or none.
+        // The old pictures are removed, as the next reward may be of another kind or missing.
         _nextChest.Sprite = _finalChest.Sprite = null;
     }
 
@@ -173,10 +173,10 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         ShowStates();
     }
 
-    /// <summary>The bar is full before the player's eyes first.</summary>
+    /// <summary>Shows which rewards can be claimed. That waits until the bar is full.</summary>
     private void ShowStates()
     {
-        // On the way to the last one there is only that.
+        // When the next chest is the last one, only one picture is shown.
         var isLast = _nextReward is ChestReward next && _finalReward is ChestReward last && next.ChestId.Equals(last.ChestId) && _currentProgression.level == _ratingDeltas.Count - 1;
         _next.SceneObject.SetActive(!isLast);
         _next.SetState(PvpRewardElement.State.Active);

@@ -28,7 +28,7 @@ public sealed partial class ViewCommandExecutor
 
     public Task ShowPvpSeasonEndPopup() => menus.Player.pvpProgression.GetPendingSeasonEnd() is { } end ? ShowPvpSeasonEndPopup(end) : Task.CompletedTask;
 
-    /// <returns>Done when its chest and all that was in it have been seen.</returns>
+    /// <returns>Completed when the chest and its rewards have been shown.</returns>
     public Task ShowPvpSeasonEndPopup(PvpClaimedSeasonEndResult seasonEndResult)
     {
         TaskCompletionSource done = new();
@@ -67,7 +67,7 @@ public sealed partial class ViewCommandExecutor
             }, KalnChestScreen.Style.FlyInChestAndWaitForOpening, ThenShowUnlocks(() =>
             {
                 _isShowingPvpTierReward = false;
-                // Several tiers may have been filled at once.
+                // The page is updated, as several tiers may have been filled at once.
                 pvpDuelScreen.RefreshAll();
             }));
     }
@@ -77,7 +77,7 @@ public sealed partial class ViewCommandExecutor
         OnOneShotFinishedHiding = _ => Self.ShowAdditionalUnlockSequencesIfNeeded(then, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true),
     };
 
-    /// <summary>The best of all times, and whoever stands around the player if that is not there.</summary>
+    /// <summary>Shows the best players of all time, and those around the player if the player is not among them.</summary>
     public void ShowPvpHallOfFamePopup(PvpTrophyLeaderboardDto trophyLeaderboard)
     {
         List<PvpTrophyLeaderboardPlayerDto> rows = [.. trophyLeaderboard.topPlayers];

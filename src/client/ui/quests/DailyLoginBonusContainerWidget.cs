@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A week of gifts, one for each day on which the player comes. That of today waits for a tap.</summary>
+/// <summary>The daily gifts of a week. Today's gift can be claimed by a tap.</summary>
 public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 {
     private const int Days = 7;
@@ -16,7 +16,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     private List<DailyLoginBonusRewardWidget> _cells = [];
     private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
 
-    /// <summary>As it was when the week was last shown.</summary>
+    /// <summary>The index of the gift that could be claimed when the week was last shown.</summary>
     private int? _indexOfClaimableBonus;
     private Image _sign = null!;
     private TextLabel _day = null!, _points = null!, _replacing = null!;
@@ -25,8 +25,8 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     private WidgetList<DailyLoginBonusRewardWidget> _rewards = null!;
     private Action? _onClaimLevelUpFirst;
 
-    /// <param name="onRefreshed">There is another gift, or another week.</param>
-    /// <param name="onClaimLevelUpFirst">The player wants the gift, but a full chest comes first.</param>
+    /// <param name="onRefreshed">Called when the next gift or another week begins.</param>
+    /// <param name="onClaimLevelUpFirst">Called when the player wants a gift but has to open a full chest first.</param>
     public void Show(IDailyLoginBonusModel dailyLoginBonusModel, Action? onRefreshed = null, Action? onClaimLevelUpFirst = null)
     {
         (_dailyLoginBonusModel, _onClaimLevelUpFirst) = (dailyLoginBonusModel, onClaimLevelUpFirst);
@@ -59,8 +59,8 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         base.ReturnToPool();
     }
 
-    /// <summary>What has just been claimed flies from its day to its counter.</summary>
-    /// <returns>False where it could not: the player has to see the gift in another way.</returns>
+    /// <summary>Lets the claimed gift fly from its day to its counter.</summary>
+    /// <returns>False when no counter is visible. The gift then has to be shown in another way.</returns>
     public bool AnimateRewardTowardsResourceBar()
     {
         try
@@ -77,7 +77,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
                 QMLogger.LogError("Attempting to use null or destroyed widget in AnimateRewardTowardsResourceBar, aborting");
                 return false;
             }
-            // Only then, as the counter holds the gain back until it arrives.
+            // The trigger is only requested now, as the counter leaves the gain out until it arrives.
             if (ViewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(reward) is not { } trigger) return false;
             trigger.Execute(new(cell.RectTransform.OnScreen().Center, 0));
             return true;
@@ -107,7 +107,7 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
         _rewards = new(this, _week, CellWidth, CellHeight);
     }
 
-    /// <summary>Beside a wide page's list there is room for half a week in a row.</summary>
+    /// <summary>In a wide window the gifts stand beside the list, where four of them fit into a row.</summary>
     protected override void OnRectChanged()
     {
         if (_week != null) _week.LeastWidth = PageLayout.IsWide ? 200 : CellWidth - 1;
@@ -134,7 +134,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
     private ImprovementWidget _waits = null!;
     private Action? _onTapped;
 
-    /// <param name="onTapped">For the gifts of today and before; those to come explain themselves.</param>
+    /// <param name="onTapped">Called on taps on today's and earlier gifts. Later ones explain themselves.</param>
     public void Show(DailyLoginBonusItemDto bonus, int day, bool isToday, bool isLast, Action<DailyLoginBonusRewardWidget> onTapped)
     {
         var isClaimed = bonus.State == DailyLoginBonusState.Claimed;

@@ -5,13 +5,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Where a list has its quests from, and what its page does with them.</summary>
-/// <param name="Refresh">Shows the page anew, and the list with it.</param>
+/// <summary>The data of a quest list, and the actions of its page.</summary>
+/// <param name="Refresh">Fills the page again, including the list.</param>
 public sealed record QuestSource(
     Func<StateOfInitialLoading> GetStateOfInitialLoading, Func<List<IQuestModel>> GetQuests, Action DoInitialFetchOfState, Action RefreshStaleStateIfNeeded, Action<List<IQuestModel>> SortQuests,
     Action Refresh)
 {
-    /// <summary>Also hears whether others have come, or any has changed. Without one to look at, the list then begins at its top again.</summary>
+    /// <summary>Finds the quest to which the list scrolls; also gets whether the quests have changed. If it returns null after a change, the list scrolls to its top.</summary>
     public Func<List<IQuestModel>, bool, IQuestModel?>? GetQuestToScrollTo { get; init; }
     public Action? ResetNumberOfNewQuestsForGreenDot { get; init; }
     public Action<IQuestModel>? OnClaimLevelUpFirst { get; init; }
@@ -20,7 +20,7 @@ public sealed record QuestSource(
     public Func<QuestType, bool>? TryHandleQuestTypeLocked { get; init; }
 }
 
-/// <summary>Quests of any source. The list sees by itself when others have come.</summary>
+/// <summary>A list of quests from any source. It notices by itself when quests have changed.</summary>
 public sealed class QuestListWidget : Behaviour
 {
     private const float LoadingSize = 420;
@@ -35,14 +35,14 @@ public sealed class QuestListWidget : Behaviour
     private LoadingViewManager _loading = null!;
     private int? _seen;
 
-    /// <summary>The page says so, and offers another attempt.</summary>
+    /// <summary>Whether loading has failed, which is shown with a button to try again.</summary>
     private bool _hasFailed;
     private bool _mayHaveNew, _hasChanged, _isStale;
 
-    /// <summary>For what comes after the quests.</summary>
+    /// <summary>The place for content below the quests.</summary>
     public RectTransform End { get; private set; } = null!;
 
-    /// <param name="parent">A stack in which the list takes the height that is left over.</param>
+    /// <param name="parent">A layout in which the list takes the remaining height.</param>
     public static QuestListWidget Create(IWidgetOwner owner, EngineObject parent, QuestSource source)
     {
         var noQuests = Text("UI/QuestScreen_NoQuests", "body.center", parent);
@@ -57,7 +57,7 @@ public sealed class QuestListWidget : Behaviour
         return it;
     }
 
-    /// <param name="startLoadingAfterErrorAutomatically">The player has just come, or asks for it.</param>
+    /// <param name="startLoadingAfterErrorAutomatically">Whether to try again after an error, because the player has just come or asks for it.</param>
     public void Show(bool startLoadingAfterErrorAutomatically)
     {
         _shown.Clear();
@@ -106,10 +106,10 @@ public sealed class QuestListWidget : Behaviour
 
     public void ScrollToTop() => _scroll.ScrollToTop();
 
-    /// <summary>Nothing happens for one that is not in the list.</summary>
+    /// <summary>Lets the rewards of a quest fly to their counters. Does nothing for a quest that is not in the list.</summary>
     public void AnimateAllRewardsTowardsResourceBar(IQuestModel quest) => _shown.Find(it => it.Quest.Id == quest.Id)?.AnimateAllRewardsTowardsResourceBar();
 
-    /// <summary>To be called as long as the player looks at the list.</summary>
+    /// <summary>Animates new quests. Has to be called regularly while the list is visible.</summary>
     public void AnimateNewQuests()
     {
         if (!_mayHaveNew) return;
@@ -126,7 +126,7 @@ public sealed class QuestListWidget : Behaviour
 
     protected override void OnDestroyed() => GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
 
-    /// <summary>The server may know of other progress, which is no reason to move the list.</summary>
+    /// <summary>The server may have sent other progress. The list is updated, but does not scroll.</summary>
     private void HandleOnGameStateSynced() => _isStale = true;
 
     private void Load(LoadingState state, bool startAfterError)
@@ -150,7 +150,7 @@ public sealed class QuestListWidget : Behaviour
     internal static bool IsBeingReplaced(IQuestModel quest) =>
         quest.Status() is QuestStatus.ClaimedAndWaitingToBeReplaced or QuestStatus.BeingReplacedByPlayer || quest.IsClaimedAndDateForNewQuestRanOut();
 
-    /// <summary>Changes when another quest has come, one is due, or a lesson is over.</summary>
+    /// <summary>A hash that changes when a quest has come, one is due, or a tutorial has ended.</summary>
     private int Describe()
     {
         var (description, state) = (new HashCode(), _source.GetStateOfInitialLoading());
@@ -170,7 +170,7 @@ public sealed class QuestListWidget : Behaviour
     }
 }
 
-/// <summary>A few quests as a part of another page, which tells when it wants them shown.</summary>
+/// <summary>A few quests on another page, which decides when they are shown.</summary>
 public sealed class SimpleQuestListContainer : Behaviour
 {
     private WidgetList<QuestWidget> _quests = null!;
@@ -178,7 +178,7 @@ public sealed class SimpleQuestListContainer : Behaviour
     private IViewCommandExecutor _viewCommandExecutor = null!;
     private bool _hideWholeElementIfNoQuests;
 
-    /// <param name="noQuestsTerm">Stands there when there are none; without it the whole part goes.</param>
+    /// <param name="noQuestsTerm">The term that is shown when there are no quests; null to hide the whole part.</param>
     public static SimpleQuestListContainer Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor viewCommandExecutor, string? noQuestsTerm = null)
     {
         var stack = Stack(parent, 12);
@@ -189,8 +189,8 @@ public sealed class SimpleQuestListContainer : Behaviour
         return it;
     }
 
-    /// <summary>In place of those that it has.</summary>
-    /// <param name="onDue">Another quest has come, or the time of one is up.</param>
+    /// <summary>Replaces the shown quests.</summary>
+    /// <param name="onDue">Called when a new quest has come or the time of one is over.</param>
     public void ShowQuests(List<IQuestModel> quests, Action? onDue = null)
     {
         SceneObject.SetActive(quests.Count > 0 || !_hideWholeElementIfNoQuests);

@@ -12,20 +12,20 @@ public sealed partial class MenuSystems
 {
     public IMenu<QuestQuickLinksPopup> questQuickLinks => field ??= Create<QuestQuickLinksPopup>();
 
-    /// <summary>Knows where each task can be done.</summary>
+    /// <summary>Finds the places where a task can be done.</summary>
     public IQuestQuickLinksWidgetUtil questQuickLinksWidgetUtil => field ??= new QuestQuickLinksWidgetUtil(
         Player.whereToFindUtil, Player.LinearHeroEventProgression, Player.WavesProgression, Player.TimeSource, Player.LegendaryEventProgression, KalnViewLogger.Logger!, Player.FeatureUnlocker,
         Player.SyncPvpProgression, Player.guildBossProgression, Player.TreasureBeachProgression, Player.UnitProgression, Player.playerProgression);
 
-    /// <summary>The best place first, and what is not open yet last. Where any battle will do, the next one of a campaign is there, too: the arena opens later than the quests.</summary>
+    /// <summary>The places for a task, the best one first and locked ones last. For tasks in any battle the next battle of a campaign is added, as the arena is unlocked later than quests.</summary>
     internal List<WhereToFindData> GetPlacesOf(QuestTask task)
     {
         var (parameters, find) = (task.TaskParameters(), Player.whereToFindUtil);
-        // Whoever is to be hurt can be met where he is to be defeated.
+        // An enemy that has to be damaged is found where it can be defeated.
         var places = questQuickLinksWidgetUtil.GetWidgetData(task.TaskType() != QuestTaskType.DealDamageToUnitId ? task
             : new(task.CurrentProgress(), task.MaxProgress(), task.DescriptionLocalizationKey(), QuestTaskType.SlayEnemiesOfUnitId, parameters, task.WhereToFindHint));
         if (places.Count == 0 && GetPlaceWithoutBattles(task.TaskType()) is { } place) places.Add(new(place, 100));
-        // A faction may be met in a mode that is still closed, and before that in a campaign.
+        // A faction may only be found in modes that are still locked. Then a battle of a campaign is added.
         if (task.TaskType() == QuestTaskType.SlayEnemiesOfFaction && parameters?.factionId is { } faction && !places.Exists(IsOpen)) find.AddLatestUnsolvedOrPlayableCampaignBattleMatchingFilter(places, new UnitWithFactionFilter(faction));
         var isForAnyBattle = places.Exists(place => place.Source() is WhereToFind_PvpLocation_Data) || task.TaskType() is QuestTaskType.SlayEnemiesWithClass or QuestTaskType.UseAbilityWithClass
             or QuestTaskType.DealDamageWithClass or QuestTaskType.DealAbilityDamageWithClass or QuestTaskType.SlayEnemiesWithFaction or QuestTaskType.WinBattlesWithFactionLineup
@@ -46,13 +46,13 @@ public sealed partial class MenuSystems
         QuestTaskType.UseRequisitionOrders => new WhereToFind_SummoningPortalLocation(ResourceCategory.Shards, null),
         QuestTaskType.ThrowGuildBomb => new WhereToFind_GuildBossLocation_Data(),
         QuestTaskType.GainGoldFromGuildGifts => new WhereToFind_GuildScreen_Data(),
-        // Whoever is there already would get nowhere.
+        // On the quest page itself, the link would lead nowhere.
         QuestTaskType.CompletePersonalQuests or QuestTaskType.ClaimLoginBonus when navigation.GetCurrentScreen() != ScreenType.Quests => new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.RegularQuest),
         _ => null,
     };
 }
 
-/// <summary>The places where a quest moves on, one task at a time.</summary>
+/// <summary>The places where a quest's tasks can be done, one task at a time.</summary>
 public sealed class QuestQuickLinksPopup : PanelPopup
 {
     private const float SignSize = 110, ListHeight = 800, WideListHeight = 620;
@@ -143,7 +143,7 @@ public sealed class QuestQuickLinksPopup : PanelPopup
     }
 }
 
-// From a quest to where it moves on
+// Links from quests to the places for their tasks
 public sealed partial class ViewCommandExecutor
 {
     private bool HasQuestQuickLinks => Unlocked.HasUnlockedQuestQuickLinks() && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
@@ -169,7 +169,7 @@ public sealed partial class ViewCommandExecutor
         foreach (var task in quest.Tasks().Where(task => !task.IsCompleted()))
         {
             var links = menus.GetPlacesOf(task);
-            // The best place may not be open yet.
+            // The best place may be locked, so that the next ones are tried.
             var isThere = links.Exists(TryGoToQuestQuickLink);
             ListPool<WhereToFindData>.Release(links);
             if (isThere) return;
@@ -179,7 +179,7 @@ public sealed partial class ViewCommandExecutor
 
     public void GoToQuestQuickLink(WhereToFindData whereToFindData) => TryGoToQuestQuickLink(whereToFindData);
 
-    /// <returns>Whether the player has got anywhere.</returns>
+    /// <returns>Whether the link has led to another page.</returns>
     private bool TryGoToQuestQuickLink(WhereToFindData link)
     {
         try
@@ -188,7 +188,7 @@ public sealed partial class ViewCommandExecutor
         }
         catch (Exception e)
         {
-            // The player stays where he is.
+            // After an error the player stays on the page.
             KalnViewLogger.Log("Exception in GetWidgetData", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("e", e));
             return false;
         }

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells what a place in a ranking has brought: some numbers, and a chest before its light. The player has to take it.</summary>
+/// <summary>Base class for the results of a ranking: some numbers, and a chest that the player has to claim.</summary>
 public abstract class ARankingPrizePopup : PanelPopup
 {
     private const float ChestSize = 210;
@@ -15,15 +15,15 @@ public abstract class ARankingPrizePopup : PanelPopup
     private TextLabel _chestName = null!, _chestTier = null!;
     private Action _take = null!;
 
-    /// <summary>Nothing where there is no chest.</summary>
+    /// <summary>The chest with its light. Hidden when there is none.</summary>
     protected SceneObject Prize { get; private set; } = null!;
 
     protected override bool HasCloseButton => false;
 
-    /// <summary>What it tells stands nowhere else, so a stray tap must not take it away.</summary>
+    /// <summary>A tap beside the popup does not close it, as the result is shown nowhere else.</summary>
     protected override bool ClosesBesidePanel => false;
 
-    /// <summary>What was won wants to be taken, but not by a tap that was meant for what lay here before.</summary>
+    /// <summary>The back button claims the chest, but not right after the popup has appeared.</summary>
     public sealed override void HandleOnBackButtonPressed()
     {
         if (!HasJustOpened) _take();
@@ -42,7 +42,7 @@ public abstract class ARankingPrizePopup : PanelPopup
         return facts;
     }
 
-    /// <summary>A number above its name, which a tap explains.</summary>
+    /// <summary>Adds a number above its name. A tap explains it.</summary>
     protected TextLabel Number(EngineObject numbers, string term)
     {
         var value = Number(numbers, $"{term}_Title", out _);
@@ -74,7 +74,7 @@ public abstract class ARankingPrizePopup : PanelPopup
         _chestTier = Text("", "caption.center", prize);
     }
 
-    /// <param name="chestTier">Counted from 0. None is not told.</param>
+    /// <param name="chestTier">The tier of the chest, counted from 0; null when it is not shown.</param>
     protected void ShowChest(string? chestType, string? chestNameLocalizationTerm, int? chestTier = null)
     {
         _chest.ShowChestImage(chestType);
@@ -83,7 +83,7 @@ public abstract class ARankingPrizePopup : PanelPopup
         if (chestTier is { } tier) _chestTier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, tier);
     }
 
-    /// <summary>The chest comes last.</summary>
+    /// <summary>Opens the popup, in which the chest appears last.</summary>
     protected void Open()
     {
         AnimateShow();

@@ -10,7 +10,7 @@ public sealed class ChestScreenPage : MenuPage
         [Reward.ForResource(ResourceType.gold, 2500), Reward.ForResource(ResourceType.gems, 30), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12), Reward.ForUpgrade("upgDmgL015", 1),
             Reward.ForXpBook("xpBookEpic", 2)];
 
-    /// <summary>All of them differ: what is the same would be summed up.</summary>
+    /// <summary>The rewards all differ, as equal ones would be added up.</summary>
     private static readonly Reward[] _inLargeChest =
     [
         .. _inChest,
@@ -59,7 +59,7 @@ public sealed class ChestScreenPage : MenuPage
         ("ChoiceOfMany", menus => Choose(menus, _inLargeChest.Take(12))),
     ];
 
-    /// <summary>Whatever was opened before it would stand there too.</summary>
+    /// <summary>Closes the chest that was opened before.</summary>
     private static void GoHome(MenuSystems menus)
     {
         menus.chestScreen.Try(static it => it.ImmediatelyHide());
@@ -72,7 +72,7 @@ public sealed class ChestScreenPage : MenuPage
         menus.draftRewardsScreen.Get()!.Show([.. rewards], _ => { }, useTimelines);
     }
 
-    /// <param name="seen">So many have been tapped away.</param>
+    /// <param name="seen">The number of rewards that were already tapped away.</param>
     private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false, int tier = 1, bool hasUpgrades = false)
     {
         GoHome(menus);
@@ -86,7 +86,7 @@ public sealed class ChestScreenPage : MenuPage
         }
         menus.viewCommandExecutor.ShowChestUnlock(kind, "Chests/chestStar", tier - 1, rewards, style);
         var screen = menus.chestScreen.Get()!;
-        // The first of two taps ends the movement.
+        // Each reward takes two taps: the first one ends its animation.
         for (var i = 0; i < seen * 2 - (style == KalnChestScreen.Style.FlyInChestAndWaitForOpening ? 1 : 0); i++) screen.HandleOnBlockerTapped();
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The place behind a reveal: a tall hall of light, and a chest where there is one.</summary>
+/// <summary>The 3D background for rewards: a tall, bright hall, with or without a chest.</summary>
 internal sealed class ChestStage : Behaviour
 {
     private const float DropSeconds = 0.55f, Height = 9, Size = 1.5f;
@@ -17,7 +17,7 @@ internal sealed class ChestStage : Behaviour
 
     private Transform Chest => _closed!.Transform;
 
-    /// <param name="place">Where the middle of the picture is seen.</param>
+    /// <param name="place">The area in whose middle the chest appears.</param>
     public static ChestStage Create(RectTransform place)
     {
         var it = new SceneObject("Chest stage").Add<ChestStage>();
@@ -34,7 +34,7 @@ internal sealed class ChestStage : Behaviour
         return it;
     }
 
-    /// <param name="color">None has no chest.</param>
+    /// <param name="color">The colour of the chest; null for none.</param>
     public void Show(Color? color)
     {
         foreach (var old in (ReadOnlySpan<SceneObject?>)[_closed, _open])
@@ -53,7 +53,7 @@ internal sealed class ChestStage : Behaviour
         }
     }
 
-    /// <summary>Falls, and lands a little too hard.</summary>
+    /// <summary>Lets the chest fall down and bounce.</summary>
     public Tween Drop()
     {
         Chest.LocalPosition = new(0, Height, 0);
@@ -61,7 +61,7 @@ internal sealed class ChestStage : Behaviour
         return Tween.Chain(Tween.To(Chest, () => new Vector3(0, Height, 0), it => Chest.LocalPosition = it, Vector3.Zero, DropSeconds, Ease.CubicIn), landing);
     }
 
-    /// <summary>Something in it wants to get out.</summary>
+    /// <summary>Lets the closed chest rattle.</summary>
     public Tween Rattle()
     {
         var turn = Tween.To(Chest, () => 0f, it => Chest.LocalAngles = new(0, 14 + MathF.Sin(it * MathF.Tau * 3) * 5 * (1 - it), 0), 1f, 0.6f);
@@ -78,19 +78,19 @@ internal sealed class ChestStage : Behaviour
         Jump();
     }
 
-    /// <summary>Nothing is left in it.</summary>
-    /// <returns>None where nothing was open.</returns>
+    /// <summary>Closes the empty chest.</summary>
+    /// <returns>Null when no chest was open.</returns>
     public Tween? Close()
     {
         if (_open is not { ActiveSelf: true }) return null;
         _open.SetActive(false);
         _closed!.SetActive(true);
-        // It may have been opened while it still fell.
+        // The chest may have been opened while it was falling.
         (Chest.LocalPosition, Chest.LocalAngles) = (Vector3.Zero, _open.Transform.LocalAngles);
         return Jump(Chest);
     }
 
-    /// <summary>Gives way to what comes out of it.</summary>
+    /// <summary>Lets the open chest jump when a reward comes out.</summary>
     public void Jump()
     {
         if (_open is { ActiveSelf: true }) Jump(_open.Transform);

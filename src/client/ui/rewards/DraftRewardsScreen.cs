@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<DraftRewardsScreen> draftRewardsScreen => field ??= Create<DraftRewardsScreen>();
 }
 
-/// <summary>The player chooses one of several rewards. There is no way around the choice.</summary>
+/// <summary>Lets the player choose one of several rewards. It can't be closed without a choice.</summary>
 public sealed class DraftRewardsScreen : PanelPopup
 {
     private const float SecondsToFirst = 0.1f, SecondsBetween = 0.12f;
@@ -24,14 +24,14 @@ public sealed class DraftRewardsScreen : PanelPopup
 
     protected override string Title => "UI/DraftReward_Tooltip_Title";
 
-    /// <param name="onComplete">Receives the place of the chosen one.</param>
-    /// <param name="useTimelines">They come one after the other.</param>
+    /// <param name="onComplete">Called with the index of the chosen reward.</param>
+    /// <param name="useTimelines">Whether the rewards appear one after the other.</param>
     public void Show(List<Reward> rewards, Action<int> onComplete, bool useTimelines = true)
     {
         ReturnAllTrackedInstancesToPool();
         _onComplete = onComplete;
         (_begun, _secondsToLast) = (Appearance.Now, useTimelines ? SecondsToFirst + Math.Max(0, rewards.Count - 1) * SecondsBetween : 0);
-        // The best of them decides, and is not told before it is there.
+        // The light has the colour of the highest rarity, and appears with the last reward so that it gives nothing away.
         _rays.Color = Theme.Color($"{rewards.Max(reward => reward.GetRarity(Menus.Player))?.ToString() ?? "muted"}/60".ToLowerInvariant());
         if (useTimelines) _rays.Pop(_secondsToLast);
         foreach (var (i, reward) in rewards.Index())
@@ -45,7 +45,7 @@ public sealed class DraftRewardsScreen : PanelPopup
 
     public void HandleOnRewardConfirmed(int index)
     {
-        // The second of two quick taps would choose unread, or once more. The best may come last.
+        // The second of two quick taps must not choose anything, and all rewards have to be visible, as the best may come last.
         if (HasJustOpened || !_begun.HasLasted(_secondsToLast) || _onComplete is not { } complete) return;
         _onComplete = null;
         AnimateHide();
@@ -63,7 +63,7 @@ public sealed class DraftRewardsScreen : PanelPopup
     }
 }
 
-/// <summary>A reward to choose, with how many the player has of it.</summary>
+/// <summary>A reward to choose from, with the amount that the player has of it.</summary>
 public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
 {
     private const float Size = 220;
@@ -74,8 +74,8 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
     private Action<int>? _handleOnRewardConfirmed;
     private int _index;
 
-    /// <param name="currentlyOwnedAmount">None for what is not counted.</param>
-    /// <param name="handleOnRewardConfirmed">Receives the index.</param>
+    /// <param name="currentlyOwnedAmount">The amount that the player has; null for rewards that are not counted.</param>
+    /// <param name="handleOnRewardConfirmed">Called with the index of the reward.</param>
     public void Show(Reward reward, int index, Rarity? rewardRarity, int? currentlyOwnedAmount, Action<int> handleOnRewardConfirmed)
     {
         (_index, _handleOnRewardConfirmed) = (index, handleOnRewardConfirmed);
@@ -91,7 +91,7 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
 
     public void ShowRewardTitle(Reward reward) => _name.Say(KalnLocalization.Ui.RewardTitle, reward, Player);
 
-    /// <param name="delay">They come one after the other.</param>
+    /// <param name="delay">The seconds until the reward appears.</param>
     public void Animate(float delay) => this.Pop(delay);
 
     public void HandleOnChooseButtonTapped() => _handleOnRewardConfirmed?.Invoke(_index);
@@ -105,7 +105,7 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _light = Parts.Light("gold/60", place, Align.MiddleCenter, 0, 0, Size * 1.8f, Size * 1.8f, "rays").Spin(8);
         _light.SceneObject.Add<LayoutElement>().Ignore = true;
         _reward = new(this, place, Size, Size);
-        // Some names take two lines.
+        // Long names take two lines.
         _name = Text("", "heading.center", this).Size(Size + 30, 96);
         _name.Wrap = true;
         _rarity = Text("", "body.center", this);

@@ -10,13 +10,13 @@ public sealed partial class MenuSystems
     public IMenu<GenericChestContentPopup> genericChestContentPopup => field ??= Create<GenericChestContentPopup>();
 }
 
-/// <summary>What can lie in a chest, before it is opened or bought.</summary>
+/// <summary>The possible contents of a chest, before it is opened or bought.</summary>
 public sealed class GenericChestContentPopup : PanelPopup
 {
     private ChestContentWidget _content = null!;
     private IChestTiers? _chestTiers;
 
-    /// <param name="tierIndex">Counted from 0.</param>
+    /// <param name="tierIndex">The tier of the chest, counted from 0.</param>
     public void Show(string chestNameLocalizationTerm, string? chestType, List<PossibleReward> rewards, IChestTiers chestTiers, int? tierIndex = null)
     {
         _chestTiers = chestTiers;
@@ -31,7 +31,7 @@ public sealed class GenericChestContentPopup : PanelPopup
         base.ReturnAllTrackedInstancesToPool();
     }
 
-    /// <summary>Tells the chances.</summary>
+    /// <summary>Shows the chances.</summary>
     public void HandleOnInfoButtonTapped()
     {
         if (_chestTiers != null) ViewCommandExecutor.ShowDropChancesPopup(_chestTiers);
@@ -44,7 +44,7 @@ public sealed class GenericChestContentPopup : PanelPopup
     }
 }
 
-/// <summary>A chest's name, its picture and what it can hold. The purchase of a chest shows the same.</summary>
+/// <summary>The name of a chest with its picture and possible contents, which popups for chests share.</summary>
 public sealed class ChestContentWidget : Behaviour
 {
     public enum ChestVisualisationMode { Image = 0, ShopModel = 1 }
@@ -56,7 +56,7 @@ public sealed class ChestContentWidget : Behaviour
     private TurningThings? _model;
     private RewardGrid _rewards = null!;
 
-    /// <param name="owner">Gives the tiles back when it closes.</param>
+    /// <param name="owner">The popup, which returns the tiles to the pool when it closes.</param>
     public static ChestContentWidget Create(EngineObject parent, IWidgetOwner owner)
     {
         var column = Stack(parent, 12);
@@ -71,7 +71,7 @@ public sealed class ChestContentWidget : Behaviour
         return it;
     }
 
-    /// <param name="chestTier">Counted from 0.</param>
+    /// <param name="chestTier">The tier of the chest, counted from 0.</param>
     public void Show(string chestNameLocalizationKey, string? chestType, int chestTier, List<PossibleReward> rewards, ChestVisualisationMode chestVisualisationMode = ChestVisualisationMode.Image)
     {
         ShowTexts(chestNameLocalizationKey, chestTier);
@@ -95,7 +95,7 @@ public sealed class ChestContentWidget : Behaviour
 
 internal static class ChestLook
 {
-    /// <summary>The names of chests tell their metal.</summary>
+    /// <summary>The colour of a chest, by the metal in its type.</summary>
     public static string ColorOf(string? chestType) => chestType?.ToLowerInvariant() switch
     {
         { } type when type.Contains("bronze") || type.Contains("free") => "goldLow-20",

@@ -3,30 +3,30 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How a list of rewards is presented.</summary>
+/// <summary>How rewards are presented.</summary>
 public enum GenericRewardStyle
 {
-    /// <summary>What only fills the resource bar flies into it; all else is revealed, with a summary at the end.</summary>
+    /// <summary>Resources fly to their counters. Everything else is revealed one by one, with a summary at the end.</summary>
     Normal = 0,
     SummoningPortal = 1,
     SkipSummary = 2,
     ShowSummaryOnly = 3,
 
-    /// <summary>Resources are revealed as well.</summary>
+    /// <summary>Resources are revealed one by one as well.</summary>
     ShowSequenceForAllRewards = 4,
 }
 
-// What the player has got
+// Showing rewards
 public partial interface IViewCommandExecutor
 {
-    /// <summary>The usual way to show a gain: picks flight or reveal by what it is, and goes on with what was unlocked by it.</summary>
-    /// <param name="rewardsPivot">Where resources fly from; without it the middle of the screen.</param>
+    /// <summary>Shows rewards in the usual way: resources fly to their counters, others are revealed. After that it shows what they have unlocked.</summary>
+    /// <param name="rewardsPivot">The place from which resources fly; null for the middle of the screen.</param>
     void ShowGenericRewardSequence(
         List<Reward> rewards, Transform? rewardsPivot = null, GenericRewardStyle style = GenericRewardStyle.Normal, Action? onFinish = null,
         bool checkForDraftRewards = true);
 
     /// <inheritdoc cref="ShowGenericRewardSequence(List{Reward}, Transform?, GenericRewardStyle, Action?, bool)"/>
-    /// <param name="allRewardsAnimationTriggers">Gains that the caller holds back from their counters already.</param>
+    /// <param name="allRewardsAnimationTriggers">The triggers of gains that the caller already leaves out of their counters.</param>
     void ShowGenericRewardSequence(
         List<Reward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> allRewardsAnimationTriggers, Transform? rewardsPivot,
         GenericRewardStyle style = GenericRewardStyle.Normal, Action? onFinish = null, bool checkForDraftRewards = true);
@@ -36,7 +36,7 @@ public partial interface IViewCommandExecutor
         List<LootReward> rewards, Transform? rewardsPivot = null, GenericRewardStyle genericRewardStyle = GenericRewardStyle.Normal, Action? onFinish = null,
         bool checkForDraftRewards = true);
 
-    /// <summary>Reveals them without a chest, whatever they are.</summary>
+    /// <summary>Reveals the rewards without a chest, including resources.</summary>
     void ShowGenericRewardPopup(
         List<LootReward> rewards, GenericRewardStyle style = GenericRewardStyle.Normal, ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);
 
@@ -45,11 +45,11 @@ public partial interface IViewCommandExecutor
         List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> allRewardsAnimationTriggers,
         GenericRewardStyle style = GenericRewardStyle.Normal, ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);
 
-    /// <summary>Opens a chest whose contents are known.</summary>
+    /// <summary>Opens a chest with known rewards.</summary>
     void ShowChestUnlock(ChestId chestId, List<LootReward> rewards, KalnChestScreen.Style style, ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);
 
     /// <inheritdoc cref="ShowChestUnlock(ChestId, List{LootReward}, KalnChestScreen.Style, ScreenVisibilityCallbacks?)"/>
-    /// <param name="chestTier">Counted from 0.</param>
+    /// <param name="chestTier">The tier of the chest, counted from 0.</param>
     void ShowChestUnlock(
         ChestId chestId, int chestTier, List<LootReward> rewards, KalnChestScreen.Style style, ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);
 
@@ -58,12 +58,12 @@ public partial interface IViewCommandExecutor
         string? chestType, string chestNameLocalizationTerm, int chestTier, List<LootReward> rewards, KalnChestScreen.Style style,
         ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);
 
-    /// <summary>Opens a chest that is claimed only when the player taps it.</summary>
+    /// <summary>Opens a chest whose rewards are only claimed when the player taps it.</summary>
     void ShowChestUnlock(
         string? chestType, string chestNameLocalizationTerm, int chestTier, Func<List<LootReward>> onOpenChest, KalnChestScreen.Style style,
         ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);
 
-    /// <summary>Holds a gain back from its counter until the trigger lets it fly there.</summary>
+    /// <summary>Leaves a gain out of its counter until the returned trigger lets it fly there.</summary>
     ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount);
 
     void ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType resourceType, int amount, Transform source);

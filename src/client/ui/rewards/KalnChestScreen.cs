@@ -11,10 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<KalnChestScreen> chestScreen => field ??= Create<KalnChestScreen>();
 }
 
-/// <summary>
-/// Reveals what the player has got, one thing at a time, mostly out of a chest. A tap ends a movement, and the next one goes on. What was there before is
-/// listed at the end.
-/// </summary>
+/// <summary>Reveals rewards one by one, mostly out of a chest. A tap ends the present animation, and the next tap shows the next reward. At the end all are listed.</summary>
 public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 {
     public enum Style
@@ -38,7 +35,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private Image _rays = null!, _glow = null!;
     private TextLabel _chestName = null!, _chestTier = null!, _hint = null!, _count = null!;
 
-    /// <summary>For whoever does not want to turn one card after the other.</summary>
+    /// <summary>The button that shows all rewards at once.</summary>
     private SceneObject _all = null!;
 
     private List<LootReward> _rewards = [];
@@ -50,27 +47,27 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private int _currentRewardIndex;
     private Tween? _movement, _rattle;
 
-    /// <summary>Rewards may come at any moment, also while memory is short.</summary>
+    /// <summary>The screen is kept even when memory is short, as rewards can come at any moment.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
-    /// <summary>What was won has to be seen.</summary>
+    /// <summary>The back button does nothing, as the player has to see the rewards.</summary>
     public void HandleOnBackButtonPressed() { }
 
-    /// <param name="onOpenChest">Gives the rewards, when they are first needed.</param>
+    /// <param name="onOpenChest">Claims the rewards, when they are first needed.</param>
     public void Show(Func<List<LootReward>> onOpenChest, bool skipSummary = false) => ShowInternal(null, "", 0, [], onOpenChest, null, Style.NoChestShowRewardsOnly, skipSummary);
 
     public void Show(List<LootReward> rewards, Style style = default, bool skipRewardSummary = false) => ShowInternal(null, "", 0, rewards, null, null, style, skipRewardSummary);
 
-    /// <param name="allRewardsAnimationTriggers">Gains that the caller holds back from their counters already.</param>
+    /// <param name="allRewardsAnimationTriggers">The triggers of gains that the caller already leaves out of their counters.</param>
     public void Show(
         List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> allRewardsAnimationTriggers, Style style = default, bool skipRewardSummary = false) =>
         ShowInternal(null, "", 0, rewards, null, allRewardsAnimationTriggers, style, skipRewardSummary);
 
-    /// <param name="chestTier">Counted from 0.</param>
+    /// <param name="chestTier">The tier of the chest, counted from 0.</param>
     public void Show(string? chestType, string chestNameLocalizationTerm, int chestTier, List<LootReward> rewards, Style style = default, bool skipRewardSummary = false) =>
         ShowInternal(chestType, chestNameLocalizationTerm, chestTier, rewards, null, null, style, skipRewardSummary);
 
@@ -79,7 +76,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         string? chestType, string chestNameLocalizationTerm, int chestTier, Func<List<LootReward>> onOpenChest, Style style = default, bool skipRewardSummary = false) =>
         ShowInternal(chestType, chestNameLocalizationTerm, chestTier, [], onOpenChest, null, style, skipRewardSummary);
 
-    /// <summary>A tap anywhere.</summary>
+    /// <summary>Handles a tap anywhere on the screen.</summary>
     public void HandleOnBlockerTapped()
     {
         if (_step == Step.Reward && _movement is { Running: true })
@@ -91,7 +88,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         {
             var isInHurry = _step == Step.FlyIn;
             OpenChest();
-            // Whoever does not even wait for the chest sees at once what is in it.
+            // If the chest was still falling, the first reward is shown without its animation.
             if (isInHurry && _step == Step.Reward) _movement?.Finish();
         }
         else if (_step == Step.Reward) GoToReward(_currentRewardIndex + 1);
@@ -101,9 +98,9 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        // Whoever lies behind has a stage of its own, which must not be drawn as well.
+        // The screen behind is disabled at once, as it may have a stage of its own that must not be rendered as well.
         (ScreenVisibility.OverlayType, ScreenVisibility.BecomingDisabledPart) = (OverlayType.Opaque, "screen_visibility_chestscreen_uses_becomingdisabled");
-        // Each step has a sound of its own.
+        // The tap itself is silent, as each step has its own sound.
         KalnClickablePreset.On(Shape.New<RectTransform>("Blocker", "", this).Stretch().Tap(HandleOnBlockerTapped), ButtonSoundType.None);
         Shade("up", "night/80", this, 0, 1400);
         _scene = Shape.New<RectTransform>("Scene", "", this).Stretch(0, 420);
@@ -128,12 +125,12 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void Arrange()
     {
         if (_prize == null) return;
-        // A wide window is not as high.
+        // A wide window is lower, so that the reward is smaller.
         var isWide = PageLayout.IsWide;
         _prize.LocalScale = new(isWide ? 0.8f : 1);
         _prize.AnchoredPosition = new(0, isWide ? 30 : 90);
         _scene.Stretch(0, isWide ? 340 : 420);
-        // Nor may the prize cover what is written over it.
+        // The texts move up, so that the reward does not cover them.
         (_chestName.RectTransform.AnchoredPosition, _chestTier.RectTransform.AnchoredPosition) = (new(0, isWide ? -34 : -60), new(0, isWide ? -108 : -134));
     }
 
@@ -141,7 +138,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         string? chestType, string chestNameLocalizationTerm, int chestTier, List<LootReward> rewards, Func<List<LootReward>>? onOpenChest,
         List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? triggers, Style style, bool skipSummary)
     {
-        // The next one may come while the last is still open, and whoever waits for that waits for both.
+        // Another chest may be opened while this one is still open, so that its gains fly now.
         TakeResources()();
         ReturnAllTrackedInstancesToPool();
         _below.Clear();
@@ -166,7 +163,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _stage.SceneObject.SetActive(true);
         _stage.Show(hasChest ? Theme.Color(ChestLook.ColorOf(chestType)) : null);
         _prize.SceneObject.SetActive(false);
-        // Whoever wants no surprises does not even wait for the lid.
+        // The button is only shown when there is more than one reward to reveal.
         _all.SetActive(style == Style.FlyInChestAndWaitForOpening && !skipSummary && (onOpenChest != null || _rewards.Count > 1));
         _hint.Say("");
         _count.Text = "";
@@ -189,11 +186,11 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         ShowRewardSummary();
     }
 
-    /// <summary>Some rewards come without one.</summary>
+    /// <summary>Whether the rewards come out of a chest.</summary>
     private bool HasChest => _style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically;
 
-    /// <summary>Before all that was in it is listed.</summary>
-    /// <returns>Ends when its lid has fallen.</returns>
+    /// <summary>Closes the empty chest before the rewards are listed.</summary>
+    /// <returns>The animation of the lid; null without a chest.</returns>
     private Tween? ShutChest()
     {
         if (!HasChest) return null;
@@ -231,7 +228,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         }
     }
 
-    /// <summary>Those that nobody has claimed yet are the player's from here on.</summary>
+    /// <summary>Claims the rewards, if that was not done before.</summary>
     private void TakeRewards()
     {
         if (_onOpenChest is { } claim)
@@ -240,7 +237,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
             _rewards = claim();
             HoldResourcesBack();
         }
-        // Nothing that players see, such as a right.
+        // Rewards that players don't see, such as an entitlement, are left out.
         _rewards = [.. _rewards.Where(it => it.Reward != null)];
     }
 
@@ -263,7 +260,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         (_step, _currentRewardIndex) = (Step.Reward, index);
         if (_style == Style.NoChestShowRewardsOnlyAndUseHeroUnlockScreen && _rewards[index].Reward!.IsHeroReward())
         {
-            // The hero is greeted on a screen of its own, and the others go on behind it.
+            // A new hero is introduced on a screen of its own, after which the next reward follows.
             ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() => GoToReward(index + 1), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
             return;
         }
@@ -283,13 +280,13 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void ShowPrize(LootReward reward)
     {
         _prize.SceneObject.SetActive(true);
-        // Its picture may still have to be taken, and an empty card would rise.
+        // The frame's time does not count for animations: the reward's picture may have to be rendered first, and an empty card would rise.
         Pace.Hold();
         var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<KalnChestScreenRewardWidget>(CardWidth, CardHeight), _prize.Transform);
         At(card, Align.MiddleCenter, 0, 0, CardWidth, CardHeight).Show(reward);
         var color = $"{card.Rarity}".ToLowerInvariant();
         (_rays.Color, _glow.Color) = (Theme.Color($"{color}+20/80"), Theme.Color($"{color}/60"));
-        // Out of the chest and up to its place.
+        // The card rises out of the chest to its place.
         var (rect, rise) = (card.RectTransform, _style <= Style.ShowChestImmediatelyAndOpenAutomatically ? -420f : 0);
         _movement = Tween.Flow(
             (0, Tween.To(card, () => 0.2f, it => rect.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut)),
@@ -325,13 +322,13 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 
     private void CloseChest()
     {
-        // Whatever opens next has gains of its own.
+        // The gains are taken first, as closing may open the next chest with its own.
         var fly = TakeResources();
         Close();
         fly();
     }
 
-    /// <returns>Lets them fly from where they were seen last.</returns>
+    /// <returns>Returns an action that lets the gains fly from the place of the last reward.</returns>
     private Action TakeResources()
     {
         var (from, triggers) = (_prize.OnScreen().Center, _resourceBarAnimationTriggers ?? []);
@@ -350,7 +347,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         ImmediatelyHide();
     }
 
-    /// <summary>Their counters wait until they fly there.</summary>
+    /// <summary>Leaves the gains out of their counters until they fly there.</summary>
     private void HoldResourcesBack() =>
         _resourceBarAnimationTriggers ??= ViewCommandExecutor.QueueManualAnimationTriggeringOfAllRewardResources(_rewards.Select(it => it.Reward).OfType<Reward>());
 

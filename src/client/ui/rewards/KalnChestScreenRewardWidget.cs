@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A reward as large as can be, with its name and what that is worth.</summary>
+/// <summary>A large card of a reward, with its name and its use.</summary>
 public sealed class KalnChestScreenRewardWidget : PoolableWidget
 {
     private const float PictureShare = 0.8f, PictureTop = 36;
@@ -18,11 +18,11 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
 
     public Rarity Rarity { get; private set; }
 
-    /// <param name="rarity">In place of the reward's own: a box from the portal has promised it.</param>
+    /// <param name="rarity">The rarity; null for that of the reward. A block at the portal may have shown another one.</param>
     public void Show(LootReward reward, Rarity? rarity = null) => Fill(reward.Reward!, rarity);
     public void Show(PossibleReward reward) => Fill(reward.Reward!);
 
-    /// <summary>It comes with its back first, which tells no more than what kind of thing it is.</summary>
+    /// <summary>Turns the card from its back, which only shows the kind of reward, to its front.</summary>
     public Tween TurnOver(float seconds) => Tween.To(this, () => 0f, share =>
     {
         _back.SceneObject.SetActive(share < 0.5f);
@@ -55,7 +55,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         var room = RectTransform.SizeDelta.X * PictureShare;
         _picture.RectTransform.SizeDelta = new(room);
         RewardWidget.ShowAvatar(reward, _picture, this);
-        // What is smaller keeps to the middle.
+        // Smaller pictures are centred.
         _picture.RectTransform.AnchoredPosition = new(0, -PictureTop - (room - _picture.RectTransform.SizeDelta.Y) / 2);
         var isOfAlliance = reward.IsAbilityToken() || reward.IsHeroAscensionOrb();
         kind.Title(reward, Player).On(_name);
@@ -90,7 +90,7 @@ public sealed class KalnChestScreenRewardWidget : PoolableWidget
         foreach (var graphic in GetInChildren<Graphic>(inactive: true)) graphic.RaycastTarget = false;
     }
 
-    /// <summary>Shards count for the next step of their hero.</summary>
+    /// <summary>Shows the progress of a hero's shards towards the next step.</summary>
     private void ShowProgress(Reward reward)
     {
         int? needed = reward.IsResourceReward(ResourceCategory.Shards) && Player != null ? ResourceRewards.NeededShards(reward.Id!, Player)?.Amount : null;

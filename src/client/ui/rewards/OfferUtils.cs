@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public static class OfferUtils
 {
-    /// <summary>Takes the first hero apart, whom offers show alone.</summary>
+    /// <summary>Separates the first hero from the other rewards, as offers show it on its own.</summary>
     public static void CalculateRewardsIntoHeroRewardAndOtherRewards(
         IEnumerable<PossibleReward> possibleRewards, out PossibleReward? heroReward, out List<PossibleReward> otherRewards)
     {
@@ -18,7 +18,7 @@ public static class OfferUtils
     }
 
     /// <inheritdoc cref="CalculateRewardsIntoHeroRewardAndOtherRewards(IEnumerable{PossibleReward}, out PossibleReward?, out List{PossibleReward})"/>
-    /// <param name="rewardStrings">What the loot configuration does not know is left out.</param>
+    /// <param name="rewardStrings">The rewards as text. Those that the loot configuration does not know are left out.</param>
     public static void CalculateRewardsIntoHeroRewardAndOtherRewards(
         ILootProgression lootProgression, IEnumerable<PossibleRewardString> rewardStrings, out PossibleReward? heroReward, out List<PossibleReward> otherRewards) =>
         CalculateRewardsIntoHeroRewardAndOtherRewards(lootProgression.CalculatePossibleRewardsAndRemoveUnknownRewards(rewardStrings), out heroReward, out otherRewards);

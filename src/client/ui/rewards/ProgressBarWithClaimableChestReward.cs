@@ -7,13 +7,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How far somebody is on the way to the next level, which brings a chest.</summary>
-/// <param name="NeededXp">None at the last level.</param>
-/// <param name="ChestType">How the chest looks.</param>
-/// <param name="HasPendingLevelUp">The chest waits to be opened.</param>
+/// <summary>The progress to the next level, which brings a chest.</summary>
+/// <param name="NeededXp">The experience that the next level needs; null at the last one.</param>
+/// <param name="ChestType">The type of the chest, which decides its look.</param>
+/// <param name="HasPendingLevelUp">Whether the chest can be opened.</param>
 public readonly record struct ChestLevel(int Level, int CurrentXp, int? NeededXp, ChestId? Chest, string? ChestType, bool HasPendingLevelUp);
 
-/// <summary>A level, the way to the next one, and the chest at its end.</summary>
+/// <summary>A level with the progress to the next one, and the chest for it.</summary>
 public sealed class ProgressBarWithClaimableChestReward : Behaviour
 {
     private const float Height = 204;
@@ -27,11 +27,11 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     private ChestLevel? _shown;
     private bool _isFilling;
 
-    /// <param name="name">Of what kind the level is.</param>
-    /// <param name="text">Where its points come from, for a pointer that rests there.</param>
-    /// <param name="missing">Says how many points are missing, as XP_MISSING.</param>
-    /// <param name="onInspect">Somebody wants to know what the chest holds.</param>
-    /// <param name="onClaim">The chest is full, and its button was pressed.</param>
+    /// <param name="name">The term for the kind of level.</param>
+    /// <param name="text">The term for the tooltip, which explains where the points come from.</param>
+    /// <param name="missing">The term that tells how many points are missing, with the parameter XP_MISSING.</param>
+    /// <param name="onInspect">Called to show the possible contents of the chest.</param>
+    /// <param name="onClaim">Called to open the full chest.</param>
     public static ProgressBarWithClaimableChestReward Create(EngineObject parent, string name, string text, string missing, LogTopic logTopic, Action onInspect, Action onClaim)
     {
         var row = Row(parent, 30, "line.gold");
@@ -48,7 +48,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         it._level = Text("", "display", plate, Align.MiddleCenter, 0, 2, 130, 100, Align.MiddleCenter);
         var middle = Stack(row, 10).Grow();
         Text(name, "body", middle);
-        // The bar goes when it is full, but not what it has led to.
+        // The button replaces the full bar, but the chest stays visible.
         it._progress = row.SceneObject.Add<AdditionalAnimationsRectProgressBar>();
         it._progress.RectProgressBar = Progress(middle, "bar.fill.gold", 38);
         it._progress.RectProgressBar.IsHeard = true;
@@ -59,20 +59,20 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         return it;
     }
 
-    /// <summary>Where points fly to.</summary>
+    /// <summary>The place to which points fly.</summary>
     public Transform Target => _level.Transform;
 
-    /// <summary>The chest is full, and something else has to wait for it.</summary>
+    /// <summary>Draws attention to the full chest, which has to be opened before something else.</summary>
     public void AskForChest()
     {
         _chest.Pop();
         _claim.Pop();
     }
 
-    /// <summary>What was gained since the last time fills the bar before the player's eyes.</summary>
+    /// <summary>Shows the level. Newly gained experience is animated.</summary>
     public void Show(ChestLevel level)
     {
-        // It may still be filling.
+        // The bar may still be moving to this progress.
         if (level == _shown) return;
         var last = _shown;
         _shown = level;
@@ -94,7 +94,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         _missing.Say(_missingTerm, ("XP_MISSING", needed - xp));
     }
 
-    /// <summary>Whoever comes back finds it filled.</summary>
+    /// <summary>When the page is shown again, the bar has its final value.</summary>
     protected override void OnDisabled()
     {
         if (!_isFilling) return;
@@ -111,11 +111,11 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         else SoundPlayer.Instance?.OnMeterFinishedFilling();
     }
 
-    /// <summary>The chest can be opened when the bar has filled before the player's eyes.</summary>
+    /// <summary>Shows the button to open the chest, but only after the bar has been filled.</summary>
     private void ShowState()
     {
         var (isFull, hasNext) = (!_isFilling && _shown is { HasPendingLevelUp: true }, _shown is { NeededXp: not null });
-        // Behind the last level there is nothing to fill.
+        // After the last level there is no progress to show.
         _progress.RectProgressBar.SceneObject.SetActive(!isFull && hasNext);
         _missing.SceneObject.SetActive(!isFull && hasNext);
         _claim.SceneObject.SetActive(isFull);

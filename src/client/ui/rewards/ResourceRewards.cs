@@ -6,18 +6,18 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The kinds of resources, which are named, explained and drawn by their category.</summary>
+/// <summary>The names, descriptions and pictures of resources, by their category.</summary>
 internal static class ResourceRewards
 {
-    /// <summary>What heroes of a people, an alliance or an event need is named as a kind of thing, however much of it comes.</summary>
+    /// <summary>The title of a resource. Resources for the heroes of a faction, an alliance or an event are named by their kind, without the amount.</summary>
     public static Words Title(Reward reward, UserProgression? _) => Name(
         reward, reward.ResourceCategory is ResourceCategory.AffinityCoins or ResourceCategory.FactionCoins or ResourceCategory.machinesOfWarToken || reward.ResourceCategory?.IsAbilityToken() == true
             || reward.ResourceCategory?.IsHeroAscensionOrb() == true || reward.Id is nameof(ResourceType.hreShards) or nameof(ResourceType.legendaryEventShards) ? 2 : reward.Amount);
 
-    /// <param name="amount">Names follow it.</param>
+    /// <param name="amount">The amount, which decides between singular and plural.</param>
     public static Words Name(Reward reward, int amount)
     {
-        // Nobody could tell the player what an unknown resource is.
+        // Unknown resources have no name.
         if (reward.ResourceCategory is not { } category || category == ResourceCategory.Global && !reward.TryGetResourceType(out _)) return Words.None;
         StringReplaceParameters parameters = new();
         var term = KalnLocalization.Resources.ResourceTitleTerm(parameters, category, reward.Id ?? "", amount, null);
@@ -43,7 +43,7 @@ internal static class ResourceRewards
         var (id, rarity) = (reward.Id ?? "", reward.GetRarity(player));
         return reward.ResourceCategory switch
         {
-            // Without a category nobody knows what it is.
+            // A resource without a category is unknown.
             null => default,
             ResourceCategory.Shards => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "shards", IsFace: true),
             ResourceCategory.Laurel => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "badge", IsFace: true),
@@ -64,13 +64,13 @@ internal static class ResourceRewards
 
     private static RewardLook OfAlliance(Sprite picture, Rarity? rarity, string alliance) => new(picture, rarity, Sign: "shield", SignColor: KalnVisuals.GrandAllianceColor(alliance));
 
-    /// <summary>Money of an event around a hero has the emblem of the hero's people.</summary>
+    /// <summary>The faction whose emblem the currency of a hero's event has; null for other currencies.</summary>
     private static string? FactionOf(ResourceType type, UserProgression? player) => type switch
     {
         ResourceType.hreCurrency => player?.HeroReleaseEventProgression.GetFactionId(), ResourceType.legendaryEventCurrency => player?.LegendaryEventProgression.GetFactionId(), _ => null,
     };
 
-    /// <summary>Whom an event's shards win now.</summary>
+    /// <summary>The hero whom the shards of an event unlock at the moment.</summary>
     private static string? HeroOf(string resource, UserProgression? player) => resource switch
     {
         nameof(ResourceType.hreShards) when player?.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) == true => release.unlockableHero.heroId,
@@ -78,7 +78,7 @@ internal static class ResourceRewards
         _ => null,
     };
 
-    /// <summary>More of it looks like more.</summary>
+    /// <summary>The picture of a currency. Larger amounts have a picture with more of it.</summary>
     private static RewardLook LookOf(ResourceType type, int amount) => type switch
     {
         ResourceType.gold => RewardKinds.Thing(amount >= 1000 ? "coins.3" : amount >= 100 ? "coins.2" : "coins", Rarity.Legendary),
@@ -98,7 +98,7 @@ internal static class ResourceRewards
         ResourceType.machinesOfWarAmmo => RewardKinds.Thing("ammunition", Rarity.Common),
         ResourceType.guildCredits => RewardKinds.Thing("coin.shield", Rarity.Rare),
         ResourceType.guildWarCurrency => RewardKinds.Thing("coin.axe", Rarity.Rare),
-        // All others are money of an event or a shop, and show what they are named after.
+        // All others are currencies of an event or a shop, whose coin shows what they are named after.
         _ => RewardKinds.Thing($"coin.{MintOf(type)}", Rarity.Epic),
     };
 
@@ -111,7 +111,7 @@ internal static class ResourceRewards
         ResourceType.seasonalEventCurrencyThanksgiving2024 => "harvest", ResourceType.seasonalEventCurrencyVQ2 => "banner", _ => "star",
     };
 
-    /// <summary>Who needs it now, and how much one can have.</summary>
+    /// <summary>Adds to a tooltip which heroes need the resource now, and how much of it the player can have.</summary>
     public static void Explain(Reward reward, UserProgression player, DynamicTooltipDefinition rows)
     {
         if (reward.IsAbilityToken() || reward.IsHeroAscensionOrb())
@@ -122,17 +122,17 @@ internal static class ResourceRewards
         if (CapOf(reward, player) is { } cap) rows.AddSeparator().AddDescription(text => KalnLocalization.Tooltips.ResourceBar_MachinesOfWarAmmo_MaxInfo(text, cap));
     }
 
-    /// <summary>Who would use it at once.</summary>
+    /// <summary>The heroes that could use the resource at once.</summary>
     public static List<IUnitModel> HeroesFor(Reward reward, UserProgression player) => player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true);
 
-    /// <summary>None for what one can have without end.</summary>
+    /// <summary>The greatest amount that the player can have; null for no limit.</summary>
     public static int? CapOf(Reward reward, UserProgression player) =>
         reward.IsResourceReward(ResourceCategory.Global) && player.resourceProgression.TryGetGlobalResourceCap(reward.Id!, out var cap) ? cap : null;
 
-    /// <summary>Whatever more comes is lost.</summary>
+    /// <summary>Whether the player has the greatest amount, so that further gains are lost.</summary>
     public static bool IsFull(Reward reward, UserProgression player) => reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player);
 
-    /// <summary>What the player has, and what the next step of the hero takes.</summary>
+    /// <summary>Describes shards by the amount that the player has and that which the hero's next step needs.</summary>
     private static Words ShardsText(string unitId, UserProgression? player)
     {
         if (player == null) return new("Resources/Shards_Description", ("UNIT", Hero(unitId)));
@@ -143,11 +143,11 @@ internal static class ResourceRewards
                 ("UNIT_NAME", Hero(unitId)), ("OWNED", owned), ("REQUIRED", amount));
     }
 
-    /// <summary>How many shards the hero's next step takes, and whether that wins the hero.</summary>
+    /// <summary>The number of shards for the hero's next step, and whether that unlocks the hero; null when no shards are needed.</summary>
     public static (int Amount, bool ToUnlock)? NeededShards(string unitId, UserProgression player)
     {
         var units = player.UnitProgression;
-        // Whoever was won as a whole joins a little later, and the shards beside him are for his next star.
+        // A hero that was won as a whole is unlocked a little later. The shards then count for the next star.
         var isWon = units.GetUnitUnlockCosts(unitId) != null && player.resourceProgression.GetResourceAmount(ResourceCategory.PendingHeroUnlocks, unitId) > 0;
         if (!isWon && units.GetUnitUnlockCosts(unitId)?.Select(Needed).LastOrDefault(it => it != null) is { } toUnlock) return (toUnlock, true);
         var costs = isWon ? units.GetUnitProgressionChangeCostsOrNull(unitId, units.GetProgressionLevel(unitId) + 1) : units.GetUnitProgressionChangeCostsOrNull(unitId);

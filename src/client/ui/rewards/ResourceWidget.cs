@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The tile of an amount of one resource.</summary>
+/// <summary>The tile of a resource with its amount.</summary>
 public sealed class ResourceWidget : PoolableWidget
 {
     public record struct Options
@@ -12,27 +12,27 @@ public sealed class ResourceWidget : PoolableWidget
         public enum Size { Medium = 0, Large = 1 }
         public sealed record ProgressBar(int CurrentAmount, int NeededAmount, int OldAmount, bool Animated);
 
-        /// <summary>It may be more.</summary>
+        /// <summary>Whether the amount may be higher than the shown one.</summary>
         public bool IsAmountVariable;
         public bool HideAmount;
         public bool ShowProgressBar;
         public ProgressBar? ShowLockedUnitAnimatedShardsProgressBar;
         public Size ResourceSize;
 
-        /// <summary>How many are needed.</summary>
+        /// <summary>The needed amount; null when only the owned one is shown.</summary>
         public int? SecondAmount;
 
-        /// <summary>In place of the number.</summary>
+        /// <summary>A text that replaces the amount.</summary>
         public string? AmountText;
         public Color? AmountColor;
         public UnitAffinity? Affinity;
 
-        /// <summary>Whose event the money is for; none for the current one.</summary>
+        /// <summary>The faction of the event to which the currency belongs; null for the present event.</summary>
         public string? FactionId;
         public bool ShowGrey;
         public bool ShowTooltipOnClick;
 
-        /// <summary>Tells when the resource makes somebody better.</summary>
+        /// <summary>Whether a dot shows that the resource can improve a hero.</summary>
         public bool ShowGreenDot;
     }
 
@@ -40,16 +40,16 @@ public sealed class ResourceWidget : PoolableWidget
     private RewardWidget _tile = null!;
     private RectProgressBar? _progress;
 
-    /// <summary>To how many the bar rises once the player sees it.</summary>
+    /// <summary>The amount to which the bar is animated when the tile is fully visible.</summary>
     private int? _progressNow;
     private Action? _onClick;
     private bool _showsTooltip;
 
-    /// <param name="resource">What the category calls for: a currency, a hero, a faction, an alliance or a rarity.</param>
-    /// <param name="onClick">Without it a tap tells what the resource is.</param>
+    /// <param name="resource">The id within the category: a currency, a hero, a faction, an alliance or a rarity.</param>
+    /// <param name="onClick">Called on a tap; null to explain the resource.</param>
     public void Show(ResourceCategory resourceCategory, string resource, int amount, Options options = default, Action? onClick = null)
     {
-        // Heroes who are about to join are counted like resources, but nobody sees them as such.
+        // Heroes that will be unlocked are stored as a resource, but are not shown as one.
         if (resourceCategory is < ResourceCategory.Unknown and not ResourceCategory.PendingHeroUnlocks && IsKnown(resourceCategory, resource))
         {
             Show(Reward.ForResource(resourceCategory, resource, amount), options, onClick);
@@ -68,10 +68,10 @@ public sealed class ResourceWidget : PoolableWidget
         _ => true,
     };
 
-    /// <summary>It is counted as resources are.</summary>
+    /// <summary>Shows experience, which has an amount like a resource.</summary>
     public void ShowXp(int amount, Options options = default) => Show(Reward.ForXp(Reward.QuestXpId, amount), options, null);
 
-    /// <summary>Shards that win a hero while the event lasts.</summary>
+    /// <summary>Shows shards that unlock a hero during an event.</summary>
     public void ShowLegendaryEventShard(string resource, int amount, Options options = default) =>
         Show(Reward.ForResource(ResourceCategory.Shards, resource, amount), options, null, Rarity.Legendary);
 
@@ -99,7 +99,7 @@ public sealed class ResourceWidget : PoolableWidget
     public void Show(ResourceAmount resourceAmount, Options options = default, Action? onClick = null) =>
         Show(resourceAmount.Category, resourceAmount.Id ?? "", resourceAmount.Amount, options, onClick);
 
-    /// <summary>Other rewards than resources show nothing.</summary>
+    /// <summary>Shows the resource of a reward. Does nothing for rewards of other kinds.</summary>
     public void Show(Reward reward)
     {
         if (reward is { Type: RewardType.Resource, ResourceCategory: { } category }) Show(category, reward.Id ?? "", reward.Amount);
@@ -111,7 +111,7 @@ public sealed class ResourceWidget : PoolableWidget
         if (possibleReward.Reward is { } reward) Show(reward);
     }
 
-    /// <summary>Whatever brought it here has come to its end.</summary>
+    /// <summary>Called when the tile has arrived at its place.</summary>
     public void OnFullyVisible()
     {
         if (_progressNow is { } amount) _progress!.AnimateToValue(amount);

@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Below a reveal: what has come so far, and how many are still to come.</summary>
+/// <summary>The row below the rewards that are revealed one by one: those that have come so far, and the number of those to come.</summary>
 internal sealed class RevealedRewards : Behaviour
 {
-    /// <summary>More than that are only counted.</summary>
+    /// <summary>The greatest number of tiles. Further rewards are only counted.</summary>
     public const int Most = 10;
 
     private const int MostInRow = 5;
@@ -17,7 +17,7 @@ internal sealed class RevealedRewards : Behaviour
 
     private IWidgetOwner _owner = null!;
 
-    /// <param name="owner">Gives the tiles back before each reveal.</param>
+    /// <param name="owner">The screen, which returns the tiles to the pool before each reveal.</param>
     public static RevealedRewards Create(EngineObject parent, IWidgetOwner owner)
     {
         var it = Shape.New<RectTransform>("Below", "", parent).SceneObject.Add<RevealedRewards>();
@@ -30,8 +30,8 @@ internal sealed class RevealedRewards : Behaviour
         foreach (var old in RectTransform.Cast<Transform>().ToArray()) Destroy(old.SceneObject);
     }
 
-    /// <param name="current">The one that is seen large.</param>
-    /// <param name="rarityOf">What the box of each has promised, in place of its own rarity.</param>
+    /// <param name="current">The index of the reward that is shown large.</param>
+    /// <param name="rarityOf">Gets the rarity that the block of a reward has shown, which replaces the reward's own.</param>
     public void Show(IReadOnlyList<LootReward> rewards, int current, Func<int, Rarity?>? rarityOf = null)
     {
         Clear();

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>One tile that shows one possible reward after the other, in no order.</summary>
+/// <summary>A tile that shows possible rewards one after the other in a random order.</summary>
 public sealed class RewardCycleThrough : Behaviour
 {
     private const float Seconds = 1.6f;
@@ -18,7 +18,7 @@ public sealed class RewardCycleThrough : Behaviour
 
     public void Init(IWidgetPool? widgetPool, ITooltipManager? tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool!, tooltipManager);
 
-    /// <summary>Nothing changes without rewards.</summary>
+    /// <summary>Sets the rewards. Does nothing when there are none.</summary>
     public void Show(IReadOnlyList<PossibleReward> possibleRewards, GuiId guiId, RewardWidget.Options options = default)
     {
         if (possibleRewards.Count == 0) return;
@@ -36,7 +36,7 @@ public sealed class RewardCycleThrough : Behaviour
         _left = Seconds;
         _currentIndex = (_currentIndex + 1) % _possibleRewards.Count;
         _widget.Show(_possibleRewards[_currentIndex], _options);
-        // An open tooltip explains what is shown now.
+        // An open tooltip is shown again for the new reward.
         if (_tooltipManager?.IsSameTooltipShowing(_widget.SceneObject) != true) return;
         _tooltipManager.HideCurrentTooltips(false);
         _widget.HandleOnTapped(_widget.SceneObject);

@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What screens ask about rewards.</summary>
+/// <summary>Properties of rewards that screens need.</summary>
 public static partial class RewardExtensions
 {
-    /// <summary>It is counted in the resource bar, and can fly there.</summary>
+    /// <summary>Whether the reward is a resource with a counter in the resource bar, to which it can fly.</summary>
     public static bool IsResourceBarReward(this Reward reward) => reward.GetResourceBarContentType() != null;
 
     public static ResourceBarContentType? GetResourceBarContentType(this Reward reward) =>
@@ -18,7 +18,7 @@ public static partial class RewardExtensions
     public static bool ContainsOnlyDraftRewards(this List<Reward>? rewards, ILootProgression lootProgression) =>
         rewards is { Count: > 0 } && rewards.TrueForAll(reward => reward.IsDropTable() && lootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft);
 
-    /// <summary>Adds to the amount of the same thing, where the list has it.</summary>
+    /// <summary>Adds a reward to a list. If the list contains the same thing, the amounts are added up.</summary>
     public static List<Reward> AddRewardGroupedByType(this List<Reward> rewards, Reward? rewardToAdd)
     {
         if (rewardToAdd == null) return rewards;
@@ -36,7 +36,7 @@ public static partial class RewardExtensions
 
     public static void RemoveUnknownRewardsOrSubscriptions(this List<Reward> rewards) => rewards.RemoveAll(reward => reward.IsUnknownOrHidden());
 
-    /// <summary>The largest pass stands alone.</summary>
+    /// <summary>Removes rewards that players don't see, and subscriptions except the battle pass.</summary>
     public static void RemoveUnknownRewardsOrSubscriptionsButNotBattlePass(this List<Reward> rewards)
     {
         rewards.RemoveAll(reward => reward.IsUnknownOrHidden() && !reward.IsBattlePass());
@@ -48,9 +48,9 @@ public static partial class RewardExtensions
     public static RewardDto ToRewardDto(this PossibleReward reward) => reward.Reward!.ToRewardDto();
     public static RewardDto ToRewardDto(this Reward reward) => new() { resourceCategory = reward.ResourceCategory, id = reward.Id, amount = reward.Amount, type = reward.Type };
 
-    /// <param name="player">Without one, as in battles of developers, the rarity follows from the name.</param>
-    /// <param name="shouldShardsUseSummoningPortalAmountsForRarity">Many shards are rarer than few.</param>
-    /// <returns>None for what has no rarity.</returns>
+    /// <param name="player">The player, whose progress knows all rarities. Null in battles of developers, where the rarity follows from the name.</param>
+    /// <param name="shouldShardsUseSummoningPortalAmountsForRarity">Whether a large amount of shards counts as rarer than a small one.</param>
+    /// <returns>Null for a reward without a rarity.</returns>
     public static Rarity? GetRarity(this Reward reward, UserProgression? player, bool shouldShardsUseSummoningPortalAmountsForRarity = false) => reward.Type switch
     {
         RewardType.Resource => reward.ResourceCategory switch
@@ -73,7 +73,7 @@ public static partial class RewardExtensions
 
     public static Rarity GetShardRewardRarity(this Reward reward, IProductProgression productProgression) => productProgression.GetRarityForSummoningPortalShardAmount(reward.Amount);
 
-    /// <returns>None for what is not counted.</returns>
+    /// <returns>Null for rewards that are not counted.</returns>
     public static int? GetCurrentlyOwnedAmount(this Reward reward, UserProgression player) => reward.Type switch
     {
         RewardType.Resource => reward.ResourceCategory is { } category ? player.resourceProgression.GetResourceAmount(category, reward.Id!) : null,
@@ -87,7 +87,7 @@ public static partial class RewardExtensions
     {
         foreach (var rarity in (ReadOnlySpan<Rarity>)[Rarity.Legendary, Rarity.Epic, Rarity.Uncommon, Rarity.Common, Rarity.Rare])
             if (reward.Id?.Contains($"{rarity}", StringComparison.OrdinalIgnoreCase) == true) return rarity;
-        // Short ids end with the letter of their rarity, and upgrades with a number.
+        // Short ids end with the letter of their rarity, those of upgrades also with a number.
         return Letter().Match(reward.Id ?? "") is { Success: true } found ? (Rarity)"CUREL".IndexOf(found.Groups[1].Value[0], StringComparison.Ordinal) : null;
     }
 

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Rewards in rows that are about equally long.</summary>
+/// <summary>Rewards in two or three rows of similar length.</summary>
 public sealed class RewardGrid : Behaviour
 {
     private const int MostInTwoRows = 8;
@@ -12,7 +12,7 @@ public sealed class RewardGrid : Behaviour
 
     internal RectTransform TopRowGrid = null!, BottomRowGrid = null!;
 
-    /// <summary>Some grids have no third row.</summary>
+    /// <summary>The third row; null in grids without one.</summary>
     internal RectTransform? BottomBottomRowGrid;
     internal RewardWidget RewardWidgetPrefab = null!;
     private IWidgetPool _widgetPool = null!;
@@ -26,7 +26,7 @@ public sealed class RewardGrid : Behaviour
         var (top, bottom, last) = GetRowsRewardAmount(rewards.Count, BottomBottomRowGrid != null);
         BottomRowGrid.SceneObject.SetActive(bottom > 0);
         BottomBottomRowGrid?.SceneObject.SetActive(last > 0);
-        // Long rows keep to the panel.
+        // Long rows are scaled down to the width of the panel.
         var scale = MathF.Min(1, ((MostWidth + Gap) / Math.Max(1, top) - Gap) / RewardWidth);
         for (var i = 0; i < rewards.Count; i++)
         {
@@ -44,7 +44,7 @@ public sealed class RewardGrid : Behaviour
         return (rest >= 1 ? each + 1 : each, rest == 2 ? each + 1 : each, rows == 3 ? each : 0);
     }
 
-    /// <param name="owner">The popup that it is part of.</param>
+    /// <param name="owner">The popup that contains the grid.</param>
     public static RewardGrid Create(EngineObject parent, IWidgetOwner owner)
     {
         var column = Shape.New<VerticalLayout>("Rewards", "", parent);

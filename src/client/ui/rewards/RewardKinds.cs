@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A term and what stands in it.</summary>
+/// <summary>A term with its parameters.</summary>
 internal readonly record struct Words(string Term, params (string Name, object? Value)[] Parameters)
 {
     public static readonly Words None = new("");
@@ -13,52 +13,52 @@ internal readonly record struct Words(string Term, params (string Name, object? 
     public void On(Localize label) => label.Show(Term, Parameters);
     public void On(TextLabel label) => label.Say(Term, Parameters);
 
-    /// <summary>In the language of now, for texts that are put together.</summary>
+    /// <summary>The translated text, for texts that code puts together.</summary>
     public string Text => HudTexts.Get(Term, [.. (Parameters ?? []).Select(it => (it.Name, it.Value is string term && Terms.TryGet(term, out var text) ? text : $"{it.Value}"))]);
 }
 
-/// <summary>What a tile shows of a reward: its picture, and the rarity in whose colours it stands.</summary>
-/// <param name="Rarity">None has a plain ground.</param>
-/// <param name="Sign">Tells what of somebody it is, where the picture is a face, or whom it is for.</param>
-/// <param name="IsFace">The picture fills the tile.</param>
-/// <param name="SignColor">None is that of the rarity.</param>
-/// <param name="Each">How much comes each time, where a reward counts how often it is drawn.</param>
+/// <summary>The look of a reward's tile: its picture, and the rarity that decides the colours.</summary>
+/// <param name="Rarity">The rarity; null for a plain background.</param>
+/// <param name="Sign">The name of a small icon, which tells what belongs to the pictured unit, or for whom the reward is.</param>
+/// <param name="IsFace">Whether the picture is a face, which fills the tile.</param>
+/// <param name="SignColor">The colour of the icon; null for that of the rarity.</param>
+/// <param name="Each">The amount of each draw, when the reward's amount is the number of draws.</param>
 internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, string Sign = "", Color? Color = null, bool IsFace = false, string? SignColor = null, int Each = 1)
 {
-    /// <summary>In place of a thing.</summary>
+    /// <summary>An emblem that replaces the icon.</summary>
     public Sprite? Emblem { private get; init; }
 
-    /// <summary>Luck decides how rare it is.</summary>
+    /// <summary>Whether the rarity is decided by chance.</summary>
     public bool IsOpen { get; init; }
 
-    /// <param name="own">What the catalogue has in place of what is drawn.</param>
+    /// <param name="own">The catalogue's picture, which replaces the drawn one; null for none.</param>
     public RewardLook As(Sprite? own) => own == null ? this : this with { Picture = own, Color = null };
 
-    /// <summary>A chest has no look of a reward at all.</summary>
+    /// <summary>The picture of the small icon; null for none. Also null for a chest, whose look is empty.</summary>
     public Sprite? SignPicture => Emblem ?? (string.IsNullOrEmpty(Sign) ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128));
 }
 
-/// <summary>How each kind of reward is named, explained and drawn. A new kind needs a row here, and one in <see cref="LootCalculator"/> and <see cref="LootProgression"/>.</summary>
+/// <summary>The names, descriptions and pictures of all kinds of rewards. A new kind needs an entry here, and one in <see cref="LootCalculator"/> and <see cref="LootProgression"/>.</summary>
 internal static class RewardKinds
 {
-    /// <param name="Text">What it is good for.</param>
-    /// <param name="Look">The player's state tells rarities; without it they follow from the name.</param>
+    /// <param name="Text">Describes what the reward is good for.</param>
+    /// <param name="Look">Gets the look. Without a player the rarity follows from the name.</param>
     internal sealed record Kind(Func<Reward, UserProgression?, Words> Title, Func<Reward, UserProgression?, Words> Text, Func<Reward, UserProgression?, RewardLook> Look)
     {
-        /// <summary>More rows for its tooltip.</summary>
+        /// <summary>Adds further rows to the tooltip.</summary>
         public Action<Reward, UserProgression, DynamicTooltipDefinition>? More { get; init; }
 
-        /// <summary>Its amount says nothing.</summary>
+        /// <summary>Whether the amount is not shown, as it is always one.</summary>
         public bool IsSingle { get; init; }
 
-        /// <summary>No picture can tell it from other points.</summary>
+        /// <summary>Whether the tile shows the name, as the picture does not tell which points they are.</summary>
         public bool IsNamedOnTile { get; init; }
     }
 
-    /// <summary>The player chooses one of several.</summary>
+    /// <summary>The term that tells that the player can choose one of several rewards.</summary>
     public const string Draft = "UI/DraftReward_Tooltip_Title";
 
-    /// <summary>None of them is ever shown.</summary>
+    /// <summary>The kind of rewards that are never shown.</summary>
     private static readonly Kind _hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
 
     private static readonly Kind _pass = new(
@@ -77,7 +77,7 @@ internal static class RewardKinds
             (it, _) => new(KalnLocalization.Upgrades.UpgradeNameTerm(it.Id!)), (it, player) => HowRare("Upgrades/ColouredRarityName_WithUpgrade", it, player),
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player)))
         {
-            // By how much depends on the hero.
+            // The description names a hero, as the effect depends on who gets the upgrade.
             More = (it, player, rows) => rows.AddSeparator().AddDescription(text => WearerOf(it, player).On(text))
                 .AddSeparator().Add(new DynamicTooltipUpgradeStat(player.UpgradeProgression.GetItemStat(it.Id!))),
         },
@@ -146,7 +146,7 @@ internal static class RewardKinds
     private static Words WearerOf(Reward upgrade, UserProgression player)
     {
         if (HeroStep.FindWearer(player, upgrade.Id!) is not ({ } unit, var isReady)) return new("UI/RewardTooltip_Upgrade");
-        // The first battles follow each other, with no way to the heroes between them.
+        // The first battles follow each other directly, so that the player can't go to the heroes yet.
         var (campaign, name) = (player.campaignProgressions.GetFunnelCampaign(), KalnLocalization.Units.UnitShortNameTerm(unit.Id));
         var lessons = campaign.AMOUNT_OF_TUTORIAL_LEVELS;
         return isReady && lessons > 0 && !campaign.HasWonLocation(lessons - 1) ? new("UI/RewardTooltip_Upgrade_AfterBattle", ("HERO", name), ("BATTLE", lessons))
@@ -155,7 +155,7 @@ internal static class RewardKinds
 
     private static bool IsEventBonus(Reward reward) => reward.Id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true;
 
-    /// <summary>Their pictures are painted by the time when they are revealed.</summary>
+    /// <summary>Prepares the pictures of rewards, so that they are ready when the rewards are revealed.</summary>
     public static void Order(IEnumerable<Reward?> rewards, UserProgression? player)
     {
         foreach (var reward in rewards)
@@ -166,7 +166,7 @@ internal static class RewardKinds
 
     internal static RewardLook Thing(string thing, Rarity? rarity) => new(ThingArt.Get(thing, $"{rarity ?? Rarity.Common}".ToLowerInvariant()), rarity);
 
-    /// <summary>What is put on a hero looks like its name says, and what is new at least like what it does.</summary>
+    /// <summary>The picture of an item or upgrade by its name, or by the statistic that it raises when the name is not known.</summary>
     internal static string ThingOf(string? id)
     {
         return ThingArt.GearOf(id ?? "") ?? (Has("Dmg") || Has("Crit") ? "blade" : Has("Hp") || Has("Guard") ? "armour" : Has("Boost") ? "ring" : Has("Arm") || Has("Block") ? "shield" : "charm");
@@ -174,7 +174,7 @@ internal static class RewardKinds
         bool Has(string word) => id?.Contains(word, StringComparison.Ordinal) == true;
     }
 
-    /// <summary>What is drawn from a table is not known yet, but mostly of what kind it is.</summary>
+    /// <summary>The picture for a drop table, by the kind of rewards that its name suggests.</summary>
     private static string DrawnFrom(string table)
     {
         return Has("orb") ? "orb" : Has("token") ? "token" : Has("book") ? "book" : Has("shards") ? "shards" : Has("upg") || Has("item") ? "kit" : Has("portal") || Has("hero") ? "block" : "chest";
@@ -182,7 +182,7 @@ internal static class RewardKinds
         bool Has(string word) => table.Contains(word, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>Names what may come, unless it is too much to tell.</summary>
+    /// <summary>Names the possible rewards, unless there are too many.</summary>
     private static Words OneOf(string table, UserProgression? player)
     {
         const int Most = 9;
@@ -192,7 +192,7 @@ internal static class RewardKinds
 
     private static List<PossibleReward> Possible(string table, UserProgression? player) => player?.DropChanceCalculator.GetPossibleRewards(table, LootSource.Chest) ?? [];
 
-    /// <summary>A picture promises nothing that may not come: the colours of a rarity are for what can have no other.</summary>
+    /// <summary>The look of a drop table. It has the colours of a rarity only when all possible rewards have that rarity.</summary>
     private static RewardLook Drawn(Reward table, UserProgression? player)
     {
         var possible = Possible(table.Id!, player);
@@ -200,7 +200,7 @@ internal static class RewardKinds
         var look = Thing(player?.LootProgression.GetDropTableIcon(table.Id!) is { Length: > 0 } icon ? icon : DrawnFrom(table.Id!), rarities is [var only] ? only : null) with { IsOpen = rarities.Count > 1 };
         return possible is [{ MinAmount: > 1 and var each }, ..] && possible.TrueForAll(it => it.MinAmount == each && it.MaxAmount == each) ? look with { Each = each } : look;
 
-        // Forge tokens are the only ones whose colour follows from their id alone.
+        // For forge tokens the rarity follows from the id.
         Rarity RarityOf(PossibleReward possible) =>
             (possible.Reward is { ResourceCategory: ResourceCategory.ItemAscensionResource } token ? Of(token).Look(token, player).Rarity : possible.Reward?.GetRarity(player)) ?? Rarity.Common;
     }
@@ -212,7 +212,7 @@ internal static class RewardKinds
     private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";
     private static string HeroOfEvent(UserProgression? player) => player?.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : "";
 
-    /// <summary>A letter names the season that its points are of; all others are of the one that runs.</summary>
+    /// <summary>The season of event points. Those in a letter name their season, all others belong to the present one.</summary>
     private static string? SeasonOf(Reward points, UserProgression? player) =>
         points.LiveEventId?.GetStringValue() is { } named && SeasonLook.Of(named) != null ? named : player?.SeasonalEventProgression.GetEventTheme();
 
@@ -220,7 +220,7 @@ internal static class RewardKinds
     {
         if (player == null || (reward.LiveEventId ?? player.SeasonalEventProgression.GetLiveEventId()) is not { } season) return Words.None;
         var config = player.LiveEventsSurvivalModuleProgression.GetBoostConfig(season);
-        // The event may be gone.
+        // The event may be over, so that its boost has no description.
         return config.Stats.Count == 0 ? Words.None : new("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", config.PctStepIncrease), ("STATS", KalnLocalization.Survival.Names(config.Stats)));
     }
 
@@ -228,18 +228,18 @@ internal static class RewardKinds
     {
         var unit = UnitOfAvatar(reward, player);
         var title = KalnLocalization.Ui.AvatarNameTerm(reward.Id!, unit);
-        // Some pictures show nobody.
+        // Some pictures show no unit.
         return unit.Length > 0 ? new(title, ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit))) : new(title);
     }
 
-    /// <summary>As it is chosen in the profile.</summary>
+    /// <summary>The look of a profile decoration, which is the same as in the profile.</summary>
     private static RewardLook Decoration(Reward reward, UserProgression? player)
     {
         var isTheme = reward.Type == RewardType.PlayerProfileTheme;
         var theme = isTheme ? player?.playerProgression.GetPlayerProfileAssetConfig(PlayerProfileAssetType.Theme, reward.Id!) : null;
         var sign = isTheme ? ProfileLooks.Sign(theme) : ProfileLooks.Banner(reward.Id!) is { } banner ? Engine.Views.Theme.Icon(banner.Sign) : null;
         if (sign == null) return Thing(isTheme ? "shield" : "charm", Rarity.Epic);
-        // Halls of campaigns have one sign, and their light tells them apart. Seasons have theirs, too.
+        // Halls of campaigns share an icon and differ by their colour. Those of seasons have their own colours, too.
         return new(sign, Rarity.Epic, Color: theme != null && theme.extraData?.factionId == null ? ProfileLooks.Hall(theme).Shine : null);
     }
 

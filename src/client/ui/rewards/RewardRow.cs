@@ -2,15 +2,15 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Rewards side by side: smaller ones rather than a second row, which would push aside what stands above or below. Only in an upright window they would become too small to be read.</summary>
+/// <summary>A row of rewards. If there are many the tiles become smaller instead of using a second row, except in a narrow window, where they would be too small to read.</summary>
 internal static class RewardRow
 {
     private const int MostInRow = 8;
     private const float LeastReadable = 120, Readable = 136;
 
-    /// <param name="place">As wide as <paramref name="inner"/>.</param>
-    /// <param name="widest">For few of them, and in several rows.</param>
-    /// <param name="isLow">Something else needs the room of a second row.</param>
+    /// <param name="place">The layout, which has the width <paramref name="inner"/>.</param>
+    /// <param name="widest">The width of the tiles when there are few or several rows.</param>
+    /// <param name="isLow">Whether there is no room for a second row.</param>
     public static WidgetList<RewardWidget> Begin(IWidgetOwner owner, ColumnLayout place, int count, float widest, float inner, bool isLow = false)
     {
         var width = count is 0 or > MostInRow ? widest : Share(count);

@@ -2,33 +2,33 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A part of an amount, and what it was given for.</summary>
+/// <summary>A part of an amount, with the reason for which it was given.</summary>
 public sealed record LootPart(LootSource Source, IAdditionalLootSourceData? Data, int Amount)
 {
-    /// <summary>It came on top of what anybody gets there.</summary>
+    /// <summary>Whether the part is an addition to the usual amount.</summary>
     public bool IsExtra => Source is LootSource.LightningVictory or LootSource.LootMultiplier or LootSource.LiveEvent;
 
-    /// <summary>The sign of what it came for.</summary>
+    /// <summary>The icon for the reason.</summary>
     public string Sign => Source == LootSource.LightningVictory ? "energy" : "plus";
 }
 
-/// <summary>What an amount was given for, where that is more than one thing.</summary>
+/// <summary>The reasons for an amount, when there are several.</summary>
 public sealed record LootParts(IReadOnlyList<LootPart> All) : IAdditionalLootSourceData;
 
-/// <summary>Whoever fights to the end gets it, won or lost.</summary>
+/// <summary>Marks a reward that is given after a defeat as well.</summary>
 public sealed record LootOfAnyOutcome : IAdditionalLootSourceData;
 
-/// <summary>It comes, or something else, without a battle.</summary>
+/// <summary>Marks a reward that is drawn from a table, without a battle.</summary>
 public sealed record LootOfTable : IAdditionalLootSourceData;
 
-/// <summary>Players get so much of a thing, however many times it was drawn: one card shows it all.</summary>
+/// <summary>Adds up rewards of the same thing, so that one card shows the whole amount.</summary>
 public static class RewardSums
 {
-    /// <summary>Each thing once, in the order in which they came first. The rewards themselves stay as they are.</summary>
+    /// <summary>Adds up the rewards of each thing, in the order in which they came first. The original rewards are not changed.</summary>
     public static List<LootReward> Sum(this IEnumerable<LootReward> rewards)
     {
         List<(LootReward Sum, List<LootPart> Parts)> sums = [];
-        // Once a battle is won, it no longer matters what came for its stars.
+        // Rewards for stars count as those for the victory, as the difference does not matter after the battle.
         foreach (var loot in rewards.Select(it => it.Source is >= LootSource.Star1 and <= LootSource.Star3 ? it with { Source = LootSource.Base } : it).GroupRewardsByTypeAndLootSource())
         {
             var known = sums.FindIndex(it => it.Sum.Reward.IsSameKind(loot.Reward));
@@ -48,7 +48,7 @@ public static class RewardSums
     /// <inheritdoc cref="Sum(IEnumerable{LootReward})"/>
     public static List<Reward> Sum(this IEnumerable<Reward> rewards) => [.. rewards.Select(it => new LootReward { Reward = it }).Sum().Select(it => it.Reward!)];
 
-    /// <summary>What can be won several times for the same reason, as one.</summary>
+    /// <summary>Adds up possible rewards of the same thing with the same reason and probability.</summary>
     public static List<PossibleReward> Sum(this IEnumerable<PossibleReward> rewards) =>
     [
         .. rewards.GroupBy(it => (it.Source, it.Reward?.Type, it.Reward?.Id, it.Reward?.ResourceCategory, it.Probability, it.MinAmount != it.MaxAmount)).Select(same => same.Count() == 1 ? same.First() : same.First() with
@@ -57,10 +57,10 @@ public static class RewardSums
         }),
     ];
 
-    /// <summary>Where it is yours however the battle ended, nobody is told that it was for the victory.</summary>
+    /// <summary>Removes the reason from rewards that don't depend on the battle's result, as they would be explained as those for a victory.</summary>
     public static IEnumerable<LootReward> ForAnyOutcome(this IEnumerable<LootReward> rewards) => rewards.Select(it => it.Source == LootSource.Base ? it with { Source = LootSource.Chest } : it);
 
-    /// <summary>What came on top of the usual, with the reward that it belongs to.</summary>
+    /// <summary>The additional parts of the rewards, each with its reward.</summary>
     public static IEnumerable<(Reward Reward, LootPart Part)> GetExtras(this IEnumerable<LootReward> sums) =>
         from sum in sums where sum.Reward != null from part in PartsOf(sum) where part.IsExtra select (sum.Reward, part);
 

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed partial class RewardWidget
 {
-    /// <summary>What a tile shows beyond the plain reward.</summary>
+    /// <summary>Options for the tile of a reward.</summary>
     public record struct Options
     {
         public enum AmountVisibilityOptions { ShowAmountDependingOnReward = 0, AlwaysShowAmount = 1, NeverShowAmount = 2, ShowMinMaxAmountOrXpBookName = 3, ShowAsVariableAmount = 4 }
@@ -16,33 +16,33 @@ public sealed partial class RewardWidget
         public ProbabilityVisibilityOptions ProbabilityVisibility;
         public CustomMaterial? CustomIconMaterial;
 
-        /// <summary>Items and upgrades do not tell that they make somebody better.</summary>
+        /// <summary>Whether items and upgrades have no dot for a possible improvement.</summary>
         public bool HideGreenDot;
 
-        /// <summary>Upgrades that are not the player's yet tell that a hero waits for them, also one whose level is still too low.</summary>
+        /// <summary>Whether upgrades that the player does not have yet show a dot when a hero needs them, even if the hero's level is still too low.</summary>
         public bool AllowRedDot;
 
-        /// <summary>The same, but only where somebody can take them now.</summary>
+        /// <summary>The same, but only when a hero can apply the upgrade now.</summary>
         public bool ShowGreenWish;
 
-        /// <summary>What may not come says so in words.</summary>
+        /// <summary>Whether an uncertain reward tells so in words.</summary>
         public bool SaysChance;
 
-        /// <summary>In place of the reward's own: a box from the portal has promised it.</summary>
+        /// <summary>The rarity; null for that of the reward. A block at the portal may have shown another one.</summary>
         public Rarity? Rarity;
 
-        /// <summary>Also what has a picture of its own is named.</summary>
+        /// <summary>Whether the name is shown even if the picture is clear.</summary>
         public bool SaysName;
         public bool ShowCheckmark;
 
-        /// <summary>How far the shards of a hero whom the player does not have yet are with this reward. The other one does not run up.</summary>
+        /// <summary>Whether a bar shows the shards of a locked hero, including this reward. Only the first one is animated.</summary>
         public bool ShowLockedUnitAnimatedShardsProgressBar, ShowLockedUnitShardsProgressBar;
         public bool ShowGreyedOut;
 
-        /// <summary>Whose event the money is for; none for the current one.</summary>
+        /// <summary>The faction of the event to which the currency belongs; null for the present event.</summary>
         public string? FactionId;
 
-        /// <summary>Is shown in place of the tile's own sign when the reward lets the player choose.</summary>
+        /// <summary>The mark for a reward of several to choose from; null for the tile's own.</summary>
         public SceneObject? OverrideDraftRewardIndicator;
     }
 }

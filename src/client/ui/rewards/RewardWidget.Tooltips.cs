@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class RewardWidget
 {
-    /// <summary>Tells what the reward is, what it is good for, and what it was given for.</summary>
+    /// <summary>Explains the reward, its use, and what it was given for.</summary>
     public void HandleOnTapped(SceneObject source)
     {
         var (reward, lootSource, data) = _currentReward switch
@@ -18,14 +18,14 @@ public sealed partial class RewardWidget
         if (reward != null && TooltipManager is { } tooltips) ShowTooltip(source, reward, lootSource, data, tooltips, Player);
     }
 
-    /// <summary>Explains a resource, whichever tile shows it.</summary>
+    /// <summary>Explains a resource, for tiles of any kind.</summary>
     public static void ShowResourceTooltip(
         SceneObject source, Reward reward, LootSource lootSource, IAdditionalLootSourceData? additionalLootSourceData, ITooltipManager tooltipManager, UserProgression? player)
     {
         if (reward.ResourceCategory != null) ShowTooltip(source, reward, lootSource, additionalLootSourceData, tooltipManager, player);
     }
 
-    /// <summary>Explains a theme or ornament of the player's profile.</summary>
+    /// <summary>Explains a theme or banner for the player's profile.</summary>
     public static void ShowPlayerProfileAssetTooltip(SceneObject source, Reward reward, UserProgression player, ITooltipManager tooltipManager) =>
         ShowTooltip(source, reward, LootSource.Chest, null, tooltipManager, player);
 
@@ -40,15 +40,15 @@ public sealed partial class RewardWidget
         var kind = RewardKinds.Of(reward);
         var score = reward.IsResourceReward(ResourceCategory.Global) ? data as HeroReleaseEventAdditionalLootSourceData : null;
         var (title, text) = (kind.Title(reward, player), score == null ? kind.Text(reward, player) : KalnLocalization.Tooltips.ScorePoints(score));
-        // Whoever chooses himself wants to know that before anything else.
+        // When the player can choose the reward, the tooltip tells that first.
         if (lootSource == LootSource.Chest && text.Term == RewardKinds.Draft) (title, text) = (text, title);
-        // A boost is nothing without its season.
+        // A boost has no text when its season is over.
         if (!Terms.Has(title.Term) || reward.Type == RewardType.SurvivalBoost && text.Term == "") return;
         DynamicTooltipDefinition rows = new();
-        // What stands in the profile or belongs to an event is the same wherever it comes from.
+        // For decorations and rewards of events it does not matter where they come from.
         var hasSource = reward.Type is not (RewardType.Avatar or RewardType.AvatarFrame or RewardType.PlayerProfileTheme or RewardType.PlayerProfileOrnament or RewardType.SurvivalBoost or RewardType.TieredRewardPoints);
         var isTold = hasSource && lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data);
-        // Whoever chooses among resources knows that he does, and of an upgrade or what came in place of a hero one first wants to know what it is.
+        // The reason is told later for upgrades and for resources that replace a hero, as players first want to know what they are. For a choice among resources it is left out.
         var isResource = reward is { Type: RewardType.Resource, ResourceCategory: not ResourceCategory.Shards };
         var isToldLater = reward.Type == RewardType.Upgrade || isResource && lootSource == LootSource.HeroUnlockConversion;
         var rarity = reward.Type == RewardType.Hero ? RewardKinds.RarityTerm(reward, player) : null;
@@ -71,7 +71,7 @@ public sealed partial class RewardWidget
         void TellSource(Localize info) => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, data);
     }
 
-    /// <summary>Tells for what it is given, and how likely.</summary>
+    /// <summary>Explains why the reward is given, and how likely it is.</summary>
     public void HandleOnRewardSourceTapped(SceneObject source)
     {
         var (reward, lootSource, data, probability) = _currentReward switch
@@ -84,7 +84,7 @@ public sealed partial class RewardWidget
         DynamicTooltipDefinition rows = new();
         switch (lootSource)
         {
-            // Others of its table may come instead.
+            // Another reward of the same table may come instead.
             case LootSource.Chest when _currentReward is PossibleReward entry && MayStayAway(entry):
                 rows.AddTitle("UI/BattlePreviewPopup_LootTooltip_Title_Chance").AddSeparator().AddDescription(text => text.Show("UI/RewardMaybe_Text", ("PROBABILITY", KalnLocalization.Ui.FormatProbability(probability))));
                 break;

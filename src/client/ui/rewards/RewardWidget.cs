@@ -9,7 +9,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The tile of one reward: what it is, how much of it, and what it was given for. A tap explains it.</summary>
+/// <summary>The tile of a reward with its amount and the reason for which it is given. A tap explains it.</summary>
 public sealed partial class RewardWidget : PoolableWidget
 {
     private const int MostStars = 3;
@@ -23,24 +23,24 @@ public sealed partial class RewardWidget : PoolableWidget
     private TextLabel _amount = null!;
     private bool _isFace, _isPrecious, _isGrey;
 
-    // Most tiles have none of them.
+    // Parts that are only made when they are needed, as most tiles have none of them.
     private Image? _kind, _source, _sourceSign, _chosen;
     private RectTransform? _condition, _done, _stars;
 
-    /// <summary>How likely the reward is, or how many times as much it is.</summary>
+    /// <summary>The probability of the reward, or its multiplier.</summary>
     private TextLabel? _note;
     private TextLabel? _name, _open;
     private RectProgressBar? _shards;
 
-    /// <summary>To how many their bar rises once the player sees it.</summary>
+    /// <summary>The number of shards to which the bar is animated when the tile is fully visible.</summary>
     private int? _shardsNow;
     private ImprovementWidget? _improvement;
     private ResourceWidget? _price;
 
-    /// <summary>Shards have their bar where the name would stand.</summary>
+    /// <summary>Whether the reward can have a name on its tile. Shards have a progress bar at that place.</summary>
     internal static bool IsNameable(Reward? reward) => reward?.ResourceCategory != ResourceCategory.Shards;
 
-    /// <summary>For an owner who does something else with a tap than to explain the reward.</summary>
+    /// <summary>Called on a tap; null to explain the reward.</summary>
     internal Action? OnTap { get; set; }
 
     private float Width => RectTransform.SizeDelta.X;
@@ -55,7 +55,7 @@ public sealed partial class RewardWidget : PoolableWidget
         var isUnsure = options.SaysChance && source == LootSource.Chance;
         Fill(reward.Reward, isUnsure ? LootSource.Base : source, options);
         if (isUnsure) ShowMaybe();
-        // What has to be earned first may still fail to come then. Each of the two signs has its place.
+        // A reward with a condition can still depend on chance. Both are shown, each at its own place.
         else if (reward.HasProbability && IsEarned(source))
         {
             if (source <= LootSource.Star3) Mark("dice", "gold");
@@ -72,7 +72,7 @@ public sealed partial class RewardWidget : PoolableWidget
         GreyOut(options);
     }
 
-    /// <summary>And no other sign tells so.</summary>
+    /// <summary>Whether the reward is uncertain and no other icon shows it.</summary>
     private static bool MayStayAway(PossibleReward reward) => reward is { HasProbability: true, Probability: < 100, Source: not (LootSource.Base or LootSource.Chance) } && !IsEarned(reward.Source);
 
     private static bool IsEarned(LootSource source) => source is >= LootSource.Star1 and <= LootSource.Star3 or LootSource.LightningVictory
@@ -81,14 +81,14 @@ public sealed partial class RewardWidget : PoolableWidget
     public void Show(LootReward reward, Options options)
     {
         _currentReward = reward;
-        // What is there no longer depends on luck.
+        // A reward that was won does not depend on chance any more.
         Fill(reward.Reward, reward.Source == LootSource.Chance ? LootSource.Base : reward.Source, options);
         ShowImprovement(reward.Reward, isWon: true, options);
         ShowEvent(reward.AdditionalLootSourceData);
         GreyOut(options);
     }
 
-    /// <summary>A chest that is opened once it is earned. A tap tells what it can hold.</summary>
+    /// <summary>Shows a chest that is opened when it is reached. A tap shows its possible contents.</summary>
     public void Show(ChestId chest, Options options)
     {
         _currentReward = default;
@@ -99,22 +99,22 @@ public sealed partial class RewardWidget : PoolableWidget
         OnTap = () => ViewCommandExecutor.ShowGenericChestContentPopup(chest);
     }
 
-    /// <summary>Whatever a step of a road brings.</summary>
+    /// <summary>Shows the reward of a step, which may be a chest.</summary>
     public void Show(IPossibleChestOrDroptableReward? reward, Options options)
     {
         if (reward is PossibleChestReward chest) Show(chest.ChestId, options);
         else if (reward is PossibleDropTableReward { PossibleReward: var possible }) Show(possible, options);
     }
 
-    /// <summary>What has just been won pops. Light runs over it if it is precious.</summary>
-    /// <param name="after">Seconds.</param>
+    /// <summary>Lets a new reward pop up. A light runs over precious ones.</summary>
+    /// <param name="after">The delay in seconds.</param>
     public void Arrive(float after, float from = 1.6f)
     {
         this.Pop(after, from);
         OnFullyVisible(after + Motion.Slow);
     }
 
-    /// <summary>Whatever brought it here has come to its end.</summary>
+    /// <summary>Called when the tile has arrived at its place.</summary>
     public void OnFullyVisible(float after = 0)
     {
         if (_isPrecious) UiEffectsSheen.Over(_picture, after);
@@ -122,20 +122,20 @@ public sealed partial class RewardWidget : PoolableWidget
         _shardsNow = null;
     }
 
-    /// <summary>In place of the reward's own picture, until it is shown anew.</summary>
+    /// <summary>Replaces the reward's picture until the tile is filled again.</summary>
     internal void ShowPicture(Sprite picture) => _picture.Sprite = picture;
 
-    /// <summary>As the price is known where the tile stands; nothing for a reward without one.</summary>
+    /// <summary>Replaces the icon of the price. Does nothing for a reward without one.</summary>
     public void OverrideCostResourceSprite(Sprite picture) => _price?.ShowPicture(picture);
 
-    /// <summary>What the reward is for, above its picture: that takes <see cref="AboveForNote"/>.</summary>
+    /// <summary>Writes a text above the picture. It needs the space of <see cref="AboveForNote"/>.</summary>
     internal void ShowNote(Action<Localize> write)
     {
         write(Localized(_note ??= BuildNote()));
         _note.RectTransform.AnchoredPosition = new(0, AboveForNote);
     }
 
-    /// <summary>In place of the amount that the reward has.</summary>
+    /// <summary>Writes a text in place of the amount.</summary>
     internal void ShowText(string text, Color? color = null)
     {
         MakeRoomForAmount(text.Contains('/'));
@@ -150,7 +150,7 @@ public sealed partial class RewardWidget : PoolableWidget
         base.ReturnToPool();
     }
 
-    /// <summary>A medal or a rarity stands for what the reward was given for.</summary>
+    /// <summary>Shows the rarity for which the reward was given.</summary>
     public void ShowSurvivalSource(Rarity rarity)
     {
         if (KalnVisuals.WaveRaritySprite(rarity) is { } own) ShowSurvivalSource(own);
@@ -163,12 +163,12 @@ public sealed partial class RewardWidget : PoolableWidget
         else Mark("medal", ColorOf(medal));
     }
 
-    /// <summary>The sign of a medal, where no reward stands for it.</summary>
+    /// <summary>The icon of a medal, where there is no reward tile for it.</summary>
     internal static (Sprite? Sprite, Color Color) SignOf(Medal medal) => KalnVisuals.MedalSprite(medal) is { } own ? (own, Color.White) : (Theme.Icon("medal"), Theme.Color(ColorOf(medal)));
     public static string ColorOf(Medal medal) => medal switch { Medal.Bronze => "goldLow-20", Medal.Silver => "text-20", Medal.Gold => "gold", _ => "cyan" };
     public void ShowCampaignEventMedal(Medal medal) => ShowSurvivalSource(medal);
 
-    /// <summary>For what has a picture of its own.</summary>
+    /// <summary>Shows a picture of what the reward was given for.</summary>
     public void ShowSurvivalSource(Sprite? picture)
     {
         Mark("gift", "text");
@@ -206,7 +206,7 @@ public sealed partial class RewardWidget : PoolableWidget
         var rarity = $"{look.Rarity}".ToLowerInvariant();
         _frame.Style(rarity == "" ? "tile" : $"tile.{rarity}");
         _light.Color = rarity == "" ? Color.Clear : Theme.Color($"{rarity}+20/60");
-        // Faces reach to the edge.
+        // A face fills the tile.
         (_isFace, _isPrecious) = (look.IsFace, look.Rarity >= Rarity.Epic);
         var room = MathF.Min(Width, RectTransform.SizeDelta.Y);
         _picture.RectTransform.SizeDelta = new(_isFace ? room - Edge * 2 : room * 0.8f);
@@ -216,7 +216,7 @@ public sealed partial class RewardWidget : PoolableWidget
         ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
         CentrePicture();
         if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints)))
-            // The tile's colour tells how rare it is, and the whole name would cover the picture.
+            // For these resources the name is shortened, as the tile's colour shows the rarity and the full name would cover the picture.
             ShowName(reward.IsAbilityToken() ? new("UI/RewardTile_AbilityToken", ("AMOUNT", reward.Amount)) : reward.IsHeroAscensionOrb() ? new("Loot/orb") : kind.Title(reward, Player));
         ShowShards(reward, options);
         ShowHeroStars(reward);
@@ -228,8 +228,7 @@ public sealed partial class RewardWidget : PoolableWidget
     }
 
     /// <summary>
-    /// As it looks in the profile: some pictures show a hero whose plain picture the player has already, and of a frame the edge is all that tells one from another.
-    /// Somebody stands inside a frame, so that it is seen to be one.
+    /// Shows pictures and frames of the profile as they look there: some pictures show a hero whose normal picture the player already has, and frames differ only by their edge. A frame surrounds a unit, so that it is recognised as one.
     /// </summary>
     internal static void ShowAvatar(Reward? reward, Image picture, PoolableWidget owner)
     {
@@ -242,7 +241,7 @@ public sealed partial class RewardWidget : PoolableWidget
         At(avatar, Align.MiddleCenter, 0, 0, size, size).Show(isFrame ? new(null, reward.Id) : new(reward.Id, AvatarData.DEFAULT_FRAME));
     }
 
-    /// <summary>Two numbers in one line take all the room that there is.</summary>
+    /// <summary>Two numbers in one line need the whole width.</summary>
     private void MakeRoomForAmount(bool hasTwo) => _amount.RectTransform.SizeDelta = hasTwo ? new(Width - 4, Width * 0.36f) : new(Width - 10, Width * 0.28f);
 
     private void ShowAmount(Reward? reward, int amount, Options options)
@@ -268,11 +267,11 @@ public sealed partial class RewardWidget : PoolableWidget
         },
         ("REWARD_AMOUNT", Numbers.Write(amount)));
 
-    /// <summary>The amount stands below the picture, which takes its place where there is none. Faces stand on the edge.</summary>
+    /// <summary>Moves the picture up for the amount, or to the middle when there is none. Faces stand on the lower edge.</summary>
     private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
         0, _isFace ? (_picture.RectTransform.SizeDelta.Y - RectTransform.SizeDelta.Y) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f);
 
-    /// <summary>Some hero needs no more of it, nor anything else.</summary>
+    /// <summary>Whether a hero needs this resource and has everything else for its next step.</summary>
     private static bool IsEnough(UserProgression player, ResourceCategory category, string id)
     {
         var units = player.UnitProgression.GetUnitsWhichNeedResource(category, id, onlyIncludeIfAllOtherRequirementsAreMet: true);
@@ -284,7 +283,7 @@ public sealed partial class RewardWidget : PoolableWidget
             unit.CanAbilityBeUpgraded(isPrimary) == OperationRequirements.Ready && unit.AbilityUpgradeCosts(isPrimary).Resources.Exists(cost => cost.Category == category && cost.Id == id);
     }
 
-    /// <summary>Some hero is better with it at once. Upgrades say so when the player has them, items before that.</summary>
+    /// <summary>Shows a dot when the reward can improve a hero at once. Upgrades show it when the player has them, items already before that.</summary>
     private void ShowImprovement(Reward? reward, bool isWon, Options options)
     {
         if (_improvement != null)
@@ -295,19 +294,19 @@ public sealed partial class RewardWidget : PoolableWidget
         if (options.HideGreenDot || options.ShowGreyedOut || options.ShowCheckmark || Player is not { } player || GetImprovement(reward, isWon, options.AllowRedDot || options.ShowGreenWish, player) is not { } found) return;
         var state = options.ShowGreenWish ? () => found().ConvertRedToNone() : found;
         _improvement = ImprovementWidget.SetUp(this, state, showNumber: false).AsWish();
-        // The page at the end of a battle still belongs to it, and there the dot does not ask.
+        // The state is set directly: the screen at the end of a battle still belongs to the battle, where dots are not updated by themselves.
         _improvement.SetState(state());
-        // The stars that it takes have the upper edge.
+        // The dot moves down when stars stand at the upper edge.
         At((RectTransform)_improvement.Transform, Align.UpperRight, 10, _condition != null && _condition.SceneObject.ActiveSelf ? -Width * 0.15f : 10, 48, 48);
     }
 
-    /// <returns>None for what never makes anybody better by itself.</returns>
+    /// <returns>Null for rewards that never improve a hero by themselves.</returns>
     internal static Func<ImprovementState>? GetImprovement(Reward? reward, bool isWon, bool allowRed, UserProgression player)
     {
         if (reward?.Id is not { } id) return null;
         return reward.Type switch
         {
-            // A part of something that cannot be made yet makes nobody better.
+            // A part of an upgrade that can't be made yet improves no hero.
             RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id) is { Level: ImprovementLevel.Green } ready && HeroStep.FindWearer(player, id).IsReady ? ready : default,
             RewardType.Upgrade when allowRed => () => GetWish(player, id),
             RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => 
@@ -318,7 +317,7 @@ public sealed partial class RewardWidget : PoolableWidget
         };
     }
 
-    /// <summary>More places of heroes wait for the upgrade than the player has of it: places that take it now, or only once their hero has a higher level.</summary>
+    /// <summary>Whether more heroes need the upgrade than the player has. Green when one can apply it now, another colour when the hero needs a higher level first.</summary>
     private static ImprovementState GetWish(UserProgression player, string upgradeId)
     {
         var (now, later) = (0, 0);
@@ -333,7 +332,7 @@ public sealed partial class RewardWidget : PoolableWidget
         return now > owned ? ImprovementState.Green(1) : now + later > owned ? new(ImprovementLevel.Red, 1) : default;
     }
 
-    /// <summary>How near a hero is whom the player does not have yet. It stands on the lower edge, as the name may follow below, and what is added stands above it.</summary>
+    /// <summary>Shows the progress towards a hero that the player does not have yet. The bar stands at the lower edge, as the name may follow below, with the amount above it.</summary>
     private void ShowShards(Reward? reward, Options options)
     {
         var unit = (options.ShowLockedUnitAnimatedShardsProgressBar || options.ShowLockedUnitShardsProgressBar) && reward is { ResourceCategory: ResourceCategory.Shards, Id: { } id }
@@ -352,7 +351,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (!options.ShowLockedUnitShardsProgressBar) _shardsNow = status.CurrentShardAmount;
     }
 
-    /// <summary>With how many a hero joins. They stand on the picture, above all that is written.</summary>
+    /// <summary>Shows the stars with which a hero is unlocked. They lie on the picture, above the texts.</summary>
     private void ShowHeroStars(Reward? reward)
     {
         if (_stars != null) EngineObject.Destroy(_stars.SceneObject);
@@ -387,7 +386,7 @@ public sealed partial class RewardWidget : PoolableWidget
         }
     }
 
-    /// <summary>An event that gives the reward, or more of it, has a sign of its own.</summary>
+    /// <summary>Shows the icon of the event that gives the reward or adds to it.</summary>
     private void ShowEvent(IAdditionalLootSourceData? data)
     {
         if (data is GuildAdditionalLootSourceData { EmblemId: var emblem })
@@ -413,13 +412,13 @@ public sealed partial class RewardWidget : PoolableWidget
         }
         _name.SceneObject.SetActive(true);
         name.On(_name);
-        // Long names have two lines: one would be too small to read.
+        // Long names have two lines, as they would be too small in one.
         _name.Wrap = false;
         _name.Wrap = _name.PreferredSize.X > Width * LongestInOneLine;
         _name.RectTransform.SizeDelta = new(Width - 6, Width * (_name.Wrap ? 0.36f : 0.22f));
         _name.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 6 : Width * 0.28f);
         if (_open is not { SceneObject.ActiveSelf: true }) return;
-        // It belongs to the picture, of which only the upper part is free now.
+        // The text for an open reward has to fit into the part of the picture above the name.
         var (height, top) = (RectTransform.SizeDelta.Y, _name.RectTransform.AnchoredPosition.Y + _name.PreferredSize.Y);
         _open.FontSize = MathF.Min(_open.FontSize, (height - top) * 0.8f);
         _open.RectTransform.AnchoredPosition = new(0, top / 2 - _picture.RectTransform.AnchoredPosition.Y);
@@ -445,7 +444,7 @@ public sealed partial class RewardWidget : PoolableWidget
         (_sourceSign!.Sprite, _sourceSign.Color) = (Theme.Icon(sign), Theme.Color(color));
     }
 
-    /// <summary>The same thing may stand beside it for the victory alone, so the stars are seen to be a condition and not a rating.</summary>
+    /// <summary>Shows how many stars are needed for the reward. They stand in a frame, so that they are not taken for a rating: the same reward may stand beside it without a condition.</summary>
     private void ShowStars(int needed)
     {
         var (star, word, edge) = (Width * 0.18f, Width * 0.26f, Width * 0.04f);
@@ -466,17 +465,17 @@ public sealed partial class RewardWidget : PoolableWidget
         plate.Tell(() => HandleOnRewardSourceTapped(SceneObject));
     }
 
-    /// <summary>Eight rewards side by side leave each little room.</summary>
+    /// <summary>The text may shrink, as up to eight rewards stand side by side.</summary>
     private static void FitCondition(TextLabel text) => (text.MinSize, text.MaxSize) = (12, text.FontSize);
 
     private RectTransform ShowCondition(float width)
     {
-        // They are few, and change only with the reward.
+        // The frame is made again each time, which happens only when the reward changes.
         if (_condition != null) EngineObject.Destroy(_condition.SceneObject);
         return _condition = Panel("pill.condition", this, Align.UpperCenter, 0, -Width * 0.03f, width, Width * 0.25f).RectTransform;
     }
 
-    /// <summary>As an item that is still to be forged: what kind of thing it is, and no more.</summary>
+    /// <summary>Shows an unknown reward as an outline that only tells its kind.</summary>
     private void ShowOpen()
     {
         _picture.Color = _outline;
@@ -511,7 +510,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (cost.ResourceCategory is { } category)
         {
             _price = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<ResourceWidget>(size, size), Transform);
-            // The number is written over it, and its own tile hangs in its middle.
+            // The price has its own tile, which lies below its number.
             _price.Transform.SiblingIndex = _amount.Transform.SiblingIndex;
             At(_price, Align.MiddleCenter, (size - Width) / 2 + 4, (size - RectTransform.SizeDelta.Y) / 2 + 4, size, size).Show(category, cost.Id!, cost.Amount, new() { HideAmount = true });
         }
@@ -534,14 +533,14 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_kind != null) _kind.Color = _picture.Color;
     }
 
-    /// <summary>Comes last, so that no sign on the tile keeps its colours.</summary>
+    /// <summary>Makes the tile grey. Called at the end, so that it includes all icons.</summary>
     private void GreyOut(Options options)
     {
         _isGrey = options.ShowGreyedOut;
         if (_isGrey) SceneObject.ShowAllChildrenAsGreySlow(true);
     }
 
-    /// <summary>With their colours, as others take them next.</summary>
+    /// <summary>Returns the parts to the pool. They get their colours back first, as other tiles will use them.</summary>
     private void ReturnParts()
     {
         if (_isGrey) SceneObject.ShowAllChildrenAsGreySlow(false);
@@ -551,25 +550,25 @@ public sealed partial class RewardWidget : PoolableWidget
 
     private static Localize Localized(TextLabel label) => label.GetOrAddComponent<Localize>();
 
-    /// <summary>The picture of a unit.</summary>
+    /// <summary>The portrait of a unit.</summary>
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? PortraitArt.Get(UnitArt.Look(unitId), 256, clear: true);
 
-    /// <summary>The sign of a currency, as it stands beside amounts and prices: the picture that it has as a reward, so that it is known again.</summary>
+    /// <summary>The icon of a currency beside amounts and prices. It is the same picture as that of the reward, so that players recognise it.</summary>
     internal static (Sprite Sprite, Color Color) SignOf(ResourceType type) => KalnVisuals.MediumResourceSprite(type) is { } own ? (own, Color.White) : PictureOf(Reward.ForResource(type, 1));
 
     /// <inheritdoc cref="SignOf"/>
     internal static (Sprite Sprite, Color Color) EnergySign => PictureOf(Reward.ForStamina("stamina", 1));
 
-    /// <summary>For pictures that fly: what stands on the tile.</summary>
+    /// <summary>The picture on a reward's tile, for flying pictures.</summary>
     internal static (Sprite Sprite, Color Color) PictureOf(Reward reward)
     {
         var look = RewardKinds.Of(reward).Look(reward, null);
-        // Only hidden kinds have none.
+        // Only hidden kinds have no picture.
         return (look.Picture ?? Sprite.White, look.Color ?? Color.White);
     }
 }
 
-/// <summary>Holds a reward that can be moved, hidden and shown apart from its place.</summary>
+/// <summary>Contains a reward's tile that can be moved, hidden and animated within its place.</summary>
 public abstract class WrappedRewardWidget : PoolableWidget
 {
     internal RewardWidget RewardWidgetTemplate = null!;

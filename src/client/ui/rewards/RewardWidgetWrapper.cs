@@ -15,7 +15,7 @@ public sealed class RewardWidgetWrapper : PoolableWidget
     private TextLabel _name = null!;
     private Image _unlocked = null!;
 
-    /// <param name="showUnlocked">The player has it already.</param>
+    /// <param name="showUnlocked">Whether the player already has the reward.</param>
     public void Show(PossibleReward possibleReward, bool showUnlocked = false, RewardWidget.Options options = default)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
@@ -25,7 +25,7 @@ public sealed class RewardWidgetWrapper : PoolableWidget
         _unlocked.SceneObject.SetActive(showUnlocked);
     }
 
-    /// <summary>Somebody in place of a thing.</summary>
+    /// <summary>Shows a unit in place of a reward.</summary>
     public void Show(IUnitModel unitModel, bool unlocked, Action<HeroWidget, IUnitModel>? onHeroTapped)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
@@ -42,7 +42,7 @@ public sealed class RewardWidgetWrapper : PoolableWidget
     {
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _name = Text("", "caption.center", this, Align.UpperCenter, 0, 0, width, NameHeight, Align.MiddleCenter);
-        // Some languages have long names for short things.
+        // Long names become smaller.
         (_name.MinSize, _name.MaxSize) = (14, _name.FontSize);
         _place = Slot("Reward", this, Align.LowerCenter, 0, 0, width, height - NameHeight);
         _size = new(width, height - NameHeight);

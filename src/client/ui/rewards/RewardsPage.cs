@@ -5,14 +5,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A tile of each kind of reward, and of each source.</summary>
+/// <summary>Tiles for all kinds of rewards and all reasons for them.</summary>
 public sealed class RewardsPage : MenuPage
 {
     private const float Width = 186, Height = 240;
 
     public override string Name => "rewards";
 
-    /// <summary>One of each kind that players see.</summary>
+    /// <summary>A reward of each kind that players see.</summary>
     public static IReadOnlyList<Reward> Kinds { get; } =
     [
         Reward.ForResource(ResourceType.gold, 1250), Reward.ForResource(ResourceType.gems, 25), Reward.ForResource(ResourceType.dust, 40), Reward.ForResource(ResourceType.raidTicket, 3),
@@ -24,14 +24,14 @@ public sealed class RewardsPage : MenuPage
         Reward.ForTieredRewardPoints("hunt", 30), Reward.ForSurvivalBosst("stats", 1), Reward.ForResource(ResourceType.guildCredits, 15), Reward.ForPlayerProfileTheme("campaign1"),
     ];
 
-    /// <summary>What simply lies with the player's things afterwards.</summary>
+    /// <summary>Random rewards that are simply added to the player's things.</summary>
     public static IEnumerable<Reward> DrawThings(int count) =>
         Kinds.Where(it => it.Type is RewardType.Resource or RewardType.Upgrade or RewardType.Item or RewardType.XpBook).OrderBy(_ => Rng.Value()).Take(count);
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         ("Kinds", menus => Fill(menus, Kinds.Select(it => (it, LootSource.Chest, default(RewardWidget.Options))))),
-        // Conditions stand where the wrapper has the name.
+        // These tiles have no wrapper, as its name would cover the conditions.
         ("Sources", menus => FillBare(menus, Enum.GetValues<LootSource>().Select((source, i) => (Kinds[i % 8], source, new RewardWidget.Options { ShowCheckmark = i % 9 == 8, ShowGreyedOut = i % 9 == 7 })))),
         ("Resources", menus =>
         {

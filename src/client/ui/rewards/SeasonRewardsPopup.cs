@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<SeasonRewardsPopup> seasonRewardsPopup => field ??= Create<SeasonRewardsPopup>(it => it.Init(Player.pvpProgression));
 }
 
-/// <summary>What each place of a ranking brings when its season ends.</summary>
+/// <summary>Lists what each place of a ranking brings at the end of a season.</summary>
 public sealed class SeasonRewardsPopup : PanelPopup
 {
     private const float Highest = 1100;
@@ -25,7 +25,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
 
     public void Init(IPvpProgression pvpProgression) => _pvpProgression = pvpProgression;
 
-    /// <param name="position">The player's, counted from 0.</param>
+    /// <param name="position">The player's place, counted from 0; null for none.</param>
     public void ShowForLiveEvent(
         List<LeaderboardTierRewardConfigDto> rewards, int? position, Action<Localize> localizeTitle, Action<Localize> localizeDescription,
         Func<int, SeasonRewardEventCurrencyData> getDailyPayoutForPosition)
@@ -36,7 +36,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         if (_scroll.GetInChildren<SeasonRewardElement>().LastOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyToElementAnimated(own.RectTransform);
     }
 
-    /// <param name="position">Less than 0 for a guild without one.</param>
+    /// <param name="position">The guild's place; negative for none.</param>
     public void ShowForGuildBoss(List<GuildBossSeasonEndRewardConfigDto> rewards, int season, int position)
     {
         Begin(title => KalnLocalization.Ui.Pvp_Season(title, season), KalnLocalization.Ui.SeasonReward_GuildBoss_Description);
@@ -53,7 +53,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         var brackets = league.leagueSeasonEndPositions;
         for (var i = 0; i < brackets.Count; i++)
         {
-            // A bracket ends where the next one begins.
+            // A range ends before the beginning of the next one.
             LeaderboardTierRewardConfigDto range = new() { position = brackets[i].position, maxPosition = i + 1 < brackets.Count ? brackets[i + 1].position - 1 : null };
             if (range.maxPosition is { } last) KalnViewLogger.Log($"min: {range.position} max {last}", KalnCore.LogLevel.Info);
             Add(range.positionTierVisual, brackets[i].reward?.chestId ?? default).Show(Contains(range, position), brackets[i].trophyPoints);
@@ -69,7 +69,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         Open();
     }
 
-    /// <summary>The title has the name of a league in it.</summary>
+    /// <summary>The title contains the name of a league, so that it is composed again.</summary>
     public override void FollowLanguage() => _localize();
 
     protected override void Build()
@@ -111,7 +111,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
     }
 }
 
-/// <summary>Places of a ranking, and their chest. A tap tells what can lie in it.</summary>
+/// <summary>A range of places with its chest. A tap shows the possible contents of the chest.</summary>
 public sealed class SeasonRewardElement : PoolableWidget
 {
     private const float ChestSize = 104;
@@ -134,19 +134,19 @@ public sealed class SeasonRewardElement : PoolableWidget
         isOwn, new Cost((Theme.Icon("trophy")!, Theme.Color("gold")), name => name.Show("UI/PvP_Tooltip_LifetimeTrophies_Title"), trophyPoints),
         "UI/PvP_Tooltip_LifetimeTrophies_Description");
 
-    /// <param name="dailyPayout">What an event pays each day.</param>
+    /// <param name="dailyPayout">The currency that an event pays each day.</param>
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
     {
         var type = dailyPayout.FactionId != null ? ResourceType.hreCurrency : dailyPayout.ResourceType ?? ResourceType.scorePoints;
-        // Places that are paid in something else get none of the event's money.
+        // Places that are paid in another currency have no amount here.
         Show(
             isOwn, dailyPayout.Amount > 0 ? Cost.Of(type, dailyPayout.Amount) : null, TermOf(KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip),
             dailyPayout.FactionId);
-        // The chest comes at the end.
+        // Tells that the amount is paid daily, while the chest comes at the end.
         _pointsName.Say("UI/LiveEventLeaderboard_EveryDay");
     }
 
-    /// <summary>The player stands there.</summary>
+    /// <summary>Whether the player's place is in this range.</summary>
     internal bool IsOwn { get; private set; }
 
     public void HandleOnInfoButtonTapped() => _menus.viewCommandExecutor.ShowGenericChestContentPopup(_chestId);
@@ -170,7 +170,7 @@ public sealed class SeasonRewardElement : PoolableWidget
         this.Tap(HandleOnInfoButtonTapped);
     }
 
-    /// <param name="faction">Whose money it is.</param>
+    /// <param name="faction">The faction to which the currency belongs.</param>
     private void Show(bool isOwn, Cost? given, string description = "", string? faction = null)
     {
         IsOwn = isOwn;
@@ -187,7 +187,7 @@ public sealed class SeasonRewardElement : PoolableWidget
     }
 }
 
-// What places bring
+// Rewards for places
 public sealed partial class ViewCommandExecutor
 {
     public void ShowSeasonRewardsPopup(int leagueIndex) => menus.seasonRewardsPopup.Get()!.ShowForPvp(leagueIndex);

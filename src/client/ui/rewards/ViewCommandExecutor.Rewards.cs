@@ -45,13 +45,13 @@ public sealed partial class ViewCommandExecutor
             triggers ??= Self.QueueManualAnimationTriggeringOfAllRewardResources(shown);
             if (triggers.TrueForAll(it => it.Trigger != null))
             {
-                // What was tapped may have gone with what it sold.
+                // The tapped object may have been destroyed with the sold product.
                 var from = pivot != null && pivot is RectTransform place && place.GetInParents<Canvas>(inactive: true) != null ? place.OnScreen().Center : Display.Size / 2;
                 foreach (var (trigger, _) in triggers) trigger!.Execute(new(from.X, from.Y, 0));
                 onFinish?.Invoke();
                 return;
             }
-            // What cannot fly has to be seen in another way.
+            // Gains that can't fly to a counter have to be listed.
             style = GenericRewardStyle.ShowSummaryOnly;
         }
         ShowRewards([.. shown.Select(it => new LootReward { Reward = it })], triggers, style, new()
@@ -113,8 +113,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowQuestLevelUpChestContentPopup(IChestTiers chestTiers) => ShowGenericChestContentPopup(chestTiers);
 
     /// <summary>
-    /// Its place, unless the chest grows with the player or lies there several times: what is in it then does not follow from its place, and the same chest has another level in
-    /// the shop.
+    /// The tier of a chest is its place in the ladder. If the chest grows with the player or appears several times, the tier does not follow from the place, and that of the shop may differ.
     /// </summary>
     internal static int GetTierInLadder(IProductProgression products, List<ChestTierData> chests, int place)
     {
@@ -125,15 +124,15 @@ public sealed partial class ViewCommandExecutor
 
     private void ShowChestContent(IChestTiers chestTiers, int tier)
     {
-        // All of them are sold.
+        // Without a present tier all chests have been sold.
         if (chestTiers.CurrentChestTierData is not { ChestId: var chest }) return;
         var products = menus.Player.productsProgression;
         menus.genericChestContentPopup.Get()!.Show(products.GetChestNameLocalizationTerm(chest), products.GetChestType(chest), products.GetPossibleChestRewards(chest), chestTiers, tier);
     }
 
-    // What came later
+    // Delayed rewards
 
-    /// <summary>First what was given directly, then one chest after the other.</summary>
+    /// <summary>Shows the direct rewards first, and then one chest after the other.</summary>
     public void ShowDelayedRewards(DelayedRewards delayedRewards, Action? onFinish)
     {
         var (rewards, chests) = menus.Player.productsProgression.ClaimDelayedRewards(delayedRewards);
@@ -154,17 +153,17 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    // One of several
+    // Rewards to choose from
 
     private readonly List<Action> _afterDrafts = [];
     private bool _isDrafting;
 
-    /// <summary>Lets the player choose as long as there is something to choose, and then lists what that was.</summary>
-    /// <param name="postAction">Comes in any case, when nothing waits any more.</param>
+    /// <summary>Lets the player choose until no choice is left, and then lists the chosen rewards.</summary>
+    /// <param name="postAction">Called in any case, when no choice is left.</param>
     public void ShowIfNeededPendingDrafts(bool showMessageFirst, Action? postAction)
     {
         if (postAction != null) _afterDrafts.Add(postAction);
-        // Whoever asks meanwhile waits for the same choice.
+        // While the player is choosing, a further call only waits for the end.
         if (_isDrafting && (IsShown(menus.draftRewardsScreen) || IsShown(menus.chestScreen))) return;
         List<Reward> claimed = [];
         Next();
@@ -181,7 +180,7 @@ public sealed partial class ViewCommandExecutor
             _isDrafting = false;
             var after = _afterDrafts.ToArray();
             _afterDrafts.Clear();
-            // What is counted has flown to its counter already, and would come there twice.
+            // Only the list is shown, as resources have already flown to their counters.
             if (claimed.Count > 0) ShowRewardSequence(claimed, [], null, GenericRewardStyle.ShowSummaryOnly, GoOn, checkForDraftRewards: false);
             else GoOn();
 
@@ -211,8 +210,8 @@ public sealed partial class ViewCommandExecutor
 
 public static class IViewCommandExecutorExtensions
 {
-    /// <summary>Holds back all that can fly to a counter, or to the page that counts such points.</summary>
-    /// <returns>One for each of these rewards; without a trigger where nothing shows the counter.</returns>
+    /// <summary>Leaves all gains that can fly out of their counters, or out of the page that counts such points.</summary>
+    /// <returns>An entry for each of these rewards; the trigger is null when no counter is visible.</returns>
     public static List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> QueueManualAnimationTriggeringOfAllRewardResources(
         this IViewCommandExecutor viewCommandExecutor, IEnumerable<Reward> rewards)
     {

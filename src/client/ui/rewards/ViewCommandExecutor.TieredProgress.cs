@@ -3,13 +3,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Rewards along the road of an event, of the portal or of a pass
+// Rewards of tracks: those of events, of the portal and of the battle pass
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Seconds to wait for a reward that only the server can roll.</summary>
+    /// <summary>The seconds to wait for a reward that only the server can draw.</summary>
     private const int ClaimTooLongTimeoutInSeconds = 15;
 
-    /// <summary>The first one that has been earned.</summary>
+    /// <summary>Claims the first reward that the player has reached.</summary>
     public void ClaimNextTieredProgressReward(
         LiveEventComponentUuid liveEventComponentUuid, Transform? rewardsOrigin, Action? onApplied, Action<bool>? onFinished, string loadingTerm, string timeoutTerm, string errorTerm)
     {
@@ -18,7 +18,7 @@ public sealed partial class ViewCommandExecutor
         else onFinished?.Invoke(false);
     }
 
-    /// <param name="onFinished">All of them have been seen, or the server does not answer.</param>
+    /// <param name="onFinished">Called when all rewards have been shown, or when the server does not answer.</param>
     public void ClaimAllTieredProgressRewards(List<LiveEventComponentUuid> roads, Transform rewardsOrigin, string loadingTerm, string timeoutTerm, string errorTerm, Action? onFinished)
     {
         var tiers = menus.Player.TieredProgressRewardsProgression;
@@ -28,12 +28,12 @@ public sealed partial class ViewCommandExecutor
                 tiers.Claim(road, tier, result => rewards.AddRange((result as OfflineTieredProgressRewardResult)?.Rewards ?? []));
         menus.Refresh();
         if (rewards.Count == 0) AskServer();
-        // What flies to its counter would go unseen while the page is only coming.
+        // While the page is just opening, nobody would see the rewards fly to their counters, so that they are listed.
         else if (onFinished != null && rewards.TrueForAll(it => it.Reward?.IsResourceBarReward() == true))
             ShowGenericRewardPopup(rewards.Sum(), GenericRewardStyle.ShowSummaryOnly, new() { OnOneShotFinishedHiding = _ => AskServer() });
         else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, GenericRewardStyle.ShowSummaryOnly, AskServer, checkForDraftRewards: true);
 
-        // What only a server can draw comes one by one, until it fails to answer.
+        // Rewards that only the server can draw are claimed one by one, until one fails.
         void AskServer()
         {
             menus.Refresh();
@@ -55,9 +55,9 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <param name="rewardsOrigin">From where gains fly.</param>
-    /// <param name="onApplied">The player has them, and sees them next.</param>
-    /// <param name="onFinished">Whether there was anything; when it has been seen.</param>
+    /// <param name="rewardsOrigin">The place from which gains fly.</param>
+    /// <param name="onApplied">Called when the player has got the rewards, before they are shown.</param>
+    /// <param name="onFinished">Called after the rewards were shown, with whether there were any.</param>
     public void ClaimTieredProgressReward(
         LiveEventComponentUuid liveEventComponentUuid, int rewardIndex, Transform? rewardsOrigin, Action? onApplied, Action<bool>? onFinished, string loadingTerm, string timeoutTerm, string errorTerm)
     {
@@ -70,7 +70,7 @@ public sealed partial class ViewCommandExecutor
         var (isWaiting, isOver) = (false, false);
         tiers.Claim(liveEventComponentUuid, rewardIndex, result =>
         {
-            // Nobody waits any more: it lies in the inbox, or can be claimed again.
+            // After the timeout the reward comes to the inbox or can be claimed again.
             if (isOver)
             {
                 menus.Refresh();
@@ -102,8 +102,8 @@ public sealed partial class ViewCommandExecutor
         });
     }
 
-    /// <summary>Coins of an event fly to their counter, where the page has one. All else is shown by itself.</summary>
-    /// <param name="onFinished">They have been counted, or the player has seen the rest.</param>
+    /// <summary>Lets an event's currency fly to its counter, if the page has one. All other rewards are shown in the usual way.</summary>
+    /// <param name="onFinished">Called when the currency was counted or the rewards were shown.</param>
     private void ShowEventReward(List<LootReward> rewards, Transform? origin, Action? onFinished)
     {
         if (rewards is [{ Reward: { } coins }] && coins.TryGetResourceType(out var type) && type is ResourceType.hreCurrency or ResourceType.legendaryEventCurrency

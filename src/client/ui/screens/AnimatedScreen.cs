@@ -2,14 +2,14 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A screen that moves in and out.</summary>
+/// <summary>Base class for screens that fade in and out.</summary>
 public abstract class AnimatedScreen : Screen, IScreenVisibility
 {
     private const float Smallest = 0.92f;
 
     private ScreenVisibility? _visibility;
 
-    /// <summary>What grows and fades; the rest of the screen only fades.</summary>
+    /// <summary>The part that also grows and shrinks; null for none.</summary>
     protected RectTransform? Content { get; set; }
 
     public ScreenVisibility ScreenVisibility => _visibility == null ? _visibility = CreateVisibility() : _visibility;
@@ -24,7 +24,7 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
     public override bool IsHidden() => ScreenStatus != ScreenStatus.Enabled;
     protected override void HideInternal() => ImmediatelyHide();
 
-    /// <summary>What it shows is handed over each time it opens.</summary>
+    /// <summary>The screen can be destroyed, as it gets its data each time it opens.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
 
     public void DisableRendering() => ScreenVisibility.DisableRendering();
@@ -50,14 +50,14 @@ public abstract class AnimatedScreen : Screen, IScreenVisibility
     protected virtual void OnBeforeStartedHiding() { }
     protected virtual void OnStartedHiding() { }
 
-    /// <summary>The last act of hiding.</summary>
+    /// <summary>Called at the end of hiding.</summary>
     protected virtual void OnFinishedHiding()
     {
         ReturnAllTrackedInstancesToPool();
         UnloadAssetBundleGroup();
     }
 
-    /// <summary>It is drawn again, or for the first time.</summary>
+    /// <summary>Called when the screen is drawn for the first time or again.</summary>
     protected virtual void OnEnabledRenderingInternal() { }
     protected virtual void OnDisableRenderingInternal() { }
 

@@ -3,69 +3,68 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>
-/// In a wide window the board lies across, the player's side at the left, and what stands above each other below an upright board stands there side by side:
-/// what the player chooses from at the left, the panel at the right. Where the window is wide enough, whose turn it is stands right beside the board's far corner, and the portraits beside its middle.
+/// The layout of the battle. In a wide window the board lies across with the player's side at the left, and the parts below it stand side by side: the player's choices at the left, the panel at the right. In a very wide window the turn stands beside the board's far corner, and the portraits beside its middle.
 /// </summary>
 public static class BattleShape
 {
-    /// <summary>From the edges to what stands there, and of the panel at the lower edge.</summary>
+    /// <summary>The margin at the edges, and the height of the panel at the lower edge.</summary>
     internal const float Margin = 10, PanelHeight = 296;
 
     private const float Width = 1080, Height = 1920, WideHeight = 1600, WidestRow = 1300, Bar = 140;
 
-    /// <summary>From the middle of a wide window to where what stands at its lower edge ends.</summary>
+    /// <summary>Half the width of the parts at the lower edge of a wide window.</summary>
     internal const float Half = 1058;
 
-    /// <summary>What stands beside an end of the board.</summary>
+    /// <summary>The width of the parts beside an end of the board.</summary>
     internal const float CornerWidth = 352;
 
-    /// <summary>From here on the board is larger when nothing stands above it.</summary>
+    /// <summary>The aspect ratio from which on the board becomes larger when no bar lies above it.</summary>
     private const float AspectOfCorners = 1.65f;
 
     public static bool IsWide => Display.Size.X >= Display.Size.Y;
 
-    /// <summary>The corners beside the board take what otherwise stands above it.</summary>
+    /// <summary>Whether the window is so wide that the bar's content stands in the corners beside the board.</summary>
     public static bool HasCorners => Display.Size.X >= Display.Size.Y * AspectOfCorners;
 
-    /// <summary>What a board that lies across leaves free when the camera rests.</summary>
+    /// <summary>The free space around a board that lies across, while the camera rests.</summary>
     internal static RoomAroundBoard AroundBoard { get; set; }
 
-    /// <summary>What is too far from the board for anything that belongs to it, at both sides, in units of the interface.</summary>
+    /// <summary>The space at both sides that is too far from the board to be used, in units of the interface.</summary>
     internal static (float Left, float Right) Spare => HasCorners ? (MathF.Max(0, AroundBoard.Left / Unit - CornerWidth), MathF.Max(0, AroundBoard.Right / Unit - CornerWidth))
         : MathF.Max(0, Display.Size.X / Unit - WidestRow) / 2 is var same ? (same, same) : default;
 
-    /// <summary>Of a wide window: what stands above the board in every battle, and between the upper edge and what a mode shows there.</summary>
+    /// <summary>The height of the bar above the board in a wide window. Without a bar it is the margin above the parts of a game mode.</summary>
     internal static float BarHeight => HasCorners ? Margin : Bar;
 
-    /// <summary>Degrees by which the camera stands aside, so that the board lies across.</summary>
+    /// <summary>The angle in degrees by which the camera is turned, so that the board lies across.</summary>
     internal static float Turn => !IsWide ? 0 : IsFromFarEnd ? 90 : -90;
 
-    /// <summary>The player's side begins where usually the enemies do, and yet stands at the left.</summary>
+    /// <summary>Whether the player begins at the end where the enemies usually do. The camera is turned, so that the player is still at the left.</summary>
     internal static bool IsFromFarEnd { get; set; }
 
-    /// <summary>1 where whoever looks stands at the right of the board, seen along it, and -1 at the left.</summary>
+    /// <summary>The side of the board on which the camera stands, seen along the board: 1 for the right, -1 for the left.</summary>
     internal static int Side => IsFromFarEnd ? -1 : 1;
 
-    /// <summary>Turns what is made for an upright window to whoever looks.</summary>
+    /// <summary>Rotates objects that are made for a narrow window towards the camera.</summary>
     internal static Quaternion ToPlayer => Engine.Turn.About(Vector3.UnitY, Turn);
 
     private static Vector2 Reference => IsWide ? new(2 * Half, WideHeight) : new(Width, Height);
 
-    /// <summary>Pixels of a unit of the interface.</summary>
+    /// <summary>The number of pixels of a unit of the interface.</summary>
     internal static float Unit => MathF.Min(Display.Size.X / Reference.X, Display.Size.Y / Reference.Y);
 
-    /// <summary>Of the window's height.</summary>
+    /// <summary>Converts units of the interface to a share of the window's height.</summary>
     internal static float ShareOf(float units) => units * Unit / Display.Size.Y;
 
-    /// <summary>Makes texts larger in wide windows, where there is room.</summary>
+    /// <summary>Sets the scale of a canvas. Texts are larger in a wide window, where there is room.</summary>
     public static void Scale(CanvasScaler scaler) => Follow(scaler, _ => scaler.Reference = Reference);
 
-    /// <summary>Hangs at the middle of the lower edge, or there in the right half.</summary>
+    /// <summary>Anchors a part to the middle of the lower edge; in a wide window in the right half.</summary>
     public static void AtRight(Component part) => Beside(part, Half / 2, null, null);
 
-    /// <summary>Hangs at the middle of the lower edge above the panel, or left of it.</summary>
-    /// <param name="lower">How far above the edge it is then.</param>
-    /// <param name="then">What else depends on the window's shape.</param>
+    /// <summary>Anchors a part to the middle of the lower edge, above the panel; in a wide window to the left of the panel.</summary>
+    /// <param name="lower">The height above the lower edge in a wide window.</param>
+    /// <param name="then">Called whenever the shape of the window has changed.</param>
     public static void AtLeft(Component part, float lower, Action? then = null) => Beside(part, -Half / 2, lower, then);
 
     private static void Beside(Component part, float aside, float? lower, Action? then)
@@ -78,22 +77,22 @@ public static class BattleShape
         });
     }
 
-    /// <summary>Fills the window, but for what is too far from the board.</summary>
+    /// <summary>Makes a part fill the window, except for the space that is too far from the board.</summary>
     public static void BesideBoard(Component part) => Follow(part, _ =>
     {
         var (left, right) = Spare;
         (part.RectTransform.OffsetMin, part.RectTransform.OffsetMax) = (part.RectTransform.OffsetMin with { X = left }, part.RectTransform.OffsetMax with { X = -right });
     });
 
-    /// <summary>Fills the window for what hangs below the portraits; in a wide one it is as wide as an upright one, and right above the board.</summary>
-    /// <param name="top">Where its uppermost part hangs.</param>
+    /// <summary>Makes a part fill the window, for content below the portraits. In a wide window it is as wide as a narrow one, and lies directly above the board.</summary>
+    /// <param name="top">The height at which the uppermost piece of the part hangs.</param>
     public static void BelowPortraits(RectTransform part, float top) => Follow(part, isWide =>
     {
         (part.AnchorMin, part.AnchorMax) = (new(isWide ? 0.5f : 0, 0), new(isWide ? 0.5f : 1, 1));
         (part.OffsetMin, part.OffsetMax) = isWide ? (new Vector2(-Width / 2, 0), new Vector2(Width / 2, -top - BarHeight)) : (Vector2.Zero, Vector2.Zero);
     });
 
-    /// <summary>Arranges something now and whenever the window has another shape.</summary>
+    /// <summary>Calls an action now and whenever the window gets another shape.</summary>
     internal static void Follow(Component part, Action<bool> arrange)
     {
         part.SceneObject.Add<ShapeFollower>().Arrange = arrange;
@@ -101,10 +100,12 @@ public static class BattleShape
     }
 }
 
-/// <summary>In pixels: from the window's edges to the ends of the board, between its far side and what stands above it, and from the upper edge to its middle.</summary>
+/// <summary>
+/// The free space in pixels: from the window's sides to the ends of the board, between the far side of the board and the bar above it, and from the upper edge to the board's middle.
+/// </summary>
 internal readonly record struct RoomAroundBoard(float Left, float Right, float Above, float Middle);
 
-/// <summary>Arranges something anew when the window or the board in it gets another size.</summary>
+/// <summary>Calls its action whenever the size of the window or of the board in it has changed.</summary>
 internal sealed class ShapeFollower : Behaviour
 {
     private (Vector2 Window, RoomAroundBoard Around) _seen = (Display.Size, BattleShape.AroundBoard);

@@ -5,22 +5,21 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// A blurred picture of what was there when the first popup opened. It lies just behind the topmost one, so that a question is read for itself and not over the popup
-/// that asks it. It counts as an opaque screen, so that nothing behind it is drawn until the last popup closes: a hero's stage costs as much as all else together.
+/// A blurred picture of the screen, taken when the first popup opens. It lies directly behind the topmost popup, so that this one is read without the others below it. As it counts as an opaque screen, nothing behind it is rendered until the last popup closes, which saves a lot of time.
 /// </summary>
 public sealed class BlurredBackground : Behaviour, IScreenVisibility
 {
     private const int Shrink = 10;
 
-    /// <summary>Until then the picture serves a popup that follows the last one.</summary>
+    /// <summary>The seconds to fade out. Until then the picture can be used again for the next popup.</summary>
     private const float FadeSeconds = 0.2f;
 
     private readonly ScreenVisibilityCallbackCollection _callbacks = new();
 
-    /// <summary>Those that are open, the lowest one first.</summary>
+    /// <summary>The open popups, the lowest one first.</summary>
     private readonly List<IScreenVisibility> _screensActive = [];
 
-    /// <summary>Popups that lay there before it, and are seen in the picture: it would show them twice once they are on top again.</summary>
+    /// <summary>Popups that were already open when the picture was taken. When they are on top again the picture is hidden, as it would show them a second time.</summary>
     private readonly List<IScreenVisibility> _inPicture = [];
     private Func<int> _pageSince = null!;
     private RawImage _rawImage = null!;
@@ -33,17 +32,17 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
     public RenderStatus RenderStatus => Get<Canvas>()!.Enabled ? RenderStatus.Rendering : RenderStatus.NotRendering;
     public ScreenStatus ScreenStatus => IsDisplayingRenderTexture() ? ScreenStatus.Enabled : ScreenStatus.Disabled;
 
-    /// <summary>Pages that open over popups have stages of their own, which it would hide.</summary>
+    /// <summary>The picture is hidden behind pages that open above popups, as it would cover their stages.</summary>
     public bool ShouldDisableRenderingWhenBehindSomething => true;
     public OverlayType GetOverlayType() => OverlayType.Opaque;
     public bool ShouldBlurBackground() => false;
     public GuiId GetGuiId() => GuiId.BlurredBackground;
     public int SortingOrder() => ScreenVisibilitySortingOrder.CalculateSortingOrder(Get<Canvas>()!);
 
-    /// <summary>Some popup has it behind itself.</summary>
+    /// <summary>Whether a popup is using the picture.</summary>
     public bool IsDisplayingRenderTexture() => _isWanted;
 
-    /// <param name="pageSince">The frame in which what lies behind popups has changed.</param>
+    /// <param name="pageSince">Returns the frame in which the page behind popups was last changed.</param>
     public static BlurredBackground Create(IScreenVisibilityManager manager, Func<int> pageSince)
     {
         var canvas = Pieces.Layer("BlurredBackground");
@@ -58,7 +57,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         return it;
     }
 
-    /// <summary>Comes and goes with this popup.</summary>
+    /// <summary>Shows the picture while this popup is open.</summary>
     public void Follow(IScreenVisibility popup)
     {
         var wasShown = false;
@@ -78,7 +77,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         });
     }
 
-    /// <summary>For whoever fades out himself, at the same pace.</summary>
+    /// <summary>Fades the picture out, for popups that fade out in their own time.</summary>
     public void HideCurrentBlurredBackgroundAnimated(float timeInS, Ease easeType)
     {
         Log($"[Blur] Hide current background blur. There are {_screensActive.Count} screens");
@@ -109,7 +108,7 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
 
     protected override void OnFrame()
     {
-        // A window of another shape shows more than the picture has, and some popups go with their scene.
+        // The picture does not fit a window of another shape. Popups may also have been destroyed with their scene.
         if (_isWanted && (Display.Size != _size || IsOver)) Leave();
         if (_isWanted) LieBehindTopmost();
         if (_fade is not { Running: true }) _canvasGroup.Alpha = _isWanted ? 1 : Math.Max(0, _canvasGroup.Alpha - Clock.RealDelta / FadeSeconds);
@@ -118,27 +117,27 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         SceneObject.SetActive(false);
     }
 
-    /// <summary>Popups open and close, and are sorted anew.</summary>
+    /// <summary>Puts the picture behind the topmost popup, which may have changed.</summary>
     private void LieBehindTopmost()
     {
-        // What covers it also lies behind the popups above.
+        // While another page covers the picture, the popups above it are covered as well.
         if (RenderStatus != RenderStatus.Rendering || _screensActive.Where(static it => !IsGone(it)).MaxBy(static it => it.SortingOrder()) is not { } topmost) return;
         Get<Canvas>()!.SortingOrder = topmost.SortingOrder() - 1;
-        // A page that lay over both may have gone while a later popup hid this one.
+        // The popup may still be hidden because of a page that has been closed meanwhile.
         if (topmost is { RenderStatus: RenderStatus.NotRendering, ScreenStatus: ScreenStatus.Enabled }) topmost.EnableRendering();
     }
 
     private bool IsOver => _screensActive.TrueForAll(it => IsGone(it) || _inPicture.Contains(it));
     private static bool IsGone(IScreenVisibility screen) => screen is EngineObject menu && menu == null;
 
-    /// <summary>For whoever opens before there is anything to be seen behind him, and <see cref="Follow"/> would come too early.</summary>
+    /// <summary>Shows the picture at once, for popups that open before the page behind them is visible.</summary>
     public void ShowBlurredBackground(IScreenVisibility popup)
     {
         _screensActive.RemoveAll(it => it == popup || IsGone(it));
         _screensActive.Add(popup);
         Tell("Added", popup);
         if (_isWanted) LieBehindTopmost();
-        // A page that has just opened was not drawn yet.
+        // A page that has just opened was not drawn yet, so that there is no picture to take.
         if (_isWanted || !Camera.CanRender || Loader.IsLoading() || Pace.IsHolding || _pageSince() >= Clock.Frame - 1) return;
         CreateBlurredBackground();
         _inPicture.Remove(popup);
@@ -150,10 +149,10 @@ public sealed class BlurredBackground : Behaviour, IScreenVisibility
         _callbacks.RaiseStartedShowing(this);
     }
 
-    /// <summary>Takes a picture of all that is seen now, unless the one that is there still serves.</summary>
+    /// <summary>Takes a picture of the present screen, unless the last one can still be used.</summary>
     public void CreateBlurredBackground()
     {
-        // A popup that only makes way for the next one would be seen in a new picture.
+        // The old picture is kept for the next popup: a new one would show the closing popup.
         if (_isWanted || _rawImage.Texture != null && _size == Display.Size && _taken > _pageSince()) return;
         (_size, _taken, _rawImage.Texture) = (Display.Size, Clock.Frame, Display.Capture().Blur(Shrink));
         _inPicture.Clear();

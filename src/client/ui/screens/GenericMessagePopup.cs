@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
     public IMenu<GenericMessagePopup> genericMessagePopup => field ??= Create<GenericMessagePopup>();
 }
 
-/// <summary>A message or question with up to two texts and two buttons, which may cost something. Long texts scroll. The buttons' callbacks decide whether it closes.</summary>
+/// <summary>A message or question with up to two texts and two buttons, which can have a price. Long texts scroll. The callbacks of the buttons decide whether the popup closes.</summary>
 public sealed class GenericMessagePopup : PanelPopup
 {
     public sealed class ButtonConfig
@@ -26,10 +26,10 @@ public sealed class GenericMessagePopup : PanelPopup
         public Cost? ButtonCost;
         public Action? OnButtonTapped;
 
-        /// <summary>See <see cref="Irrevocable"/>.</summary>
+        /// <summary>Whether the button can only be tapped, see <see cref="Irrevocable"/>.</summary>
         public bool IsIrrevocable;
 
-        /// <summary>See <see cref="AsLongAs"/>.</summary>
+        /// <summary>The condition for the action, see <see cref="AsLongAs"/>.</summary>
         public (Func<bool> IsThere, string OverTerm)? Matter;
 
         public sealed class Cost
@@ -48,7 +48,7 @@ public sealed class GenericMessagePopup : PanelPopup
             return this;
         }
 
-        /// <summary>What the question is about can be over before the player answers. Then nothing is paid, and the popup says so instead.</summary>
+        /// <summary>Sets a condition that has to be true until the player answers. If it is not any more, nothing is paid and a message is shown instead.</summary>
         public ButtonConfig AsLongAs(Func<bool> isThere, string overTerm)
         {
             Matter = (isThere, overTerm);
@@ -73,7 +73,7 @@ public sealed class GenericMessagePopup : PanelPopup
     protected override float Width => 860;
     protected override int Order => 890;
 
-    /// <param name="showCloseButtons">With <paramref name="canCloseSelf"/> the popup has a way out of its own. Otherwise the back key presses the only button, or nothing where there are two.</param>
+    /// <param name="showCloseButtons">Whether there are buttons to close the popup, together with <paramref name="canCloseSelf"/>. Otherwise the back button presses the only button, or does nothing when there are two.</param>
     public void Show(
         KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? text1Localize, KalnLocalization.LocalizeCallback? text2Localize,
         ButtonConfig? button1Config, ButtonConfig? button2Config, Action? onCloseTapped = null, Color? text1Color = null, Color? text2Color = null, Color? titleColor = null,
@@ -97,7 +97,7 @@ public sealed class GenericMessagePopup : PanelPopup
         FitTexts();
     }
 
-    /// <summary>It may be wanted at any moment, also while memory is short.</summary>
+    /// <summary>The popup is kept even when memory is short, as it can be needed at any moment.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public override void HandleOnCloseTapped()
@@ -109,7 +109,7 @@ public sealed class GenericMessagePopup : PanelPopup
         onClose?.Invoke();
     }
 
-    /// <summary>The last one, which mostly agrees.</summary>
+    /// <summary>Presses the last button, which mostly agrees.</summary>
     public void HandleOnButton2Tapped() => _lastAnswer?.Invoke();
 
     public override void AnimateHide()
@@ -151,7 +151,7 @@ public sealed class GenericMessagePopup : PanelPopup
         localize?.Invoke(label);
     }
 
-    /// <summary>As high as its texts, up to a limit.</summary>
+    /// <summary>Makes the popup as high as its texts, up to a limit.</summary>
     private void FitTexts()
     {
         _scroll.FitHeight(MaxTextHeight);

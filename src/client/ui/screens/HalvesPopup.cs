@@ -3,7 +3,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A panel that tells much. In a wide window, which is low, it is about twice as wide, and its halves stand side by side.</summary>
+/// <summary>Base class for popups with much content. In a wide window, which is low, they are about twice as wide with two halves side by side.</summary>
 public abstract class HalvesPopup : PanelPopup
 {
     protected const float Inner = 952;
@@ -13,17 +13,17 @@ public abstract class HalvesPopup : PanelPopup
 
     protected override float Width => 1032;
 
-    /// <summary>Of whatever stands in one.</summary>
+    /// <summary>The width of the content in a half.</summary>
     protected float HalfWidth => HalfBeside(_halves[0].Spacing) is >= Least and var half ? half : Inner;
 
-    /// <summary>For two things that stand side by side in a wide window, well apart.</summary>
+    /// <summary>Adds two parts that stand side by side in a wide window.</summary>
     protected ColumnLayout BuildHalves()
     {
         _halves.Add(Grid(Body, Least, Gap));
         return _halves[^1];
     }
 
-    /// <summary>Each half is as wide as upright if there is room.</summary>
+    /// <summary>In a wide window each half is as wide as the popup in a narrow one, if there is room.</summary>
     protected override void Fit()
     {
         Body.SizeDelta = new(PageLayout.IsWide ? MathF.Min(WideWidth, PageLayout.WidestPanel) : Width, Body.SizeDelta.Y);

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>A callback that forgets what it would do when its screen is gone.</summary>
+/// <summary>A callback that does nothing any more when its screen was destroyed.</summary>
 public interface IScreenLifecycleManagedCallback
 {
     void Invoke();

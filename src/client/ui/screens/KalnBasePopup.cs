@@ -2,18 +2,18 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A screen over others, which the back key closes.</summary>
+/// <summary>Base class for screens that lie above others and are closed by the back button.</summary>
 public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
 {
     protected bool ShouldCloseOnBackButtonTap = true;
 
-    /// <summary>Where it lies when no other popup is open.</summary>
+    /// <summary>The sorting order when no other popup is open.</summary>
     internal int? OwnOrder;
 
-    /// <summary>Shows it anew, as things are by then: whoever leaves a page through it comes back to both. None for what is over once it is closed.</summary>
+    /// <summary>Opens the popup again with the present data, when the player comes back from a page that was opened from it. Null for popups that are not opened again.</summary>
     public Action? Reopen { get; set; }
 
-    /// <summary>In whose frame it was closed, if it is.</summary>
+    /// <summary>The frame in which the popup was closed; null while it is open.</summary>
     private int? _closed;
     internal bool IsOpenOrJustClosed => _closed == null || _closed == Clock.Frame;
 
@@ -22,14 +22,14 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     protected virtual bool ShouldPlaySoundOnOpen => true;
     protected virtual bool ShouldPlaySoundOnClose => true;
 
-    /// <summary>How often the back key leads from one of its views to the one before, until it closes.</summary>
+    /// <summary>How many views the back button leads back through before it closes the popup.</summary>
     internal virtual int StepsBack => 0;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => ShouldCloseOnBackButtonTap;
 
-    /// <summary>Another language is spoken from now on. Only texts that were put together need to be said anew.</summary>
+    /// <summary>Called when the language has changed. Only composed texts have to be set again.</summary>
     public virtual void FollowLanguage() { }
 
-    /// <summary>For what depends on the window's shape. Whoever fills the popup calls it; after that it follows the window by itself.</summary>
+    /// <summary>Adapts the popup to the shape of the window. It has to be called when the popup is filled, and is called again by itself when the window changes.</summary>
     protected virtual void Fit() { }
 
     protected override void OnRectChanged()
@@ -66,7 +66,7 @@ public abstract class KalnBasePopup : AnimatedScreen, IBackButtonControlled
     public virtual void HandleOnBackButtonPressed()
     {
         if (ShouldCloseOnBackButtonTap) HandleOnCloseTapped();
-        // Where there is only one way on, the key takes it.
+        // If the popup has only one button, the back button presses it.
         else if (BackButtonManager is not KalnClient.BackButtonManager { IsClosing: true } && ((Component?)Content ?? this).GetInChildren<Button>().Where(it => it is { ActiveAndEnabled: true, Interactable: true }).ToArray() is [var only]) EventRouter.TapAt(only.RectTransform.OnScreen().Center);
     }
 

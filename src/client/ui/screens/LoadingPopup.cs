@@ -26,7 +26,7 @@ internal static class LoadingExtensions
 {
     private const float SecondsToRead = 1;
 
-    /// <summary>For answers that mostly come at once: the popup stays until it can be read, and what it waited for appears behind it.</summary>
+    /// <summary>Closes the loading popup after a moment, so that it can be read even when the answer comes at once. The action runs first, so that its result appears behind the popup.</summary>
     public static void HideLoadingPopupAfter(this IViewCommandExecutor commands, Action show) => Tween.Pause(SecondsToRead).OnDone(() =>
     {
         show();
@@ -34,7 +34,7 @@ internal static class LoadingExtensions
     });
 }
 
-/// <summary>Nobody can do anything while an answer is on its way, but not for long.</summary>
+/// <summary>Base class for popups that block all input for a limited time, while an answer is awaited.</summary>
 public abstract class ALoadingPopup : PanelPopup
 {
     private Tween? _timeout;
@@ -47,11 +47,11 @@ public abstract class ALoadingPopup : PanelPopup
         ShouldCloseOnBackButtonTap = false;
         AnimateShow();
         _timeout?.Destroy();
-        // Also while another popup covers it.
+        // The time also runs while another popup covers this one.
         _timeout = Tween.Pause(seconds).OnDone(onTimeout);
     }
 
-    /// <summary>The sign that something goes on stands in the middle of it.</summary>
+    /// <summary>Makes a row for the loading sign in the middle of the popup.</summary>
     protected HorizontalLayout Middle()
     {
         var place = Row(Body);
@@ -68,7 +68,7 @@ public abstract class ALoadingPopup : PanelPopup
     protected override void OnDestroyed() => _timeout?.Destroy();
 }
 
-/// <summary>Waits for something that happens elsewhere. Whoever began that closes it.</summary>
+/// <summary>Waits for something that the caller does, who also closes the popup.</summary>
 public sealed class GenericSpinnerPopup : PanelPopup
 {
     private TextLabel _title = null!, _text = null!;
@@ -78,8 +78,8 @@ public sealed class GenericSpinnerPopup : PanelPopup
 
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
-    /// <param name="titleLocalize">None leaves the line out, as for the text.</param>
-    /// <param name="canBeLeft">The back key closes it, for those who know what they give up.</param>
+    /// <param name="titleLocalize">The title; null for none. The same holds for the text.</param>
+    /// <param name="canBeLeft">Whether the back button closes the popup.</param>
     public void Show(KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? textLocalize, bool canBeLeft = false)
     {
         ShouldCloseOnBackButtonTap = canBeLeft;
@@ -106,10 +106,10 @@ public sealed class LoadingPopup : ALoadingPopup
     private TextLabel _words = null!;
     private Action? _onClosed;
 
-    /// <summary>What opens meanwhile has to wait too.</summary>
+    /// <summary>Popups that open meanwhile stay below this one.</summary>
     public override bool ShouldBeAlwaysOnTop => true;
 
-    /// <param name="onClosed">Nobody waits any longer, whoever closed it. Without it there is no way out but the answer.</param>
+    /// <param name="onClosed">Called when the popup was closed in any way, also by the player. Null when it can't be closed by the player.</param>
     public void Show(string term, float seconds, Action onTimeout, Action? onClosed = null)
     {
         _words.Say(term);

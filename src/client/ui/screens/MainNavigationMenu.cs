@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A screen without a movement of its own to come and go. What covers it can stop it from being drawn.</summary>
+/// <summary>Base class for screens without an animation for opening and closing. They are not drawn while another screen covers them.</summary>
 public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowable
 {
     public RenderStatus RenderStatus { get; private set; } = RenderStatus.NotRendering;
@@ -20,7 +20,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
 
     public override bool IsHidden() => ScreenStatus != ScreenStatus.Enabled;
 
-    /// <summary>It is open, and nothing covers it.</summary>
+    /// <summary>Whether the screen is open and not covered.</summary>
     public bool IsVisible()
     {
         if (this != null) return SceneObject.ActiveInHierarchy && Get<Canvas>()?.Enabled == true;
@@ -67,7 +67,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
     protected virtual void DisableRenderingInternal() { }
     protected virtual void EnableRenderingInternal() { }
 
-    /// <summary>What is only covered goes on moving, so that nothing has jumped when it is seen again.</summary>
+    /// <summary>A covered screen keeps running, so that its animations don't jump when it is visible again.</summary>
     private void Draw(bool isDrawn)
     {
         if (Get<Canvas>() is { } canvas) canvas.Enabled = isDrawn;

@@ -9,7 +9,7 @@ public sealed partial class MenuSystems
     public IMenu<MessagePopup> messagePopup => field ??= Create<MessagePopup>();
 }
 
-/// <summary>A message with at most two answers.</summary>
+/// <summary>A message with one or two buttons.</summary>
 public sealed class MessagePopup : PanelPopup
 {
     private const int Corner = 40;
@@ -21,9 +21,9 @@ public sealed class MessagePopup : PanelPopup
     protected override float Width => 860;
     protected override int Order => 900;
 
-    /// <param name="ok">Offers to agree, in these words or with OK.</param>
-    /// <param name="cancel">Offers to refuse.</param>
-    /// <param name="blocking">Only an answer closes it; where there is but one, the back key gives it.</param>
+    /// <param name="ok">Whether there is a button to agree. okText is its text; null for OK.</param>
+    /// <param name="cancel">Whether there is a button to refuse.</param>
+    /// <param name="blocking">Whether only a button closes the popup. If there is only one, the back button presses it.</param>
     public void Show(
         string text, bool cancel = false, Action? okCallback = null, Action? cancelCallback = null, bool ok = true, string? okText = null, string? cancelText = null,
         bool immediately = false, string? titleText = null, bool blocking = false)
@@ -41,7 +41,7 @@ public sealed class MessagePopup : PanelPopup
         else AnimateShow();
     }
 
-    /// <summary>A short question without a title is one itself.</summary>
+    /// <summary>The style of the text. A short one without a title looks like a title.</summary>
     internal static string StyleOf(TextLabel words) => words.Text.Length is > 0 and <= 36 ? "title.center" : "body.center";
 
     public void OnOk() => Answer(_onOkPressed);
@@ -52,7 +52,7 @@ public sealed class MessagePopup : PanelPopup
         if (ShouldCloseOnBackButtonTap) OnCancel();
     }
 
-    /// <summary>It may be wanted at any moment, also while memory is short.</summary>
+    /// <summary>The popup is kept even when memory is short, as it can be needed at any moment.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public void ClearCallbacks() => (_onOkPressed, _onCancelPressed) = (null, null);
@@ -61,7 +61,7 @@ public sealed class MessagePopup : PanelPopup
     protected override void Build()
     {
         var words = Stack(Body, 24);
-        // The way out lies over the corner.
+        // Keeps the corner free for the button to close.
         words.Padding = new(Corner, Corner, 0, 0);
         _title = Text("", "title.center", words);
         _description = Text("", "body.center", words);
@@ -77,7 +77,7 @@ public sealed class MessagePopup : PanelPopup
         if (isOffered) button.GetInChildren<TextLabel>(inactive: true)[0].Say(text);
     }
 
-    /// <summary>Who answers may ask the next question at once, in the same popup.</summary>
+    /// <summary>The callback is cleared first, as it may show the next question in the same popup.</summary>
     private void Answer(Action? then)
     {
         ClearCallbacks();

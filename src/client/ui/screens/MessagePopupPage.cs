@@ -27,7 +27,7 @@ public sealed class MessagePopupPage : MenuPage
         (LongText, menus => menus.viewCommandExecutor.ShowGenericMessagePopup(label => label.Show("UI/QuestsTitle"), label => label.SetRawText(Chances))),
     ];
 
-    /// <summary>Every chance of a chest, as laws may want it told: far longer than the popup, in several sizes and colours.</summary>
+    /// <summary>The chances of a chest in a long text with several sizes and colours, which has to scroll.</summary>
     private static string Chances => string.Join("\n\n", (string[])
     [
         "<size=130%>What can be inside</size>",

@@ -2,12 +2,12 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A blurred picture of the battle, far behind those who are shown before it. It fills the window, and its middle is as high as the camera's.</summary>
+/// <summary>A blurred picture of the battle far behind the heroes of a stage. It fills the window, and its middle is at the height of the camera.</summary>
 public sealed class RenderScreenToUIImage : Behaviour
 {
     private const int Shrink = 6;
 
-    /// <summary>From the camera, a little before the sky of a hall.</summary>
+    /// <summary>The distance from the camera, a little in front of the hall's sky.</summary>
     private const float Depth = 30;
     private static readonly Color _shade = new(0.86f, 0.86f, 0.94f);
 
@@ -25,7 +25,7 @@ public sealed class RenderScreenToUIImage : Behaviour
         return it;
     }
 
-    /// <summary>Takes what was drawn last, before another page covers it.</summary>
+    /// <summary>Takes the last frame as the picture, before another page covers the battle.</summary>
     public void RenderScreenToTexture()
     {
         Dispose();
@@ -45,7 +45,7 @@ public sealed class RenderScreenToUIImage : Behaviour
     {
         if (_image.Sprite is not { Area.Size: var size } || _camera.Projection is not { } lens) return;
         Transform.LocalPosition = new(-lens.M31 * Depth / lens.M11, 0, Depth);
-        // 100 pixels are one unit. Where the camera looks past the middle of the window, one edge is further away.
+        // A unit has 100 pixels. When the camera's picture is shifted, one edge of the window is further away, so that the picture has to be larger.
         var scale = 200 * Depth * (1 + MathF.Abs(lens.M32));
         Transform.LocalScale = new(scale / lens.M11 / size.X, scale / lens.M22 / size.Y, 1);
     }

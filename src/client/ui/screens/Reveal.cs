@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Timelines and movements of screens that show themselves bit by bit.</summary>
+/// <summary>Timelines and animations for screens that appear step by step.</summary>
 internal static class Reveal
 {
     private sealed class Movement(Action<float> pose) : Track
@@ -10,7 +10,7 @@ internal static class Reveal
         public override void Evaluate(TimelinePlayer player, object? binding, double time) => pose((float)time);
     }
 
-    /// <summary>Plays on the object; each call goes to the method of that name on one of its components.</summary>
+    /// <summary>Plays a timeline on an object. Each call runs the method of that name on one of the object's components.</summary>
     public static TimelinePlayer Timeline(SceneObject on, float seconds, Action<float>? pose = null, params ReadOnlySpan<(float At, string Method)> calls)
     {
         var track = new Movement(pose ?? (_ => { }));
@@ -22,8 +22,8 @@ internal static class Reveal
         return player;
     }
 
-    /// <summary>Comes down to its own size, a little below it on the way.</summary>
-    /// <param name="share">Of the movement's time.</param>
+    /// <summary>The scale of an element that lands. It shrinks to a little below its own size, and then grows back.</summary>
+    /// <param name="share">The time as a share of the animation.</param>
     public static Vector3 Pop(float share, float from)
     {
         share = Math.Clamp(share, 0, 1);
@@ -32,6 +32,6 @@ internal static class Reveal
         return new(scale, scale, 1);
     }
 
-    /// <summary>How much is there of something that comes so many seconds after the start.</summary>
+    /// <summary>The opacity of an element that begins to appear at a certain time.</summary>
     public static float Fade(float time, float start, float seconds = 0.2f) => Math.Clamp((time - start) / seconds, 0, 1);
 }

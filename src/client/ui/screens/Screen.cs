@@ -2,10 +2,10 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Whether a screen can be destroyed and made anew without losing anything.</summary>
+/// <summary>Whether a screen can be destroyed and made again without losing anything.</summary>
 public enum HasImplementedUnloadBehavior { No = 0, Yes = 1 }
 
-/// <summary>Whether a menu may go now, to save memory.</summary>
+/// <summary>Whether a menu can be destroyed now to save memory.</summary>
 public enum CanBeUnloaded { No_NotImplemented = 0, No_IncorrectState = 1, No_DisallowedByConfigToggle = 2, Yes = 3 }
 
 public interface IHideable
@@ -30,18 +30,18 @@ public interface IUnloadable
 
 public interface IUnloadableCallbacks
 {
-    /// <summary>Called once, just before the screen goes.</summary>
+    /// <summary>Adds a callback that runs once, before the screen is destroyed.</summary>
     void SubscribeToWillUnload(Action callback);
 }
 
-/// <summary>The base of everything that the menus show and hide as one.</summary>
+/// <summary>Base class for everything that the menus show and hide as a whole.</summary>
 public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, IUnloadableCallbacks
 {
     private readonly List<Action> _onWillUnload = [];
     private string? _assetBundleGroup;
     private bool _isTold;
 
-    /// <summary>That of its class, where nobody has set another one.</summary>
+    /// <summary>The id of the screen. By default it is that of its class.</summary>
     public GuiId GuiId { get => field == GuiId.Unknown ? field = MenuCatalogue.IdOf(GetType()) : field; set; }
     public IWidgetPool WidgetPool { get; private set; } = null!;
     protected MenuSystems Menus { get; private set; } = null!;
@@ -70,7 +70,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 
     public virtual HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
-    /// <remarks>Who was made and has not been shown yet is about to open, and who is on the way out is still seen.</remarks>
+    /// <remarks>A screen that was made but not shown yet is about to open, and one that is closing is still visible.</remarks>
     public CanBeUnloaded CanBeUnloaded() =>
         !IsHidden() || this is ITemporarilyHideable { ScreenStatus: ScreenStatus.NotInitialised or ScreenStatus.BecomingDisabled } ? KalnClient.CanBeUnloaded.No_IncorrectState
         : HasImplementedUnloadBehavior() == KalnClient.HasImplementedUnloadBehavior.No ? KalnClient.CanBeUnloaded.No_NotImplemented
@@ -92,26 +92,26 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     public string LogHint() => $"{GetGuiId()}";
     public override string ToString() => $"[Screen {LogHint()}]";
 
-    /// <summary>What is loaded for it goes when it has hidden.</summary>
+    /// <summary>The name of the group of assets that are loaded for the screen and freed when it is hidden.</summary>
     public string GetAssetBundleGroup() => _assetBundleGroup ??= NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup($"{GuiId}");
 
-    /// <summary>Lets go of what the screen holds, before it goes itself.</summary>
+    /// <summary>Frees what the screen holds, before it is destroyed.</summary>
     protected virtual void UnloadInternal() { }
 
-    /// <summary>Saves memory where a screen is seldom opened twice.</summary>
+    /// <summary>Whether widgets are destroyed instead of being returned to the pool. That saves memory for screens that are seldom opened.</summary>
     protected virtual bool ForcesDestroyWidgetsInsteadOfPool => false;
 
-    /// <summary>Gives back all widgets that were taken for this screen.</summary>
+    /// <summary>Returns all widgets that were taken for this screen.</summary>
     protected virtual void ReturnAllTrackedInstancesToPool()
     {
         WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: ForcesDestroyWidgetsInsteadOfPool);
         Menus?.widgetManager.ReturnAllTrackedInstances(this);
     }
 
-    /// <summary>Makes the parts, once all services are there.</summary>
+    /// <summary>Makes the parts of the screen. Called once, when all services are available.</summary>
     internal virtual void Make() { }
 
-    /// <summary>Gives a screen that builds itself the canvas that it needs.</summary>
+    /// <summary>Adds the canvas of a screen that is built in code.</summary>
     protected void BuildCanvas(int sortingOrder = 0)
     {
         var canvas = GetOrAddComponent<Canvas>();
@@ -120,7 +120,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
     }
 
-    /// <summary>For one that is a part of the screen, and not lent by the pool.</summary>
+    /// <summary>Gives the services to a widget that is a fixed part of the screen and does not come from the pool.</summary>
     protected void InitChildWidget(PoolableWidget widget) => widget.SetServices(WidgetPool, GuiId, Menus);
 
     protected void TrackGuiShow()
@@ -129,7 +129,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
         Menus?.GuiTracking.HandleShowingGui(GuiId);
     }
 
-    /// <summary>Of what was told to open only, and once.</summary>
+    /// <summary>The closing of the screen is only tracked if its opening was, and only once.</summary>
     protected void TrackGuiHide()
     {
         if (_isTold) Menus?.GuiTracking.HandleClosingGui(GuiId);
@@ -142,7 +142,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     }
 }
 
-/// <summary>What a command calls when it is done. Once the screen that asked has gone, it calls nobody.</summary>
+/// <summary>A callback for commands. It does nothing any more when the screen that asked was destroyed.</summary>
 public sealed class ScreenLifecycleManagedCallback : IScreenLifecycleManagedCallback
 {
     private Action? _callback;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Why there is nothing to be seen on a screen.</summary>
+/// <summary>Why a screen has no content to show.</summary>
 public enum ScreenDisabledState { None = 0, SeasonEnding = 1, SeasonMissing = 2 }
 
 public interface IScreenWithDisabledState
@@ -12,7 +12,7 @@ public interface IScreenWithDisabledState
     void SetScreenDisabledState(ScreenDisabledState state);
 }
 
-/// <summary>A screen that can stay open while what it is about is not there.</summary>
+/// <summary>Base class for screens that can stay open while their content does not exist.</summary>
 public abstract class AScreenWithDisabledState : Screen, IScreenWithDisabledState
 {
     private ScreenDisabledState _state;

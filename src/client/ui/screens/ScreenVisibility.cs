@@ -4,16 +4,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A screen's way in and out, and whether it is drawn meanwhile.</summary>
+/// <summary>Opens and closes a screen by animations, and decides whether it is rendered meanwhile.</summary>
 public sealed class ScreenVisibility : Behaviour, IScreenVisibility
 {
     public enum Mode
     {
-        /// <summary>One movement, played forwards and backwards.</summary>
+        /// <summary>One animation that is played forwards and backwards.</summary>
         OneAnimation = 0,
         TwoTimelines = 1,
 
-        /// <summary>The screen tells by itself when it is fully there or gone.</summary>
+        /// <summary>The screen itself reports when it is fully open or closed.</summary>
         GameObject = 2,
     }
 
@@ -34,7 +34,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     public BlurBackgroundPreference BlurBackgroundPreference { get; set; }
     public Mode VisibilityMode { get; set; }
 
-    /// <summary>Shows the movement at a share of its way in.</summary>
+    /// <summary>Sets the animation to a share of its duration.</summary>
     public Action<float>? Animation { get; set; }
     public TimelinePlayer? ShowTimeline { get; set; }
     public TimelinePlayer? HideTimeline { get; set; }
@@ -42,10 +42,10 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     public RenderStatus RenderStatus { get; private set; } = RenderStatus.NotRendering;
     public bool ShouldDisableRenderingWhenBehindSomething { get; set; } = true;
 
-    /// <summary>Names the part of a feature by which a screen on its way out is told from an open one; others follow what holds for all.</summary>
+    /// <summary>The name of the setting that decides whether a closing screen counts as closed; null for the general setting.</summary>
     public string? BecomingDisabledPart { private get; set; }
 
-    /// <summary>Who is on the way out counts as gone.</summary>
+    /// <summary>The state for others. A closing screen may count as closed already.</summary>
     public ScreenStatus ScreenStatus => _state switch
     {
         State.NotInitialised => ScreenStatus.NotInitialised,
@@ -82,7 +82,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state is State.Hidden or State.ImmediatelyHiding or State.AnimatingHiding) return;
         StartHiding(State.AnimatingHiding);
-        // Nobody sees how it goes, and nothing would move it.
+        // A hidden screen is closed at once, as its animation would not run.
         if (_state == State.AnimatingHiding && !SceneObject.ActiveInHierarchy) HandleFullyHiddenAnimationEvent();
     }
 
@@ -94,7 +94,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         HandleFullyHiddenAnimationEvent();
     }
 
-    /// <summary>The way in has come to its end.</summary>
+    /// <summary>Called at the end of the opening animation.</summary>
     public void HandleFullyVisibleAnimationEvent()
     {
         if (_state != State.Showing) return;
@@ -102,7 +102,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         _callbacks.RaiseFinishedShowing(Caster);
     }
 
-    /// <summary>The way out has come to its end.</summary>
+    /// <summary>Called at the end of the closing animation.</summary>
     public void HandleFullyHiddenAnimationEvent()
     {
         if (!IsGameObjectOnly() && _state is not (State.ImmediatelyHiding or State.AnimatingHiding)) return;
@@ -116,7 +116,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state == State.AnimatingHiding && FeaturePartsToggles.IsFeaturePartEnabled(EndsUnseen) && MemoryGameConfigToggles.disableGameObjectsNotCanvases)
         {
-            // Nobody sees the rest of its way.
+            // The rest of the animation would be invisible.
             ImmediatelyHide();
             return;
         }
@@ -153,7 +153,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         _ => OverlayType == OverlayType.Transparent,
     };
 
-    /// <summary>Callbacks receive this one from now on.</summary>
+    /// <summary>Sets the screen that callbacks get instead of this component.</summary>
     public void OverwriteScreenVisibilityCallbackCaster(IScreenVisibility caster) => _overwriteScreenVisibilityCallbackCaster = caster;
 
     public void SubscribeToBeforeStartedHiding(Action<IScreenVisibility> callback) => _callbacks.SubscribeToBeforeStartedHiding(callback);
@@ -188,13 +188,13 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         else HandleFullyHiddenAnimationEvent();
     }
 
-    /// <summary>Where only canvases are switched off, whoever takes the whole screen away has hidden it, and it can be shown again.</summary>
+    /// <summary>If screens are normally hidden by their canvas, switching off the whole object also counts as hiding. The screen can then be shown again.</summary>
     protected override void OnDisabled()
     {
         if (!MemoryGameConfigToggles.disableGameObjectsNotCanvases && Get<Canvas>() != null) _state = State.Hidden;
     }
 
-    /// <summary>What only its canvas hides goes on moving.</summary>
+    /// <summary>A screen whose canvas is switched off keeps running.</summary>
     private void Draw(bool isDrawn)
     {
         if (!isDrawn && !MemoryGameConfigToggles.disableGameObjectsNotCanvases && Get<Canvas>() is { } hidden)
@@ -223,7 +223,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         _state = State.Showing;
         if (FeaturePartsToggles.IsFeaturePartDisabled(ShowsLater)) SceneObject.SetActive(true);
         if (Raycaster is { } raycaster) raycaster.Enabled = true;
-        // The manager switches it off again if something covers it.
+        // The manager stops the rendering again if another screen covers this one.
         EnableRendering();
         _callbacks.RaiseStartedShowing(Caster);
     }
@@ -245,7 +245,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     }
 }
 
-/// <summary>Callbacks for a screen's way in and out. The owner tells when they run.</summary>
+/// <summary>The callbacks of a screen for its opening and closing. The owner decides when they run.</summary>
 public class ScreenVisibilityCallbackCollection : IScreenVisibilityCallbacks
 {
     private readonly List<Action<IScreenVisibility>> _onBeforeStartedHiding = [], _onStartedHiding = [], _onFinishedHiding = [], _onBeforeStartedShowing = [],
@@ -261,7 +261,7 @@ public class ScreenVisibilityCallbackCollection : IScreenVisibilityCallbacks
     public void SubscribeOneShotToStartedHiding(Action<IScreenVisibility> callback) => _onOneShotStartedHiding.Add(callback);
     public void SubscribeOneShotToFinishedShowing(Action<IScreenVisibility> callback) => _onOneShotFinishedShowing.Add(callback);
 
-    /// <summary>The one that came last, if it is there several times.</summary>
+    /// <summary>If the callback was added several times, only the last one is removed.</summary>
     public void UnsubscribeFromFinishedHiding(Action<IScreenVisibility> callback)
     {
         var index = _onFinishedHiding.LastIndexOf(callback);
@@ -295,7 +295,7 @@ public class ScreenVisibilityCallbackCollection : IScreenVisibilityCallbacks
         foreach (var callback in callbacks.ToArray()) callback(screen);
     }
 
-    /// <summary>Who subscribes meanwhile waits for the next time.</summary>
+    /// <summary>Callbacks that are added meanwhile wait for the next time.</summary>
     private static void RaiseOnce(List<Action<IScreenVisibility>> callbacks, IScreenVisibility screen)
     {
         Action<IScreenVisibility>[] taken = [.. callbacks];
@@ -304,7 +304,7 @@ public class ScreenVisibilityCallbackCollection : IScreenVisibilityCallbacks
     }
 }
 
-/// <summary>All canvases share one layer, so that their own order tells which lies in front.</summary>
+/// <summary>The sorting order of a screen is that of its canvas, as all canvases share one layer.</summary>
 public static class ScreenVisibilitySortingOrder
 {
     public static int CalculateSortingOrder(Canvas canvas) => canvas.SortingOrder;

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Who waits for the next appearance of a screen. Each is called once.</summary>
+/// <summary>Callbacks for the next time a screen opens or closes. Each is called once.</summary>
 public record struct ScreenVisibilityCallbacks
 {
     public Action<IScreenVisibility>? OnOneShotFinishedHiding, OnOneShotStartedHiding, OnOneShotFinishedShowing;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What of a part of the interface reaches the eye, and where.</summary>
+/// <summary>Finds out which part of an element is visible, and where.</summary>
 internal static class SeenParts
 {
     private const float Invisible = 0.1f, LineRoom = 0.2f;
@@ -18,11 +18,11 @@ internal static class SeenParts
         return alpha > Invisible && it.GetInParents<Canvas>() != null;
     }
 
-    /// <summary>Texts that were shown without a value which they speak of, as the player reads them now.</summary>
+    /// <summary>Visible texts in which a parameter was not replaced by its value.</summary>
     public static IEnumerable<string> UnfilledTexts() =>
         SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && it.Text.Contains("{[", StringComparison.Ordinal) && it.IsSeen()).Select(it => it.Text);
 
-    /// <summary>The window through which a part is seen, if it is not the whole one.</summary>
+    /// <summary>The rectangle of the surrounding list that clips the element; null when the element is not clipped.</summary>
     public static Rect? SeenThrough(this Component it)
     {
         Rect? view = null;
@@ -31,7 +31,7 @@ internal static class SeenParts
         return view;
     }
 
-    /// <summary>What is seen of a place that the part takes.</summary>
+    /// <summary>The visible part of a rectangle that belongs to the element.</summary>
     public static Rect Clip(this Component it, Rect place) => it.SeenThrough() is { } view ? Share(place, view) : place;
 
     public static Rect GlyphsOnScreen(this TextLabel label)
@@ -40,7 +40,7 @@ internal static class SeenParts
         if (label.Glyphs.Count == 0 || local.Width <= 0 || local.Height <= 0) return new(screen.Center, default);
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var glyph in label.Glyphs) (min, max) = (Vector2.Min(min, glyph.Min), Vector2.Max(max, glyph.Max));
-        // Lines have room above and below their letters.
+        // The height of a line includes some room above and below its letters, which is left out.
         var room = label.Glyphs[0] is var first ? new Vector2(0, (first.Max.Y - first.Min.Y) * LineRoom) : default;
         return Rect.MinMax(ToScreen(min + room), ToScreen(max - room));
 

@@ -3,10 +3,10 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Where a step may go on at once, when the player taps.</summary>
+/// <summary>A time to which the timeline jumps when the player taps.</summary>
 public sealed class JumpTimelineMarker : Marker;
 
-/// <summary>One step of a screen that shows itself bit by bit. It lasts as long as its timeline.</summary>
+/// <summary>Base class for a step of a screen that appears bit by bit. The step lasts as long as its timeline.</summary>
 public abstract class TimelineControlledScreenBaseState : Behaviour
 {
     private double[]? _jumpMarkerTimes;
@@ -44,17 +44,17 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
         Timeline?.Resume();
     }
 
-    /// <summary>The timeline plays on, but its end is no longer told.</summary>
+    /// <summary>Stops waiting for the end of the timeline, which goes on.</summary>
     public void StopWaitForTimelineEndCoroutine()
     {
         Stop(_wait);
         _wait = null;
     }
 
-    /// <summary>So that the first time is as quick as others.</summary>
+    /// <summary>Prepares the timeline, so that it starts without a delay the first time.</summary>
     public void PrewarmPlayableGraph() => Timeline?.Rebuild();
 
-    /// <summary>Nothing where none is left.</summary>
+    /// <summary>Jumps to the next marker. Does nothing when there is none left.</summary>
     public void JumpToNextMarker()
     {
         if (Timeline?.Timeline == null) return;
@@ -67,7 +67,7 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
         }
     }
 
-    // What the screen passes on to the step that runs
+    // Events that the screen passes on to the running step
     public virtual void HandleTap() { }
     public virtual void HandleOnFastForwardFinished() { }
     public virtual void HandleGenericAnimationEvent(string payload) { }
@@ -75,7 +75,7 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
     protected virtual void HandleAnimationEndEvent() { }
 }
 
-/// <summary>Plays a timeline once, and tells when it is over.</summary>
+/// <summary>Plays a timeline once and calls back at its end.</summary>
 public sealed class WaitForTimelineEnd : Behaviour
 {
     public void SetupTimelineAndWait(TimelinePlayer timeline, Action onFinished)
@@ -88,7 +88,7 @@ public sealed class WaitForTimelineEnd : Behaviour
 
     internal static IEnumerator Wait(TimelinePlayer timeline, Func<bool> isPaused, Action onFinished)
     {
-        // A time that has gone back tells that the timeline was stopped or has come to its end. After a long frame it may have passed as a whole.
+        // If the time has gone back, the timeline was stopped or has ended. In a long frame it may have run through as a whole.
         for (var last = timeline.Time; last < timeline.Duration && timeline.Time >= last && (timeline.Playing || isPaused());)
         {
             last = timeline.Time;

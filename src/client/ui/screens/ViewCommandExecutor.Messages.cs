@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Where there is nothing to refuse, whoever closes it has read it as well.</summary>
+    /// <summary>Without a button to refuse, closing the message counts as confirming it.</summary>
     public void ShowMessagePopup(string text, Action? onConfirm, bool showCancel) => menus.messagePopup.Get()!.Show(text, showCancel, onConfirm, showCancel ? null : onConfirm);
 
     public void ShowGenericMessagePopup(

@@ -4,10 +4,10 @@ using KalnCore;
 namespace KalnClient;
 
 /// <inheritdoc cref="IBackButtonManager"/>
-/// <remarks>The key reaches only the element on top, or whoever is speaking. Nobody else closes anything while a tutorial is in sight. Whoever closes unregisters itself.</remarks>
+/// <remarks>Only the topmost element gets the back button, or the speaker of a tutorial. While a tutorial is active nothing else can be closed. An element that closes has to unregister itself.</remarks>
 public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBackButtonManager
 {
-    /// <summary>The last one is on top.</summary>
+    /// <summary>The registered elements, the topmost one last.</summary>
     private readonly List<IBackButtonControlled> _backButtonControlled = [];
     private readonly OrderedSet<IBackButtonStackListener> _listeners = [];
 
@@ -15,23 +15,23 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     {
         get
         {
-            // Menus go with their scene, open ones too.
+            // Elements may have been destroyed with their scene while they were open.
             while (_backButtonControlled.Count > 0 && _backButtonControlled[^1] is EngineObject top && top == null) _backButtonControlled.RemoveAt(_backButtonControlled.Count - 1);
             return _backButtonControlled.Count > 0 ? _backButtonControlled[^1] : null;
         }
     }
     private bool IsBlocked => tutorialManager?.IsTutorialInSight() == true;
 
-    /// <summary>Such as the developers' menu.</summary>
+    /// <summary>Whether the topmost element lies above tutorials, like the developers' menu.</summary>
     private bool LiesOverLessons => Top is ITemporarilyHideable top && top.SortingOrder() > KalnTutorialHud.Order;
 
-    /// <summary>The key was pressed while nobody could take it.</summary>
+    /// <summary>Whether the button was pressed during loading and still has to be handled.</summary>
     private bool _waits;
 
-    /// <summary>Somebody goes elsewhere and closes what lies in the way. That is no answer to a question that needs one.</summary>
+    /// <summary>Whether popups are being closed because another page opens. That must not count as an answer to a question.</summary>
     internal bool IsClosing { get; private set; }
 
-    /// <summary>Called once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         if (KeyboardInputUtil.BackButtonDown()) _waits = !Loader.IsLoading() || Loader.IsPressMeantForNext;
@@ -45,7 +45,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
     public void Register(IBackButtonControlled element)
     {
         if (_backButtonControlled.Contains(element)) return;
-        // Menus go with their scene, open ones too.
+        // Elements may have been destroyed with their scene while they were open.
         _backButtonControlled.RemoveAll(static it => it is EngineObject gone && gone == null);
         var place = _backButtonControlled.Count;
         if (place > 0 && _backButtonControlled[^1].ShouldBeAlwaysOnTop) place--;
@@ -54,7 +54,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
         OnChanged();
     }
 
-    /// <summary>The key is meant for what is seen: a page that opens behind a popup waits for its turn.</summary>
+    /// <summary>Whether another element is drawn above this one. The button is meant for the visible one, so that a page that opens behind a popup has to wait.</summary>
     private static bool LiesOver(IBackButtonControlled other, IBackButtonControlled element) =>
         other is ITemporarilyHideable above && element is ITemporarilyHideable below && above.SortingOrder() > below.SortingOrder();
 
@@ -78,7 +78,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
             top => top != entity,
             $"Wasn't able to reach entity {entity} even though {nameof(CanReachEntityIfBackButtonWerePressedForAll)} said so. Betrayal!");
 
-    /// <summary>An explanation may lie on them, as it only closes when the tap is over.</summary>
+    /// <summary>Tooltips are closed as well: one may still be open, as it only closes at the end of a tap.</summary>
     public bool TryToCloseAllPopupsByPressingBackButtonForAll() => !IsBlocked && PressWhile(top => top.IsPopup || top is ITooltipManager, "Wasn't able to close all popups.");
 
     private void OnChanged()
@@ -87,7 +87,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
         if (Globals.Get()?.settings?.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.AutoSortPopups) == true) SortPopups();
     }
 
-    /// <summary>Whoever is closed first lies on top, also where others have opened later.</summary>
+    /// <summary>Puts the popups above each other in the order in which the back button closes them, even if others were opened later.</summary>
     private void SortPopups()
     {
         KalnBasePopup? below = null;
@@ -98,7 +98,7 @@ public sealed class BackButtonManager(ITutorialManager? tutorialManager) : IBack
         }
     }
 
-    /// <returns>False when an element stays on top though it was pressed.</returns>
+    /// <returns>False when an element has stayed on top although its back button was pressed.</returns>
     private bool PressWhile(Predicate<IBackButtonControlled> condition, string warning)
     {
         HashSet<(IBackButtonControlled, int)> pressed = [];

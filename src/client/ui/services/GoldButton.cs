@@ -3,34 +3,36 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Waits for a tap outside the interface. While it is shown, the keys mean it and not the gold button.</summary>
+/// <summary>Marks an action outside the interface that a tap confirms. While it is visible, the keys press it instead of the gold button.</summary>
 public sealed class GoldMark : Behaviour
 {
-    /// <summary>Says whether it could be reached.</summary>
+    /// <summary>Confirms the action if that is possible, and returns whether it was.</summary>
     public Func<bool> Confirm { get; set; } = () => false;
 }
 
-/// <summary>The keys leave the gold buttons below it alone.</summary>
+/// <summary>Gold buttons below this object can't be pressed by keys.</summary>
 public sealed class TapsOnly : Behaviour;
 
-/// <summary>Where tab and the arrows begin, also while its colour says that it can wait.</summary>
+/// <summary>Marks the control at which tab and the arrows begin, even if it is not gold.</summary>
 public sealed class KeysBeginHere : Behaviour;
 
-/// <summary>While the button is green, the keys mean it as if it were gold.</summary>
+/// <summary>Lets the keys press this button like a gold one while it is green.</summary>
 public sealed class GreenAsGold : Behaviour;
 
-/// <summary>Nothing else is meant there, such as the next battle on a map, so the keys mean it whatever its colour.</summary>
+/// <summary>Lets the keys press this button in any colour, as it is the only one.</summary>
 public sealed class OnlyAnswer : Behaviour;
 
-/// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
+/// <summary>Marks a button whose action can't be undone or takes something from the player. Only a tap presses it: players who close several windows by a key don't read each question.</summary>
 public sealed class Irrevocable : Behaviour;
 
-/// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would, unless tab or the arrows have led to another button. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
+/// <summary>
+/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold.
+/// </summary>
 public sealed class GoldButton
 {
     private const string Style = "button.primary", Green = "button.green";
 
-    /// <summary>Of the window, for a button that is meant to be hit anywhere.</summary>
+    /// <summary>The share of the window that a button has to cover to count as filling it.</summary>
     private const float Everywhere = 0.95f;
 
     private readonly KeyFocus _focus = new();
@@ -46,12 +48,12 @@ public sealed class GoldButton
         var isTyping = KeyboardInputUtil.IsTyping;
         var isPressed = Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter) || Devices.KeyPressed(Key.Space);
         _focus.Update(isTyping || _wasTyping, ScreenKeyboard.Shown ? null : text);
-        // The key that ends a text belongs to it, and with alt it fills the screen.
+        // The key that ends a text input does not press a button. With alt it changes to full screen.
         if (isPressed && !isTyping && !_wasTyping && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt) && Devices.Fingers.Count == 0) Press();
         _wasTyping = isTyping;
     }
 
-    /// <summary>With nothing over it but tooltips.</summary>
+    /// <summary>Whether there is a gold button at this position that only tooltips cover.</summary>
     internal static bool IsAt(Vector2 place) => EventRouter.RaycastAll(place).Find(hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } button && IsGold(button);
 
     internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.HasStyle(Green) && button.Get<GreenAsGold>() != null || button.Get<OnlyAnswer>() is { Enabled: true } || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
@@ -60,10 +62,10 @@ public sealed class GoldButton
 
     private void Press()
     {
-        // What the player has chosen by key is meant, whatever it takes.
+        // A button that the player has selected by a key is pressed even if it has a price.
         if (_focus.Place != null && !_focus.MayPress(NeedsTap)) return;
         if ((_focus.Place ?? (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) ? null : Find())) is not { } place) return;
-        // As after a tap: they would lie over whatever the button opens.
+        // Tooltips are closed as after a tap, as they would cover what the button opens.
         foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         IsFramed = _focus.Place != null;
         try { EventRouter.TapAt(place); }
@@ -72,10 +74,10 @@ public sealed class GoldButton
         if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }
 
-    /// <returns>Where to tap. None where there is nothing to press, or a choice between several.</returns>
+    /// <returns>The position to tap; null when there is no button or more than one.</returns>
     private static Vector2? Find()
     {
-        // A lesson in battle leaves the end of the turn within reach, which is not what it asks for.
+        // During a tutorial in battle the button to end the turn can be reached, but is not the one that is asked for.
         if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return NeedsTap(asked) ? null : ringed;
         List<Vector2> reached = [];
         foreach (var button in SceneObject.FindAll<Button>())
@@ -87,7 +89,7 @@ public sealed class GoldButton
             && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? middle : null;
     }
 
-    /// <summary>Where nothing lies over it. A tip that the resting mouse has opened leaves an end free.</summary>
+    /// <summary>The first position on a control that is not covered. A tooltip of the resting mouse leaves one end of the control free.</summary>
     internal static Vector2? GetFreePlace(Selectable control)
     {
         var place = control.RectTransform.OnScreen();

@@ -1,14 +1,14 @@
 namespace KalnClient;
 
-/// <summary>An element that the back key can reach.</summary>
+/// <summary>An element that can get the back button.</summary>
 public interface IBackButtonControlled
 {
-    /// <summary>The key was pressed while this element was on top.</summary>
+    /// <summary>Called when the button was pressed while this element was on top.</summary>
     void HandleOnBackButtonPressed();
     bool WouldUnregisterFromManagerIfBackButtonWerePressed();
     bool IsPopup { get; }
 
-    /// <summary>Stays above elements that register later.</summary>
+    /// <summary>Whether the element stays above those that register later.</summary>
     bool ShouldBeAlwaysOnTop { get; }
 }
 
@@ -22,10 +22,10 @@ public interface IBackButtonManager
     void Register(IBackButtonControlled element);
     void Unregister(IBackButtonControlled element);
 
-    /// <summary>Whether everything above this element would close by the key.</summary>
+    /// <summary>Whether the back button would close everything above this element.</summary>
     bool CanReachEntityIfBackButtonWerePressedForAll(IBackButtonControlled entity);
 
-    /// <summary>Closes all that lies above this element, or nothing where something would stay.</summary>
+    /// <summary>Closes everything above the element. Closes nothing when something would stay open.</summary>
     bool TryToReachEntityByPressingBackButtonForAll(IBackButtonControlled entity);
     bool TryToCloseAllPopupsByPressingBackButtonForAll();
     bool IsTopMostElement(IBackButtonControlled element);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The way from the menus into battles. How these are fought, shown and ended is not known here.</summary>
+/// <summary>Starts battles from the menus. How battles are run and shown is decided elsewhere.</summary>
 public interface IBattles
 {
     void StartCampaignMatch(string campaignId, int locationIndex, CampaignType campaignType, bool? enemyIsAiControlled = null);
@@ -19,45 +19,45 @@ public interface IBattles
     void StartPvpMatch(PvpEncounter pvpEncounter);
     void StartFriendlyMatch(FriendlyMatchConfig config);
 
-    /// <summary>One that a developer has put together.</summary>
+    /// <summary>Starts a battle that a developer has put together.</summary>
     void StartSandboxMatch(ISandboxBattleConfig sandboxConfig);
 
-    /// <returns>False for a battle that players cannot watch.</returns>
+    /// <returns>False for a battle that players can't watch.</returns>
     bool StartUserReplayMatch(Replay replay);
 
-    // For developers: whatever runs gives way, and the end leads back to where they chose it.
+    // Starts a battle for developers. A running battle is ended, and afterwards the player returns to the developers' menu.
 
-    /// <param name="onFinished">Told how the battle ended.</param>
+    /// <param name="onFinished">Called with the result of the battle.</param>
     void StartSandboxMatch(ISandboxBattleConfig sandboxConfig, Action<IMatchState>? onFinished = null);
 
-    /// <summary>One battle after the other, until somebody leaves.</summary>
+    /// <summary>Runs one battle after the other until the player leaves.</summary>
     void StartEndlessMatches(IEndlessBattleConfig endlessConfig);
 
-    /// <summary>Step by step.</summary>
+    /// <summary>Plays the replay step by step.</summary>
     void StartReplayMatch(Replay replay);
 
-    /// <summary>A tap goes on; nothing lies over the battle. Only where no other one runs.</summary>
+    /// <summary>Plays the replay without any interface; a tap goes on. Only possible when no other battle is running.</summary>
     void StartTrailerReplayMatch(Replay replay);
 
-    /// <summary>Connects the player with those who look for opponents.</summary>
-    /// <returns>None where there are no matches.</returns>
+    /// <summary>Connects the player with others who are searching for opponents.</summary>
+    /// <returns>Null when there are no live matches.</returns>
     ISynchronousNetwork? ConnectLiveMatches();
 
-    /// <summary>Somebody who looks for opponents can be found by them from then on.</summary>
-    /// <returns>False where there are no matches.</returns>
+    /// <summary>Makes the player available as an opponent for others who search.</summary>
+    /// <returns>False when there are no live matches.</returns>
     bool TryOpenLiveMatches();
 }
 
-/// <summary>Matches against players who are there.</summary>
+/// <summary>Live matches against other players.</summary>
 public interface ILiveMatches
 {
     ISynchronousNetwork SynchronousNetwork { get; }
 
-    /// <summary>Whom the player can choose at a rarity.</summary>
+    /// <summary>The heroes that the player can choose at a rarity.</summary>
     Func<UnitRarity, List<IUnitModel>> GetUnits { get; }
     Func<UnitRarity, List<IUnitModel>> GetMachineOfWarUnits { get; }
     ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor);
 
-    /// <param name="liveEvent">None outside any event: nothing is at stake there.</param>
+    /// <param name="liveEvent">The event; null for a match outside any event, in which nothing can be won or lost.</param>
     void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData? liveEvent);
 }

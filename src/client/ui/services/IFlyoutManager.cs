@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Short messages that fly up over the screen or the board, from a point of the world.</summary>
+/// <summary>Shows short messages that rise from a point of the interface or the board.</summary>
 public interface IFlyoutManager
 {
-    /// <summary>Points of the board are seen through this camera.</summary>
+    /// <summary>Sets the camera through which points of the board are seen.</summary>
     void SetupBattle(Camera mainCamera);
     void ShowGenericMessage(Action<Localize> localizeAction, SceneObject source);
     void ShowGenericMessage(Action<Localize> localizeAction, Vector3 worldPositionSource);
@@ -32,7 +32,7 @@ public interface IFlyoutManager
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
         DamageType? armorType, bool isFriend = true);
 
-    /// <summary>Somebody may still be reading who lost what, and by which ability.</summary>
+    /// <summary>Whether damage is being shown, so that the player may still be reading it.</summary>
     bool IsShowingDamage { get; }
     void ShowCriticalAttack(Vector3 worldPositionSource);
     void ShowOverkillAttack(Vector3 worldPositionSource);
@@ -40,11 +40,11 @@ public interface IFlyoutManager
     void ShowExecuted(Vector3 worldPositionSource);
     void ShowMissed(Vector3 worldPositionSource);
 
-    /// <param name="drunkPctGained">0 shows nothing.</param>
+    /// <param name="drunkPctGained">How much more drunk the unit is; 0 shows nothing.</param>
     void ShowRefill(int drunkPctGained, Vector3 worldPositionSource);
 
-    /// <summary>The icon and name of an ability that somebody uses.</summary>
-    /// <param name="owner">Where he goes, it goes.</param>
+    /// <summary>Shows the icon and name of an ability that a unit uses.</summary>
+    /// <param name="owner">The unit that the message follows.</param>
     void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null);
     void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount);
     void ShowEffectLevelDecreased(Vector3 worldPositionSource, EffectType effect, int amount);
@@ -55,11 +55,10 @@ public interface IFlyoutManager
     void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource);
 }
 
-/// <summary>Why a hero was not led to a tile.</summary>
+/// <summary>Why a hero did not go to a tile.</summary>
 public enum CannotGo { Far, Taken, Moved }
 
 /// <summary>
-/// Why a hero does not strike somebody near enough: an enemy beside him leaves no room to shoot, or another taunts him, or the tile that was chosen is too far
-/// away, has no clear view, or does not serve for another reason.
+/// Why a hero does not attack an enemy in range: an enemy beside the hero prevents shooting, another enemy taunts the hero, or the chosen tile is too far away, has no clear view, or can't be used for another reason.
 /// </summary>
 public enum CannotStrike { Crowded, CrowdedThere, Taunted, NotBeside, FarThere, HiddenThere, NotThere }

@@ -4,13 +4,13 @@ public enum ScreenStatus { NotInitialised = 0, Enabled = 1, BecomingDisabled = 2
 
 public enum RenderStatus { Rendering = 0, NotRendering = 1 }
 
-/// <summary>An opaque screen hides everything behind it.</summary>
+/// <summary>Whether a screen hides everything behind it.</summary>
 public enum OverlayType { Transparent = 0, Opaque = 1 }
 
-/// <summary>Whether a blurred picture takes the place of what lies behind a screen.</summary>
+/// <summary>Whether a blurred picture replaces what lies behind a screen.</summary>
 public enum BlurBackgroundPreference { DependingOnOverlayType = 0, AlwaysBlur = 1, NeverBlur = 2 }
 
-/// <summary>Need not be drawn while something covers it.</summary>
+/// <summary>A screen that is not rendered while another one covers it.</summary>
 public interface ITemporarilyHideable
 {
     RenderStatus RenderStatus { get; }
@@ -22,11 +22,11 @@ public interface ITemporarilyHideable
     bool ShouldBlurBackground();
     GuiId GetGuiId();
 
-    /// <summary>The lowest lies behind all others.</summary>
+    /// <summary>The sorting order; a lower one lies behind the others.</summary>
     int SortingOrder();
 }
 
-/// <summary>Tells of a screen's way in and out. Whoever subscribes is told each time, or only the next time.</summary>
+/// <summary>Callbacks for the opening and closing of a screen, for each time or only for the next time.</summary>
 public interface IScreenVisibilityCallbacks
 {
     void SubscribeToBeforeStartedHiding(Action<IScreenVisibility> callback);
@@ -42,16 +42,16 @@ public interface IScreenVisibilityCallbacks
 
 public interface IScreenVisibility : ITemporarilyHideable, IScreenVisibilityCallbacks;
 
-/// <summary>Stops drawing what a screen covers wholly.</summary>
+/// <summary>Stops the rendering of screens that are covered completely.</summary>
 public interface IScreenVisibilityManager
 {
     void Register(ITemporarilyHideable element);
 
-    /// <summary>Also follows the screen's way in and out.</summary>
+    /// <summary>Also follows the opening and closing of the screen.</summary>
     void Register(IScreenVisibility screen);
     void Unregister(ITemporarilyHideable element);
     void ShowAllTemporarilyHidden();
 
-    /// <summary>For reports of crashes.</summary>
+    /// <summary>The last rendered screen, for reports of crashes.</summary>
     string GetLastScreenRendered();
 }

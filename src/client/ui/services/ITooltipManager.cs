@@ -4,8 +4,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Opens tooltips beside what they explain. Each closes those that are open, and a second one for the same object only closes the first.
-/// The arrow names the edge of the tooltip that points at the object. What lies in a tooltip opens its own on top of that.
+/// Shows tooltips beside the objects that they explain. A new tooltip closes the others; a second one for the same object only closes the first. The arrow's position is the edge of the tooltip that points to the object. An object within a tooltip opens its own on top of it.
 /// </summary>
 public partial interface ITooltipManager
 {
@@ -26,20 +25,20 @@ public partial interface ITooltipManager
     void ShowTitleDescription_InfoInTopAndBottom(SceneObject source, ArrowPosition arrowPosition, ShowTitleDescriptionInfoInTopAndBottomCallback callback);
     void ShowDoubleTitleDescription(SceneObject source, ArrowPosition arrowPosition, ShowDoubleTitleDescriptionCallback callback);
 
-    /// <param name="replaceExistingTooltip">Otherwise it comes on top of those that are open.</param>
+    /// <param name="replaceExistingTooltip">Whether open tooltips are closed; otherwise the new one lies on top of them.</param>
     void ShowDynamicTooltip(SceneObject? source, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, bool replaceExistingTooltip);
 
-    /// <summary>For a part of an object, such as a word.</summary>
-    /// <param name="place">In pixels.</param>
-    /// <param name="onHide">Told when this one goes.</param>
+    /// <summary>Shows a tooltip for a part of an object, such as a word.</summary>
+    /// <param name="place">The rectangle of the part, in pixels.</param>
+    /// <param name="onHide">Called when this tooltip closes.</param>
     DynamicTooltip ShowDynamicTooltip(SceneObject source, Rect place, ArrowPosition arrowPosition, DynamicTooltipDefinition definition, Action<DynamicTooltip>? onHide);
     void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks);
 
-    /// <param name="untilExcluding">Stays open, with those below it. None closes all.</param>
+    /// <param name="untilExcluding">A tooltip that stays open with those below it; null to close all.</param>
     void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks);
     bool IsSameTooltipShowing(SceneObject? source);
     bool IsAnyTooltipOpen();
 
-    /// <summary>Called once, when all tooltips close next.</summary>
+    /// <summary>Adds a callback for the next time when all tooltips are closed. It is called once.</summary>
     void AddTooltipClosedOnceListener(Action callback);
 }

@@ -5,11 +5,11 @@ namespace KalnClient;
 
 public partial interface IViewCommandExecutor
 {
-    /// <param name="flyoutPosition">Where messages begin.</param>
+    /// <param name="flyoutPosition">The place at which messages appear.</param>
     void ExecuteAdRefillLinearHeroEventToken(Transform flyoutPosition, Action onSuccess);
     void ShowRefillLinearHeroEventTokensWithGemsConfirmationPopup(Action onRefillSuccessful);
 
-    /// <summary>Pending drafts, heroes and campaigns that were unlocked, one after the other; then the action.</summary>
+    /// <summary>Shows pending choices, unlocked heroes and unlocked campaigns one after the other, and then runs the action.</summary>
     void ShowAdditionalUnlockSequencesIfNeeded(
         Action? postAction = null, ResourceCategory? filterByResourceCategory = null, bool checkForCampaignUnlock = true, bool checkForDraftRewards = true);
 }

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Carries out what buttons ask for.</summary>
+/// <summary>Carries out the actions of buttons.</summary>
 public partial interface IViewCommandExecutor
 {
     void ShowTreasureBeachLootBagPopup(List<Reward> rewards);

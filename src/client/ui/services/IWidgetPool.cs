@@ -2,34 +2,34 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Lends widgets, copied from templates.</summary>
+/// <summary>Provides widgets, which are copied from templates.</summary>
 public interface IWidgetPool
 {
-    /// <summary>The one that all screens share.</summary>
-    /// <param name="width">None for widgets that take the size of their content, as the height.</param>
+    /// <summary>The template of a widget class that all screens share.</summary>
+    /// <param name="width">The width; 0 for widgets whose size follows from their content. The same holds for the height.</param>
     T GetTemplate<T>(float width = 0, float height = 0) where T : PoolableWidget;
 
-    /// <summary>The widget goes back by its own <see cref="PoolableWidget.ReturnToPool"/>.</summary>
+    /// <summary>Gets a widget, which is returned by its own <see cref="PoolableWidget.ReturnToPool"/>.</summary>
     T GetInstance<T>(GuiId guiId, T template, Transform? parent) where T : PoolableWidget;
 
-    /// <summary>Notes who has the widget, so that it can go back together with all others of this owner.</summary>
+    /// <summary>Gets a widget and remembers its owner, so that all widgets of the owner can be returned together.</summary>
     T GetTrackedInstance<T>(EngineObject owner, GuiId guiId, T template, Transform? parent) where T : PoolableWidget;
 
-    /// <param name="forceDestroy">Nobody will want such widgets again soon.</param>
+    /// <param name="forceDestroy">Whether the widgets are destroyed, as such ones will not be needed again soon.</param>
     void ReturnAllTrackedInstances(EngineObject owner, bool forceDestroy = false);
 
-    /// <summary>Only the copies of this template.</summary>
+    /// <summary>Returns only the copies of this template.</summary>
     void ReturnAllTrackedInstances(PoolableWidget template, EngineObject owner, bool forceDestroy = false);
     void ReturnTrackedInstance(PoolableWidget instance, bool forceDestroy = false);
 
-    /// <summary>Gives a widget that belongs to a layout what the pool gives its own.</summary>
+    /// <summary>Gives the services to a widget that is a fixed part of a layout and does not come from the pool.</summary>
     void InitWidget<T>(T widget) where T : PoolableWidget;
 
-    /// <summary>Nobody can ask any more for what was copied from a template that went with its scene.</summary>
+    /// <summary>Destroys widgets whose template was destroyed with its scene, as they can't be asked for any more.</summary>
     void DisposeUnloadedPools();
 }
 
-/// <summary>Owns widgets that go back together, for whoever has several such groups.</summary>
+/// <summary>An owner for a group of widgets, for screens that return their widgets in several groups.</summary>
 public sealed class WidgetPoolTrackingInstance(string trackingId) : EngineObject
 {
     public override string ToString() => trackingId;
@@ -37,9 +37,9 @@ public sealed class WidgetPoolTrackingInstance(string trackingId) : EngineObject
 
 public static class WidgetPoolReuseHelper
 {
-    /// <summary>Who shows an element already keeps it; the others take what is left over before new widgets are made, and what is left then goes.</summary>
-    /// <param name="findWidgetForElementIfPossible">None when no widget of the list suits the element.</param>
-    /// <returns>The widget of each element, in their order.</returns>
+    /// <summary>Assigns widgets to elements. An element that has a widget already keeps it; the others get unused ones before new ones are made, and the rest is returned.</summary>
+    /// <param name="findWidgetForElementIfPossible">Finds the widget of an element in the list; null when there is none.</param>
+    /// <returns>The elements with their widgets, in the same order.</returns>
     public static List<(TElement Element, TWidget Widget)> CleverlyReuse<TElement, TWidget>(
         IReadOnlyList<TElement> elements, IReadOnlyList<TWidget> allWidgets, Func<List<TWidget>, TElement, TWidget?> findWidgetForElementIfPossible, Func<TWidget> createWidget,
         Action<TWidget, TElement> setupWidgetWithElement, Action<TWidget> destroyWidget) where TWidget : class

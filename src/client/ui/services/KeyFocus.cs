@@ -3,42 +3,44 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from control to control, and enter taps the one in the frame; on a slider, left and right move it. Tab also leads out of a text that is being written, and into the next one. Whoever takes the mouse again sees no frame. While a battle is fought that is so only in its pause: else tab leads from hero to hero, digits choose what he does, and the arrows where or to whom. Before it the arrows lead whoever is in the hand to his place.</summary>
+/// <summary>
+/// Selects controls by the keyboard. Tab and the arrows go from control to control, and enter taps the framed one; on a slider the left and right arrow change the value. Tab also leaves a text field. The frame disappears when the mouse is used. During a battle this only works in its pause menu: otherwise tab selects heroes, digits choose actions, and the arrows choose targets. Before a battle the arrows move the hero that is being placed.
+/// </summary>
 internal sealed class KeyFocus
 {
-    /// <summary>Over all else.</summary>
+    /// <summary>The frame lies above everything else.</summary>
     private const int Order = 5000;
 
-    /// <summary>In pixels: who stands hardly lower stands beside.</summary>
+    /// <summary>The height in pixels within which controls count as standing in the same line.</summary>
     private const float Line = 24;
 
-    /// <summary>In pixels: a list is read where its first row is.</summary>
+    /// <summary>A list is sorted by the height of its first row, which lies this many pixels below its upper edge.</summary>
     private const float Row = 4 * Line;
 
-    /// <summary>What lies ahead is meant rather than what lies aside.</summary>
+    /// <summary>The factor by which sideways distance counts more than distance in the direction of the arrow.</summary>
     private const float Aside = 3;
     private const float Around = 8;
 
-    /// <summary>From one end of a slider to the other.</summary>
+    /// <summary>The number of steps from one end of a slider to the other.</summary>
     private const float Steps = 10;
 
     private static readonly (Key Row, Key Pad)[] _digits = [.. Enumerable.Range(0, 9).Select(static i => (Key.D1 + i, Key.Keypad1 + i))];
     private static readonly (Key Key, Vector2 By)[] _arrows = [(Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY), (Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX)];
 
-    /// <summary>The last one counts. Those before are covered by what they have opened, and wait for it to close.</summary>
+    /// <summary>The selected controls, of which the last one has the frame. Earlier ones are covered by what they have opened, and are selected again when that closes.</summary>
     private readonly List<Selectable> _chosen = [];
     private Selectable? _spent;
     private Vector2 _pointer;
     private Image? _frame;
 
-    /// <summary>Among which the chosen one stands, and where the player came in.</summary>
+    /// <summary>The pages that contain the selected control, and the page at which the selection began.</summary>
     private InfiniteScrollRect? _pages;
     private int _firstPage;
 
-    /// <summary>The keys mean the board, until whoever was chosen among the controls stands there.</summary>
+    /// <summary>Whether the keys belong to the board, until the hero that was selected among the controls is placed.</summary>
     private bool _isPlacing;
 
-    /// <summary>Where to press; none while no key has chosen anything that can be reached.</summary>
+    /// <summary>The position to press; null when no control is selected or it can't be reached.</summary>
     public Vector2? Place { get; private set; }
 
     private static bool IsBack => Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift);
@@ -46,8 +48,8 @@ internal sealed class KeyFocus
 
     private static bool IsTab => Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
 
-    /// <summary>At the end of each frame.</summary>
-    /// <param name="text">Is open, and has all keys but one.</param>
+    /// <summary>Has to be called at the end of each frame.</summary>
+    /// <param name="text">The text field that is open and gets all keys except tab; null for none.</param>
     public void Update(bool isTyping, InputField? text)
     {
         if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) _chosen.Clear();
@@ -61,7 +63,9 @@ internal sealed class KeyFocus
         ShowFrame();
     }
 
-    /// <summary>What cannot be had back is pressed once for each time that it is chosen: whoever closes by the same key what it has opened does not mean it again.</summary>
+    /// <summary>
+    /// Whether the selected control can be pressed. A button whose action can't be undone is pressed only once for each selection: the next press of the key may only be meant to close what it has opened.
+    /// </summary>
     public bool MayPress(Predicate<Button> isDear)
     {
         if (_chosen[^1] is not Button button) return _chosen[^1] is not Slider;
@@ -80,7 +84,7 @@ internal sealed class KeyFocus
         {
             if (isTab) RunningBattle.ChooseNextUnit?.Invoke(IsBack);
             else if (digit >= 0) RunningBattle.TapAbility?.Invoke(digit);
-            // With control they are for developers.
+            // With control the key belongs to the developers' tools.
             else if (!KeyboardInputUtil.ControlActive()) RunningBattle.MarkNext?.Invoke(by);
             return;
         }
@@ -99,7 +103,7 @@ internal sealed class KeyFocus
             _chosen.Remove(text);
             _chosen.Add(text);
         }
-        // What has been scrolled away is still where the player was; what something else covers is not among them.
+        // A control that was scrolled out of view is still the starting point, but one that is covered is not.
         var from = _chosen is [.., var last] && all.Contains(last) ? last : null;
         if (FindNext(all, from, by) is not { } next) return;
         if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
@@ -111,7 +115,7 @@ internal sealed class KeyFocus
         if (next is InputField another) another.Activate();
     }
 
-    /// <param name="by">Nowhere for the next one as they are read.</param>
+    /// <param name="by">The direction; zero for the next control in reading order.</param>
     private Selectable? FindNext(List<Selectable> all, Selectable? from, Vector2 by)
     {
         while (true)
@@ -130,7 +134,7 @@ internal sealed class KeyFocus
         return null;
     }
 
-    /// <param name="isAround">Whoever has seen all of them goes on with what stands beside.</param>
+    /// <param name="isAround">Whether the pages have been gone through completely, so that the selection leaves them.</param>
     private void TurnPage(Selectable from, Selectable to, bool isAround)
     {
         if (to.GetInParents<InfiniteScrollRect>() is not { Interactable: true } pages || pages != from.GetInParents<InfiniteScrollRect>()) return;
@@ -146,12 +150,14 @@ internal sealed class KeyFocus
         if (pages != null) (pages.IsChosen, _firstPage) = (true, pages.CurrentIndex());
     }
 
-    /// <summary>What the page or popup is there for, and not the way out of it. The frame tells before enter is pressed, so that a price is no hindrance.</summary>
+    /// <summary>
+    /// The control with which the selection begins: the main button of the page or popup, but not the one to close it. A button with a price is possible, as the player sees the frame before pressing enter.
+    /// </summary>
     private static Selectable FindFirst(List<Selectable> all) =>
         all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
         ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
 
-    /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
+    /// <summary>All controls that can be selected, in reading order. Those further down in a visible list are included.</summary>
     private static List<Selectable> FindAll()
     {
         List<Selectable> found = [], hidden = [];
@@ -178,7 +184,7 @@ internal sealed class KeyFocus
 
     private static Vector2 PlaceOf(ScrollRect list) => list.Viewport.OnScreen() is var view ? new(view.Center.X, MathF.Max(view.Center.Y, view.Max.Y - Row)) : default;
 
-    /// <summary>The outermost one around it that lies in this one.</summary>
+    /// <summary>The outermost list around the control that lies within another list; null for none.</summary>
     private static ScrollRect? FindList(Selectable control, ScrollRect? within)
     {
         ScrollRect? found = null;
@@ -190,13 +196,13 @@ internal sealed class KeyFocus
         return found;
     }
 
-    /// <summary>The innermost first.</summary>
+    /// <summary>The lists around a control, the innermost first.</summary>
     private static IEnumerable<ScrollRect> ListsAround(Selectable control)
     {
         for (var list = control.GetInParents<ScrollRect>(); list != null; list = list.Transform.Parent?.GetInParents<ScrollRect>()) yield return list;
     }
 
-    /// <summary>Whoever goes along a list means its next row or page, also where that is not in sight yet and something else is.</summary>
+    /// <summary>The next control in the direction of an arrow. Within a list it is the next row or page, even if that is not visible yet and another control is nearer.</summary>
     private static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
     {
         foreach (var list in ListsAround(from))

@@ -5,11 +5,11 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <inheritdoc cref="IScreenVisibilityManager"/>
-/// <param name="logger">That of the application where none is given.</param>
-/// <remarks>An opaque screen counts once it has finished coming, so that what lies behind it is seen until then.</remarks>
+/// <param name="logger">The logger; null for that of the application.</param>
+/// <remarks>An opaque screen hides those behind it only when its opening animation has ended.</remarks>
 public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibilityManager
 {
-    /// <summary>The first one lies behind all others.</summary>
+    /// <summary>The registered screens, the lowest one first.</summary>
     private readonly List<ITemporarilyHideable> _screenVisibilities = [];
     private readonly List<ITemporarilyHideable> _screenVisibilitiesToRemove = [];
     private bool _isCurrentlyIteratingOverScreenVisibilities;
@@ -57,7 +57,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
             for (var i = _screenVisibilities.IndexOf(screen) + 1; i < _screenVisibilities.Count && reason == null; i++)
                 if (_screenVisibilities[i] is { ScreenStatus: ScreenStatus.Enabled } next)
                 {
-                    // Who is hidden for a while has somebody before it who covers this one as well.
+                    // If the next screen is itself hidden by another one, that one covers this screen as well.
                     if (next.RenderStatus == RenderStatus.NotRendering)
                         reason = $"the next screen {next.GetGuiId()} is enabled but also not rendering, which indicates that it's already temporarily hidden";
                     else if (next.GetOverlayType() == OverlayType.Opaque) reason = $"it's obstructed by the opaque screen {next}";
@@ -111,10 +111,10 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
         });
     }
 
-    /// <summary>Switching a screen on or off may end a menu, which then leaves the list.</summary>
+    /// <summary>Runs steps over all screens. Screens that are destroyed by that are removed from the list afterwards.</summary>
     private void Walk(Action steps)
     {
-        // Popups lie in the order in which they opened, and a scene may have ended while one of them came.
+        // The list is sorted first: popups are registered in the order in which they open, and some may have been destroyed with their scene.
         Sort();
         _isCurrentlyIteratingOverScreenVisibilities = true;
         try
@@ -132,7 +132,7 @@ public sealed class ScreenVisibilityManager(IKalnLogger? logger) : IScreenVisibi
     private void Sort()
     {
         if (_isCurrentlyIteratingOverScreenVisibilities) return;
-        // Menus go with their scene.
+        // Screens may have been destroyed with their scene.
         ITemporarilyHideable[] sorted = [.. _screenVisibilities.Where(it => it is not EngineObject menu || menu != null).OrderBy(it => it.SortingOrder())];
         _screenVisibilities.Clear();
         _screenVisibilities.AddRange(sorted);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An offer of a live event. Its time begins to run when the player comes upon it.</summary>
+/// <summary>Base class for an offer of a live event. The offer's time begins when the player first sees it.</summary>
 public abstract class BaseShopOfferWidget : PoolableWidget
 {
     private ScreenType? _screenType;
@@ -13,22 +13,22 @@ public abstract class BaseShopOfferWidget : PoolableWidget
 
     public OfferProduct CurrentOfferProduct { get; private set; } = null!;
 
-    /// <summary>Where it is shown decides how it looks.</summary>
+    /// <summary>The place where the offer is shown, which decides its look.</summary>
     protected string DisplayLocation { get; private set; } = "";
 
-    /// <param name="screenType">None for a picture of an offer: it neither begins to run nor can be bought there.</param>
-    /// <param name="onPurchaseClicked">Comes before the purchase, such as to close a popup.</param>
-    /// <param name="seenAt">For a place that no display location stands for.</param>
+    /// <param name="screenType">The page; null for a mere picture of the offer, which does not start its time and can't be bought.</param>
+    /// <param name="onPurchaseClicked">Called before the purchase, for example to close a popup.</param>
+    /// <param name="seenAt">The place for tracking, when the display location does not define one.</param>
     public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null, OfferSeenLocationId? seenAt = null)
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked, _seenAt) = (offerProduct, screenType, displayLocation, onPurchaseClicked, seenAt);
         if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) GetOrAddComponent<SelectableOfferInEditor>().Init(offerProduct, displayLocation);
-        // The time that begins now stands on it. One that wants to be seen waits for that.
+        // The offer is started first, as its remaining time is shown. One that has to be visible for that is started later.
         if (!offerProduct.onlyUnlockWhenSeen) HandleOnShown();
         LoadOffer();
     }
 
-    /// <summary>An offer on a shelf of the shop.</summary>
+    /// <summary>Loads an offer in the shop.</summary>
     public static BaseShopOfferWidget LoadSpecialOffer(OfferProduct offerProduct, string displayLocation, IWidgetOwner owner, Transform locator)
     {
         var it = KalnWidgets.CreateOfferWidget(owner, locator);
@@ -36,7 +36,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
         return it;
     }
 
-    /// <summary>From here flies what was bought.</summary>
+    /// <summary>The place from which a bought product flies.</summary>
     public abstract Transform GetRewardAnimationAnchorForProduct(ShopProduct product);
     public virtual bool IsVisible() => true;
 
@@ -48,11 +48,11 @@ public abstract class BaseShopOfferWidget : PoolableWidget
 
     protected override void OnDestroyed()
     {
-        // What it shows can serve another.
+        // The widgets within the offer are returned to the pool.
         if (!Globals.ApplicationQuit && MemoryGameConfigToggles.baseShopOfferWidgetDisposeOnDestroy) WidgetPool?.ReturnAllTrackedInstances(this);
     }
 
-    /// <summary>Not while it waits below the end of the window, for one that wants to be seen.</summary>
+    /// <summary>Starts the time of the offer. One that has to be seen for that is not started while it is below the end of the window.</summary>
     protected void HandleOnShown()
     {
         if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, GetPlace());

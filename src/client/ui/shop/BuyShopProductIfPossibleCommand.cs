@@ -5,23 +5,22 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Buys whatever the shop sells: asks, pays, and shows what came of it. It keeps nothing between purchases, so that several can be under way. Nobody is
-/// asked twice, and who cannot pay is led to what is missing.
+/// Buys any product of the shop: asks for confirmation, pays, and shows the result. It stores nothing between purchases, so that several can run at the same time. Players who can't pay are led to what is missing.
 /// </summary>
 public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 {
-    /// <summary>Seconds to wait for a chest that only the server can open.</summary>
+    /// <summary>The seconds to wait for a chest that only the server can open.</summary>
     private const int PurchaseTooLongTimeoutInSeconds = 15;
 
-    /// <summary>Of an offer.</summary>
+    /// <summary>The message for an offer that has ended.</summary>
     internal const string OverTerm = "UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore";
 
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
     private UserProgression Player => menus.Player;
     private IProductProgression Products => Player.productsProgression;
 
-    /// <param name="concern">Learns where the purchase began.</param>
-    /// <param name="showConfirmationPopup">For offers; all else is always asked.</param>
+    /// <param name="concern">The place of the purchase, for tracking.</param>
+    /// <param name="showConfirmationPopup">Whether to ask for confirmation before buying an offer. For all other products there is always a question.</param>
     public void Execute(
         ShopProduct? shopProduct, TrackPurchaseLocationConcern concern, IPurchaseMetaData? purchaseMetaData, Action? afterMerchantPurchase, bool showConfirmationPopup,
         Transform? flyoutPosition, bool payWithAd)
@@ -43,7 +42,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         }
     }
 
-    // The catalogue
+    // Products of the catalogue
 
     private void BuyChest(IngameCurrencyShopProduct product, QuillmarkProductId productId, TrackPurchaseLocationConcern concern, IPurchaseMetaData? metaData)
     {
@@ -56,12 +55,12 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         ConfirmChest(chestId, Products.GetPlayerFacingChestTier(chestId), product.ToProductCost(), () =>
         {
             if (!CanPay(productId)) return;
-            // Who has been told that it takes too long is not told anything else. What the server grants later waits in the inbox.
+            // After the message that it takes too long, nothing else is shown. A later result of the server comes to the inbox.
             var wasTold = false;
             if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PurchaseTooLongTimeoutInSeconds, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
             Purchase(productId, concern, metaData, result =>
             {
-                // A refusal has given the price back, and after a success the next chest has another one.
+                // The page is updated: a refused purchase has returned the price, and after a successful one the next chest has another price.
                 if (isOnlineOnly) Refresh();
                 if (wasTold) return;
                 if (isOnlineOnly) Commands.HideLoadingPopup();
@@ -90,7 +89,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         Refresh();
     }
 
-    /// <summary>Who cannot is told what is missing.</summary>
+    /// <summary>Whether the player can pay. Otherwise it is shown what is missing.</summary>
     private bool CanPay(QuillmarkProductId productId)
     {
         if (Products.CanPurchaseProduct(productId)) return true;
@@ -132,7 +131,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
     {
         if (payWithAd && offer.payWithAd)
         {
-            // The player has earned it as soon as the video says so, and sees it when it is gone.
+            // The player gets the rewards as soon as the video counts, and sees them when it is closed.
             List<Reward>? earned = null;
             Commands.ShowAdForPurchase(origin!, () => earned = Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: true), () =>
             {
@@ -154,11 +153,11 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             return;
         }
         OfferUtils.CalculateRewardsIntoHeroRewardAndOtherRewards(Player.LootProgression, offer.rewards ?? [], out var hero, out var others);
-        // Lists of what can be won leave out passes, quests of a season and bonuses of events, but here one can be all that is paid for.
+        // Passes, seasonal quests and event bonuses are usually left out of lists of rewards. Here they are shown when the offer contains nothing else.
         if (hero == null && others.Count == 0)
             others = Player.LootProgression.CalculatePossibleRewards(offer.rewards)
                 .FindAll(it => it.Reward is { } reward && (reward.IsBattlePass() || reward.Type == RewardType.SeasonalPremium || LootCalculator.EventBonuses.Contains(reward.Id)));
-        // What comes when the event is over is most of what is paid for.
+        // This offer also contains rewards that are paid at the end of the event, which are the most valuable part.
         var road = offer.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId ? Player.LinearHeroEventProgression : null;
         if (road != null) others.AddRange(road.GetBundleBonus().Sum());
         if (!showConfirmationPopup) Try(Present);
@@ -169,7 +168,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
                 onChancesTapped: only.IsDropTable() ? () => Commands.ShowDropChancesPopup(others, HudTexts.Get("UI/RovarUzaRudido_Popup_Rewards"), DropTablePopupVisualType.Offer) : null);
         else
         {
-            // The hero is part of what is paid for.
+            // The hero is listed with the other rewards, as it is part of the purchase.
             if (hero is { } first) others.Insert(0, first);
             const string Title = "Offers/CampaignCharacterOffer_OfferContent_Title";
             menus.confirmShopPurchaseWithMultipleRewardsPopup.Get()!.Show(
@@ -187,12 +186,12 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 
         bool CanPay() => Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
 
-        // Its time has run out while the player thought about it, or watched the video.
+        // The offer may have ended while the player was thinking or watching the video.
         void TellThatOver() => Commands.ShowSimpleMessagePopup(OverTerm);
         void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin, () => WelcomeHeroesOfEvents(rewards));
     }
 
-    // Questions
+    // Confirmations
 
     private void Confirm(Reward reward, IngameCurrencyShopProduct product, Action onConfirm)
     {
@@ -212,7 +211,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             else Commands.ShowDropChancesPopup(chestId);
         });
 
-    // What came of it
+    // Results
 
     private void ShowRewards(List<Reward> rewards, ShopProduct product, Transform? origin, Action? onShown = null)
     {
@@ -226,7 +225,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         }, checkForDraftRewards: true);
     }
 
-    /// <summary>Whoever has bought the last shards of an event's hero elsewhere need not find the event's page, which would go on by itself.</summary>
+    /// <summary>Shows heroes of events that were unlocked by bought shards. Otherwise the player would only see them on the event's page.</summary>
     private void WelcomeHeroesOfEvents(List<Reward> bought)
     {
         foreach (var (shards, page, hero) in (ReadOnlySpan<(ResourceType, ScreenType, IUnitModel?)>)
@@ -239,7 +238,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         }
     }
 
-    /// <summary>What was bought decides.</summary>
+    /// <summary>Plays the sound for the bought reward.</summary>
     private static void PlaySound(Reward? reward)
     {
         if (reward == null || SoundPlayer.Instance is not { } sounds) return;
@@ -250,7 +249,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         else if (reward.Type == RewardType.Upgrade) sounds.OnPurchaseUpgrade();
     }
 
-    /// <summary>A bonus for event money that is bought later pays for what came before.</summary>
+    /// <summary>A bought bonus for an event's currency also counts for earlier payouts.</summary>
     private void CountPayout(List<Reward> rewards) => EventCurrencyBonusDto.IncreaseHrePayoutsIfReleveant(rewards, Player.LiveEventsProgression, Player.TimeSource);
 
     private void OpenChest(ChestId chestId, List<Reward> rewards)

@@ -14,19 +14,19 @@ public sealed partial class MenuSystems
     public IMenu<ConfirmShopPurchaseWithMultipleRewardsPopup> confirmShopPurchaseWithMultipleRewardsPopup => field ??= Create<ConfirmShopPurchaseWithMultipleRewardsPopup>();
 }
 
-/// <summary>Asks whether to buy, or to take what costs nothing. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
+/// <summary>Base class for popups that ask for confirmation before a purchase. They close before anything is paid, and several taps on the button count once.</summary>
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
-    /// <summary>Grey while the player cannot pay: a tap then tells what is missing.</summary>
+    /// <summary>The button with the price. It is grey when the player can't pay, and a tap then tells what is missing.</summary>
     private CostButton TextAndImageBuyButton { get; set; } = null!;
     private TextLabel TextOnlyButton => TextAndImageBuyButton.Words;
     private OnlineOfflineButton _online = null!;
     private Action? _onConfirm;
 
-    /// <summary>Why the player cannot have it now. The question stays open then.</summary>
+    /// <summary>Why the player can't buy the product now; null when it can be bought. The popup stays open after a tap then.</summary>
     private string? _refusal;
 
-    /// <param name="isOnlineOnly">Without a connection a tap only tells that there is none.</param>
+    /// <param name="isOnlineOnly">Whether the purchase needs a connection. Without one a tap only tells so.</param>
     protected void Open(ProductCost cost, Action onConfirm, string? refusal = null, bool isOnlineOnly = false)
     {
         var isFree = cost.amount == 0;
@@ -59,7 +59,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
         onConfirm();
     }
 
-    /// <summary>An answer after that would come too late.</summary>
+    /// <summary>After closing the popup, a tap must not buy anything.</summary>
     public override void AnimateHide()
     {
         _onConfirm = null;
@@ -83,7 +83,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     protected abstract void BuildContent();
 }
 
-/// <summary>Shows one reward, large, with all that helps to decide.</summary>
+/// <summary>Base class for popups that show a single large reward and what it is good for.</summary>
 public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 {
     private const float TileWidth = 240, TileHeight = 250, HeroWidth = 132;
@@ -98,8 +98,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 
     protected override float Width => 880;
 
-    /// <param name="below">Stands under the title.</param>
-    /// <param name="picture">As where it is sold; none shows the reward's own.</param>
+    /// <param name="below">The text below the title.</param>
+    /// <param name="picture">The picture from the place where the reward is sold; null for that of the reward.</param>
     private protected void ShowReward(Reward reward, string? title, Words below, Words description, string heroesTitle, List<IUnitModel> eligibleUnits, Sprite? picture = null)
     {
         ReturnAllTrackedInstancesToPool();
@@ -107,7 +107,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         if (!string.IsNullOrEmpty(title)) _title.Say(title);
         else RewardKinds.Of(reward).Title(reward, player).On(_title);
         var tile = _reward.Add();
-        // Who waits for it has a dot below.
+        // The heroes that need the reward are listed below with their own dots.
         tile.Show(reward, new() { HideGreenDot = true });
         if (picture != null) tile.ShowPicture(picture);
         if (reward.Type == RewardType.Item)
@@ -122,9 +122,9 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         ShowOwned(reward, player);
         _heroesTitle.SceneObject.SetActive(eligibleUnits.Count > 0);
         _heroesTitle.Say(heroesTitle);
-        // Who has waited for just this upgrade has a dot.
+        // Heroes that are waiting for this upgrade have a dot.
         var upgrade = reward.Type == RewardType.Upgrade ? reward.Id : null;
-        // The last place tells how many more there are.
+        // The last place shows the number of the other heroes.
         var shown = eligibleUnits.Count > MostHeroes ? MostHeroes - 1 : eligibleUnits.Count;
         _moreHeroes.SceneObject.SetActive(shown < eligibleUnits.Count);
         _moreHeroes.Text = $"+{eligibleUnits.Count - shown}";
@@ -156,11 +156,11 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     private void ShowOwned(Reward reward, UserProgression player)
     {
         var (owned, cap) = (reward.GetCurrentlyOwnedAmount(player), ResourceRewards.CapOf(reward, player));
-        // All pages count gold and its like, and the words about shards tell it already.
+        // The owned amount is left out for gold and similar resources, which have a counter on all pages, and for shards, whose description contains it.
         _owned.SceneObject.SetActive(
             owned != null && (cap != null || reward.Type is RewardType.Upgrade or RewardType.XpBook || reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken()));
         if (owned == null) return;
-        // What does not fit is paid all the same.
+        // Tells that only a part of the amount fits below the player's limit, although all of it is paid.
         if (cap is { } limit && limit - owned.Value is > 0 and var room && room < reward.Amount)
             _owned.Say("UI/ConfirmPurchasePopup_OnlySomeFit", ("OWNED_AMOUNT", owned.Value), ("MAX_AMOUNT", limit), ("AMOUNT", room));
         else if (cap is { } most) _owned.Say(KalnLocalization.Ui.ConfirmPurchasePopup_YouOwnAmount_MachinesOfWarAmmo, owned.Value, most);
@@ -169,7 +169,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     }
 }
 
-/// <summary>For resources, books, energy and pictures of players.</summary>
+/// <summary>The popup for resources, books, energy and profile pictures.</summary>
 public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
 {
     private Button _chances = null!;
@@ -178,9 +178,9 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
     public void Show(Reward reward, IngameCurrencyShopProduct product, Action onConfirmCallback) => Show(
         reward, product.ToProductCost(), onConfirmCallback, product.localizationKey, picture: string.IsNullOrEmpty(product.icon) ? null : product.Look(Menus.Player).Picture);
 
-    /// <param name="productTerm">What it is called where it is sold; it takes the place of the usual words about gold, books, energy and faces.</param>
-    /// <param name="onChancesTapped">Whoever pays for luck can see who may come, and how likely.</param>
-    /// <param name="picture">As where it is sold, such as a larger heap of coins.</param>
+    /// <param name="productTerm">The term for the product's name in the shop. It replaces the usual text for gold, books, energy and pictures.</param>
+    /// <param name="onChancesTapped">Shows the chances, for products that are drawn by chance; null for others.</param>
+    /// <param name="picture">The picture from the shop, such as a larger heap of coins; null for the usual one.</param>
     public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? productTerm = null, Action? onChancesTapped = null, Sprite? picture = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithTextPopup] Showing for {0} for {1} {2}", reward, productCost.amount, productCost.resourceType);
@@ -212,7 +212,7 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
     }
 }
 
-/// <summary>For what makes somebody stronger: it tells by how much, and whom.</summary>
+/// <summary>The popup for items and upgrades. It shows which statistics they raise, and the heroes that can use them.</summary>
 public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
 {
     public void Show(Reward reward, ProductCost cost, List<IUnitModel> eligibleUnits, Action onConfirmCallback)
@@ -225,14 +225,14 @@ public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
     }
 }
 
-/// <summary>Shows what can lie in a chest.</summary>
+/// <summary>The popup for a chest, with its possible contents.</summary>
 public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
 {
     private ChestContentWidget _content = null!;
     private Action? _onInfoTapped;
 
-    /// <param name="visualChestTier">Counted from 0.</param>
-    /// <param name="isOnlineOnly">Only a server knows what is in it.</param>
+    /// <param name="visualChestTier">The tier of the chest, counted from 0.</param>
+    /// <param name="isOnlineOnly">Whether only the server can open the chest.</param>
     public void Show(
         string chestNameLocalizationKey, string? chestType, int visualChestTier, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action onInfoTapped)
     {
@@ -262,14 +262,14 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
     }
 }
 
-/// <summary>For offers with several things in them.</summary>
+/// <summary>The popup for an offer with several rewards.</summary>
 public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurchasePopup
 {
     private TextLabel _title = null!, _note = null!;
     private RewardGrid _rewards = null!;
     private Action? _onInfoTapped;
 
-    /// <param name="note">What the pictures can't tell.</param>
+    /// <param name="note">A text for what the pictures don't show; null for none.</param>
     public void Show(string titleLocaTerm, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action? onInfoTapped, Action<Localize>? note = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithMultipleRewardsPopup] Showing for {0} for {1} {2}", titleLocaTerm, cost.amount, cost.resourceType);

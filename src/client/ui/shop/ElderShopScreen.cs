@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
     public IMenu<ElderShopUnlockedPopup> elderShopUnlockedPopup => field ??= Create<ElderShopUnlockedPopup>();
 }
 
-/// <summary>Takes shards that no hero needs any more, and has goods of its own for what they bring.</summary>
+/// <summary>A shop that buys shards which no hero needs any more, and sells products for the currency that they bring.</summary>
 [Route(ScreenType.ElderShop)]
 public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMerchantRefreshStateListener
 {
@@ -29,7 +29,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private LongList<WrappedHeroWidget, HeroWidgetData> _heroes = null!;
     private int? _openingTab;
 
-    /// <summary>Is found as soon as the goods are seen.</summary>
+    /// <summary>The product to scroll to when the products are loaded; null for none.</summary>
     private ElderShopPlace? _wanted;
     private bool _needsRefresh;
 
@@ -40,7 +40,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
 
     public void Init(UserProgression player) => _player = player;
 
-    /// <summary>Comes before the page shows itself.</summary>
+    /// <summary>Called before the page is shown.</summary>
     public void OpenAt(ElderShopPlace place) => (_openingTab, _wanted) = (place.Tab, place);
 
     public override void Show()
@@ -57,7 +57,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _openingTab = null;
         base.Show();
         ScrollToWanted();
-        // Whoever has found the way here needs no more to be shown it.
+        // A player who has found the shop does not need the tutorial about the way to it.
         if (_player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() is { Length: > 0 } way && !_player.FeatureUnlocker.HasSeenTutorial(way)) _player.FeatureUnlocker.MarkTutorialAsSeen(way);
         if (_player.ElderShopProgression.GetTutorialIdForWhenEnteringGameMode() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
@@ -73,7 +73,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
             ScrollToWanted();
         }, "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
-        // Goods and heroes have columns of their own, across all of the page.
+        // Products and heroes each have one column in the full width of the page.
         var (goods, units) = (Scroll(Body, 4000), Scroll(Body, 4000));
         (_goods, _units) = (goods.GetInParents<ScrollRect>(true)!, units.GetInParents<ScrollRect>(true)!);
         _shelves = new(this, goods, Menus);
@@ -138,7 +138,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     }
 }
 
-/// <summary>The way there from the heroes. It tells from the beginning what opens it.</summary>
+/// <summary>The button on the collection that leads to this shop. While it is locked it tells what unlocks it.</summary>
 public sealed class EnterElderShopButton : Behaviour
 {
     private UserProgression _player = null!;
@@ -169,7 +169,7 @@ public sealed class EnterElderShopButton : Behaviour
     }
 }
 
-/// <summary>Asks how many shards of a hero to sell.</summary>
+/// <summary>Asks how many shards of a hero the player wants to sell.</summary>
 [UnloadedWhileLoading]
 public sealed class ElderShopSellShardsPopup : PanelPopup
 {
@@ -222,13 +222,13 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
             return;
         }
         var amount = Chosen;
-        // A second tap finds nothing to sell.
+        // The number is cleared, so that a second tap sells nothing.
         _maxAmountOfShardsToSell = 0;
         ViewCommandExecutor.SellShardsForElderShopCurrency(_unitId, amount);
         AnimateHide();
     }
 
-    /// <summary>From here flies what was gained.</summary>
+    /// <summary>The place from which the gained currency flies.</summary>
     public Transform RewardAnimationOrigin() => _sell.Transform;
 
     protected override void Build()
@@ -254,7 +254,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
     }
 }
 
-/// <summary>Tells once that the shop is there.</summary>
+/// <summary>Tells once that the shop was unlocked.</summary>
 public sealed class ElderShopUnlockedPopup : PanelPopup
 {
     private Action<bool>? _popupClosed;
@@ -262,7 +262,7 @@ public sealed class ElderShopUnlockedPopup : PanelPopup
 
     protected override string Title => "UI/ElderShopScreen_Title";
 
-    /// <param name="popupClosed">Hears whether the player wants to see the shop now.</param>
+    /// <param name="popupClosed">Called with whether the player wants to go to the shop now.</param>
     public void Show(Action<bool>? popupClosed)
     {
         (_popupClosed, _wantsToGo) = (popupClosed, false);
@@ -306,14 +306,14 @@ public sealed partial class ViewCommandExecutor
         menus.Refresh();
     }
 
-    /// <summary>Once, unless the player has been there already.</summary>
+    /// <summary>The popup is shown once, and not at all if the player has been in the shop already.</summary>
     public bool ShowElderShopUnlockedPopupIfNecessary()
     {
         var unlocks = menus.Player.FeatureUnlocker;
         var tutorial = menus.Player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() is { Length: > 0 } id ? id : null;
         var told = tutorial ?? nameof(ElderShopUnlockedPopup);
         if (!unlocks.UseElderShop() || !unlocks.HasUnlockedElderShop() || unlocks.Has(Seen.ElderShopScreenAtLeastOnce) || unlocks.HasSeenTutorial(told)) return false;
-        // A tutorial counts once it has begun.
+        // Without a tutorial the popup itself is marked as seen. A tutorial is marked when it begins.
         if (tutorial == null) unlocks.MarkTutorialAsSeen(told);
         menus.elderShopUnlockedPopup.Get()!.Show(wantsToGo =>
         {

@@ -3,7 +3,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Gems are not sold: here stands where they come from.</summary>
+/// <summary>Lists where gems come from, as they are not sold.</summary>
 public sealed class GemSourcesWidget : PoolableWidget
 {
     protected override void Build()

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<ShopPopup> shopPopup => field ??= Create<ShopPopup>();
 }
 
-/// <summary>Brings offers to the player that are new, each on a page of its own. It closes when one is bought, or when none is left.</summary>
+/// <summary>Shows new offers, each on a page of its own. It closes when one is bought or none is left.</summary>
 public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
     private const string Place = "HomePopup";
@@ -56,7 +56,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         SetOfferAmount();
     }
 
-    /// <summary>For developers who are brought the same ones again and again.</summary>
+    /// <summary>Marks all offers as seen, for developers who get the same ones again and again.</summary>
     public void CheatMarkAllAsSeen()
     {
         foreach (var offer in _offers) ViewCommandExecutor.TrackOfferWasSeen(offer);
@@ -81,7 +81,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     void IPoolableRectDataSource.ProvideData(SceneObject it, int index)
     {
         var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
-        // After loading it comes before the first page, which is the place that counts.
+        // After loading, the popup opens before the first page, which is tracked as its place.
         var screen = _wasOpenedFromNewsfeed ? ScreenType.Home : VisualQuery.GetScreenTypeForScreenAfterLoading(Menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: false));
         widget.Show(
             offer.product, screen, FindPlaceOf(offer.product, Menus.Player)!, AnimateHide,
@@ -104,7 +104,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         _cheats = Act("Mark all as seen", "button", Body, CheatMarkAllAsSeen).SceneObject;
     }
 
-    /// <summary>What is bought goes, and the next one would count as seen.</summary>
+    /// <summary>Stops listening for removed offers: a bought offer is removed, and the next one would count as seen while the popup closes.</summary>
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
@@ -119,7 +119,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         onHide?.Invoke();
     }
 
-    /// <summary>Begins at the first one.</summary>
+    /// <summary>Shows the pages again, beginning with the first one.</summary>
     private void SetOfferAmount()
     {
         _pages.Clear();
@@ -131,7 +131,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         if (_offers.Count == 0) return;
         Canvas.LayoutAll();
         _pages.Show(0);
-        // A page that was still turning would go on to one that may be gone.
+        // A page that is still moving would go on to an offer that may not exist any more.
         _snap.TurnTo(0);
     }
 
@@ -144,8 +144,8 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
 
     public static bool CanShowFor(OfferProduct offer, UserProgression player) => FindPlaceOf(offer, player) != null;
 
-    /// <summary>What belongs to a page of its own can come up here as well.</summary>
-    /// <returns>None for an offer that is laid out nowhere.</returns>
+    /// <summary>Finds the place whose look the offer gets here. Offers of other pages can appear in this popup, too.</summary>
+    /// <returns>Null for an offer without a look in any place.</returns>
     private static string? FindPlaceOf(OfferProduct offer, UserProgression player)
     {
         var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
@@ -153,7 +153,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     }
 }
 
-/// <summary>One shelf of the shop, wherever the player is. It closes when nothing is left on it.</summary>
+/// <summary>Shows one part of the shop as a popup on any page. It closes when nothing is left to buy.</summary>
 public sealed class ShopPopup : PanelPopup
 {
     private StandaloneShopContainer _shelf = null!;
@@ -167,7 +167,7 @@ public sealed class ShopPopup : PanelPopup
         _shelf.Show(displayLocation);
         if (!_shelf.HasContent)
         {
-            // What leads here can be older than the goods.
+            // The link that opens the popup may be older than the present offers.
             ViewCommandExecutor.ShowSimpleMessagePopup(BuyShopProductIfPossibleCommand.OverTerm);
             return;
         }
@@ -175,7 +175,7 @@ public sealed class ShopPopup : PanelPopup
         foreach (var offer in offersThatNeedsToBeShown ?? []) ViewCommandExecutor.TrackOfferWasSeen(offer);
     }
 
-    /// <summary>Something was bought, or its time is over.</summary>
+    /// <summary>Updates the popup after a purchase or the end of an offer.</summary>
     public void Refresh()
     {
         if (IsHidden()) return;
@@ -195,7 +195,7 @@ public sealed class ShopPopup : PanelPopup
         base.AnimateHide();
     }
 
-    /// <summary>Whoever is taken elsewhere, such as into a battle, is not led back from there.</summary>
+    /// <summary>If the player is led to another page or into a battle, there is no return.</summary>
     public override void ImmediatelyHide()
     {
         _onClose = null;

@@ -10,11 +10,11 @@ public sealed partial class MenuSystems
 {
     public IMenu<KalnShop> shop => field ??= navigation.CreateMenu<KalnShop>(it => it.Init(Player, _shop));
 
-    /// <summary>Outlives the screen, which goes with its scene.</summary>
+    /// <summary>Kept here because the screen is destroyed with its scene.</summary>
     private readonly KalnShop.State _shop = new();
 }
 
-/// <summary>One thing on a stage, below it the merchant with today's goods, and then what is always there.</summary>
+/// <summary>The shop: one product on a stage, below it the merchant's products of the day, and then the permanent ones.</summary>
 [Route(ScreenType.Shop)]
 public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 {
@@ -43,12 +43,12 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     protected override string Title => "UI/Tabs_Shop";
 
-    /// <summary>Energy is sold here.</summary>
+    /// <summary>The counters include energy, as it is sold here.</summary>
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
 
-    /// <summary>Comes before the page shows itself.</summary>
+    /// <summary>Called before the page is shown.</summary>
     public void OpenAt(ShopPlace place) => _opening = place;
 
     public void SetWhereToFindSource(WhereToFindSource source) => _player.productsProgression.SetWhereToFindSource(source);
@@ -62,7 +62,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         if (!isAgain) ScrollToPreviouslySavedPosition();
         if (_opening?.Product is { } product) ScrollToOffer(product);
         else if (_opening?.DisplayLocation is { } place) ScrollToDisplayLocation(place);
-        // Whoever chooses the tab again wants to see its beginning.
+        // Choosing the tab again scrolls to the top.
         else if (isAgain) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
         _isLed = _opening is { Product: not null } or { DisplayLocation: not null };
         _opening = null;
@@ -80,7 +80,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         if (_shelves.Find(product) is { } tile) _scroll.ScrollVerticallyToAnimated(tile);
     }
 
-    /// <returns>Where what was bought begins to fly: the product, as long as it can be seen.</returns>
+    /// <returns>The place from which a bought product flies: the product itself while it is visible.</returns>
     public Transform GetRewardAnimationAnchorForProduct(ShopProduct product)
     {
         if (_offer.Product?.TryGetProductId() == product.TryGetProductId()) return _offer.Transform;
@@ -88,7 +88,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         return anchor is RectTransform place && _scroll.RectTransform.OnScreen().Contains(place.OnScreen().Center) ? anchor : Transform;
     }
 
-    /// <summary>Before what they follow is given away.</summary>
+    /// <summary>Clears the trackers before their widgets are returned to the pool.</summary>
     public static void ClearTrackers<T>(List<T> trackers) where T : ElementSeenTracker
     {
         foreach (var tracker in trackers)
@@ -118,7 +118,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         Fit();
         _places.Clear();
         Stop(_filling);
-        // Whoever comes for the first time begins at the top, and sees the page a little sooner than what stands on it.
+        // At the first visit the shop is filled over several frames, so that the page appears sooner.
         if (Pace.IsSpread && !_wasFilled && (_opening ?? new()) == new ShopPlace() && _state.LastScrollRectPosition == null) _filling = Run(FillByParts());
         else
         {
@@ -130,7 +130,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     private IEnumerator FillByParts()
     {
-        // The first pause ends in the frame that shows the page.
+        // The first pause lasts until the frame in which the page becomes visible.
         for (var i = 0; i < 2; i++)
         {
             Pace.Owe();
@@ -140,9 +140,9 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         yield return null;
         for (var parts = _shelves.ShowByParts(Placement, featured); parts.MoveNext();)
         {
-            // What comes later would squeeze what is there until the list has grown.
+            // The list's size is computed before each part, as a new part would squeeze the others.
             Layout.RebuildNow(_scroll.Content);
-            // The page is seen as soon as its window on the list is full.
+            // The page counts as loaded when the visible part of the list is full.
             if (_scroll.Content.Rect.Height < _scroll.Viewport.Rect.Height) Pace.Owe();
             else while (Pace.IsHolding) yield return null;
             yield return null;
@@ -150,8 +150,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         ShowGemSources();
     }
 
-    /// <summary>What is always at the top.</summary>
-    /// <returns>What need not lie on its shelf as well.</returns>
+    /// <summary>Fills the parts that are always at the top.</summary>
+    /// <returns>The id of the product on the stage, which is left out of the list below.</returns>
     private string? ShowFirst()
     {
         var featured = ShowOffer();
@@ -164,7 +164,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     private void ShowGemSources()
     {
-        // Whoever is led through the shop reads enough already.
+        // During a tutorial the text about refunds is hidden, as there is enough to read.
         if (!_shelves.HasOffers || Menus.TutorialStarter.IsAnyTutorialActive()) _shelves.HideRefundInfo();
         _places[GemPlace] = _gemSources.Add().RectTransform;
         _sounds.Refresh();
@@ -189,14 +189,14 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         Stop(_filling);
         if (!IsHidden())
         {
-            // Whoever was led somewhere finds the shop as they had left it before.
+            // The scroll position is not kept when the player was led to a certain product.
             if (!_isLed) _state.LastScrollRectPosition = _scroll.NormalizedPosition;
             SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
         }
         base.HideInternal();
     }
 
-    /// <summary>Where the player was in it is kept elsewhere.</summary>
+    /// <summary>The screen can be destroyed, as its scroll position is kept elsewhere.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
 
     protected override void UnloadInternal()
@@ -205,20 +205,20 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         base.UnloadInternal();
     }
 
-    /// <summary>Upright the stage keeps its part of the page.</summary>
+    /// <summary>In a narrow window the stage takes a fixed share of the page.</summary>
     private void Fit()
     {
         var isWide = PageLayout.IsWide;
         (_scrollSize.PreferredHeight, _scrollSize.FlexibleHeight) = (isWide ? null : RectTransform.Rect.Height * BodyShare, isWide ? 1 : 0);
         _offer.Arrange(isWide);
-        // Beside what the offer tells, or above it.
+        // In a wide window the model stands beside the offer's text, otherwise above it.
         if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
         else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.3f, 0), 14.5f, 1.8f);
         _stage.Fit();
     }
 
-    /// <summary>Offers first, then somebody's shards, then the dearest chest: there is always something to look at.</summary>
-    /// <returns>What need not lie on its shelf as well.</returns>
+    /// <summary>Chooses the product for the stage: an offer, else a hero's shards, else the most expensive chest.</summary>
+    /// <returns>The id of the product, which is left out of the list below.</returns>
     private string? ShowOffer()
     {
         var now = _player.TimeSource.GetServerTimeUtcAsDateTime();

@@ -13,11 +13,11 @@ public sealed partial class MenuSystems
 
 public enum NotEnoughResourcesAction { Ok = 0, ToShopIfAllowed = 1, ToDusting = 2, FindMore = 3 }
 
-/// <summary>What the popup offers for a resource. All others are looked for.</summary>
-/// <param name="ComingSoon">Nothing gives it yet.</param>
+/// <summary>What the popup offers when a resource is missing. For resources without an entry it shows where they are found.</summary>
+/// <param name="ComingSoon">Whether the resource can't be found anywhere yet.</param>
 public readonly record struct NotEnoughResourcesVisualState(ResourceType ResourceType, NotEnoughResourcesAction Action, bool ComingSoon = false);
 
-/// <summary>Tells what is missing, and leads to where there is more of it.</summary>
+/// <summary>Tells which resource is missing, and leads to places with more of it.</summary>
 public sealed class NotEnoughResourcesPopup : PanelPopup
 {
     private const string SeasonalCurrency = "seasonalEventCurrency";
@@ -41,15 +41,15 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
     protected override float Width => 820;
     protected override int Order => 895;
 
-    /// <param name="allowGetResourceButton">From a battle no way leads out.</param>
-    /// <param name="onGetResourceAction">Closes what asked for it, before the player goes elsewhere.</param>
+    /// <param name="allowGetResourceButton">Whether there is a button to get more. False in battles, which can't be left for that.</param>
+    /// <param name="onGetResourceAction">Closes the popup that has asked for the resource, before the player goes to another page.</param>
     public void Show(ResourceType resourceType, bool allowGetResourceButton, Action? onGetResourceAction)
     {
         (_resourceType, _onGetResourceAction) = (resourceType, onGetResourceAction);
         var state = _states.FirstOrDefault(it => it.ResourceType == resourceType, new(resourceType, NotEnoughResourcesAction.FindMore));
-        // Whoever asked knows where to melt something down.
+        // Only callers with an action of their own can open the melting pot.
         var action = state.Action == NotEnoughResourcesAction.ToDusting && onGetResourceAction == null ? NotEnoughResourcesAction.FindMore : state.Action;
-        // Where no place could be named, the words say it all.
+        // If no place is known, only the text is shown.
         if (action == NotEnoughResourcesAction.FindMore && !state.ComingSoon && !IsAnywhere(resourceType)) action = NotEnoughResourcesAction.Ok;
         (_action, _comingSoon) = (allowGetResourceButton ? action : NotEnoughResourcesAction.Ok, state.ComingSoon);
         var name = resourceType.ToConfigString();
@@ -88,7 +88,7 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         }
     }
 
-    /// <returns>None for what has no place of its own in the shop.</returns>
+    /// <returns>Null for a resource without a place in the shop.</returns>
     public string? GetDisplayLocationForResourceType() => _resourceType switch { ResourceType.gems => "gems", ResourceType.gold => "gold", _ => null };
 
     private bool IsAnywhere(ResourceType resourceType)

@@ -4,8 +4,7 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>
-/// Brings an offer to life for some seconds, in the place of its picture. Clips are made in code as all pictures are, and named like those of the news
-/// (<see cref="NewsPicture"/>): whoever is in them comes near, one after the other.
+/// Shows a short animated clip in place of an offer's picture. The clips are made in code and named like the pictures of news (<see cref="NewsPicture"/>): each hero or thing in the name comes near, one after the other.
 /// </summary>
 public sealed class OfferVideo : Behaviour
 {
@@ -19,7 +18,7 @@ public sealed class OfferVideo : Behaviour
     private Image? _videoImage;
     private Tween? _playing;
 
-    /// <summary>Parts of the offer that are not seen meanwhile.</summary>
+    /// <summary>Parts of the offer that are hidden while the clip is running.</summary>
     public List<SceneObject> HideWhilePlaying { get; } = [];
     public Action? OnFinishVideo { get; set; }
     public bool IsPlayingVideo => _videoImage != null;
@@ -28,7 +27,7 @@ public sealed class OfferVideo : Behaviour
 
     public void Setup(string offerId) => _offerId = offerId;
 
-    /// <summary>Only one plays at a time.</summary>
+    /// <summary>Starts the clip and stops another one that is running.</summary>
     public void PlayVideo(string offerId)
     {
         if (_currentlyActiveOfferVideo != null) _currentlyActiveOfferVideo.StopVideo();
@@ -48,7 +47,7 @@ public sealed class OfferVideo : Behaviour
             .. actors.Select((actor, i) => (i * Apart, Tween.To(actor, () => new Vector3(Far), it => actor.Transform.LocalScale = it, new Vector3(Near), Seconds - i * Apart, Ease.CubicOut))),
             (0, Tween.Pause(Seconds)),
         ]).OnDone(StopVideo);
-        // Its sounds are loaded only while chests are opened.
+        // The sound belongs to the opening of chests, so that it has to be loaded here.
         SoundPlayer.Instance?.PlayStinger(Jingle);
     }
 

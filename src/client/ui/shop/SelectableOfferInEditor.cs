@@ -3,13 +3,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Developers pick the offer under the pointer with shift and the right mouse button. All other clicks mean what lies there.</summary>
+/// <summary>Lets developers select the offer under the pointer by shift and the right mouse button. Other clicks work as usual.</summary>
 public sealed class SelectableOfferInEditor : Behaviour
 {
     private OfferProduct _product = null!;
     private string _productDisplayLocation = "";
 
-    /// <summary>The one picked last, on whatever page.</summary>
+    /// <summary>The offer that was selected last, on any page.</summary>
     public static OfferProduct? selectedProduct { get; private set; }
     public static string? selectedProductDisplayLocation { get; private set; }
 
@@ -18,7 +18,7 @@ public sealed class SelectableOfferInEditor : Behaviour
     protected override void OnFrame()
     {
         if (!KeyboardInputUtil.GetKeyDown(Key.RightMouse) || !KeyboardInputUtil.ShiftActive()) return;
-        // Another page may lie over it.
+        // The offer may be covered by another page.
         if (EventRouter.RaycastAll(Devices.Pointer) is [var top, ..] && top.SceneObject.GetInParents<SelectableOfferInEditor>() == this)
             (selectedProduct, selectedProductDisplayLocation) = (_product, _productDisplayLocation);
     }

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the shop puts first: who or what stands on the stage, what comes with it, and its price. It need not be an offer, but looks like one.</summary>
+/// <summary>The shop's featured product: a hero or thing on the stage, the further rewards and the price. It looks like an offer, even if it is not one.</summary>
 public sealed class ShopOfferPanel : Behaviour
 {
     private const int MostRewards = 3;
@@ -32,13 +32,13 @@ public sealed class ShopOfferPanel : Behaviour
         return it;
     }
 
-    /// <param name="displayLocation">The shelf from which it was taken.</param>
+    /// <param name="displayLocation">The part of the shop from which the product comes.</param>
     public void Show(ShopProduct? product, string displayLocation, MenuSystems menus, IWidgetOwner owner, PageStage stage)
     {
         Product = product;
         SceneObject.SetActive(product != null);
         if (product == null) return;
-        // As on its shelf, its time begins when the player comes upon it.
+        // Showing the offer starts its time, as in the list.
         if (product is OfferProduct found) menus.viewCommandExecutor.UnlockOffer(found.offerProductId, ScreenType.Shop, new(displayLocation, ViewLoggerReporter.Instance));
         OfferSeenTracker.Track(this, product, displayLocation, menus);
         var (player, widgets) = (menus.Player, menus.Widgets);
@@ -63,13 +63,13 @@ public sealed class ShopOfferPanel : Behaviour
         _frame.Init(() => _onBuy(product), () => { });
         IStringReplaceParameters all = looks == null ? parameters : new CompositeStringReplaceParameters(parameters, looks);
         var locators = widgets.UiComposer.Compose(_place, layout.viewCommandsConfigs, all, owner).GetLocators();
-        // What luck decides has its chances beside it.
+        // For rewards that are drawn by chance there is a button with the chances.
         if (rewards.Exists(it => it.Reward?.IsDropTable() == true) && locators.TryGetLocators("layout_tooltip", out var signs))
             widgets.InstantiateDropTableInspectorWidget(rewards, KalnLocalization.GetCompositeText("{title}", all), DropTablePopupVisualType.Offer, signs[0]);
         if (locators.TryGetLocators("layout_items", out var places))
             foreach (var reward in rewards.Take(MostRewards)) widgets.InstantiateRewardWidget(reward, "", hideAmount: false, places[0], owner);
         var canPay = cost == null || player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
-        // Gold is what can be done now.
+        // The button is gold when the player can pay.
         _frame.Look(canPay ? "button.primary" : "button.info", canPay);
         _timeLeft = product switch
         {
@@ -83,7 +83,7 @@ public sealed class ShopOfferPanel : Behaviour
         OnFrame();
     }
 
-    /// <summary>In a wide window it stands below, where the hero leaves room.</summary>
+    /// <summary>In a wide window the panel stands at the lower edge, beside the hero.</summary>
     public void Arrange(bool isWide) => this.Place(isWide ? Align.LowerLeft : Align.UpperLeft, 4, isWide ? 12 : 0);
 
     protected override void OnFrame()
@@ -92,7 +92,7 @@ public sealed class ShopOfferPanel : Behaviour
         _frame.TimeLeftText.Text = TimeStringUtil.GetPrimaryTimeLeft(_timeLeft());
     }
 
-    /// <summary>Offers look as they are laid out elsewhere.</summary>
+    /// <summary>The look of a product. For an offer it is the one that the configuration defines for its place.</summary>
     private static (ProductViewLayoutConfig Layout, IStringReplaceParameters? Looks) LookOf(ShopProduct product, UserProgression player)
     {
         var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
@@ -101,7 +101,7 @@ public sealed class ShopOfferPanel : Behaviour
             ? (layout, new CompositeStringReplaceParameters(view!.parameters, layout.parameters)) : (_plain, null);
     }
 
-    /// <param name="picture">What an offer shows elsewhere, such as "thing:book/epic".</param>
+    /// <param name="picture">The picture that the offer has elsewhere, such as "thing:book/epic".</param>
     private void ShowOnStage(PageStage stage, string? hero, ShopProduct product, string? picture)
     {
         stage.Show(hero != null ? [(hero, false)] : []);
@@ -114,7 +114,7 @@ public sealed class ShopOfferPanel : Behaviour
         var made = ThingArt.Prepare(name, Theme.Color(color));
         stage.Bring(made, () =>
         {
-            // By now a hero may stand there.
+            // Another product may be on the stage by now.
             if (thing != _shownThing) return;
             _thing = ThingArt.Model(name, made.GetAwaiter().GetResult());
             _thing.Transform.SetParent(stage.Transform, false);

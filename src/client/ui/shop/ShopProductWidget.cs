@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The tile of one product that is not an offer. What a tap does is up to whoever shows it.</summary>
+/// <summary>The tile of a product that is not an offer. The user of the tile decides what a tap does.</summary>
 public sealed class ShopProductWidget : PoolableWidget
 {
     public const float Width = 328, Height = 330;
@@ -22,7 +22,7 @@ public sealed class ShopProductWidget : PoolableWidget
     private CanvasGroup _goods = null!;
     private ImprovementWidget _improvement = null!;
 
-    /// <summary>None while the goods are still on their way.</summary>
+    /// <summary>The product; null while the merchant's products are being loaded.</summary>
     public ShopProduct? CurrentProduct { get; private set; }
 
     public void Show(ShopProduct? shopProduct, Action<ShopProductWidget>? onTap)
@@ -35,7 +35,7 @@ public sealed class ShopProductWidget : PoolableWidget
         (CurrentProduct, _onTap) = (shopProduct, onTap);
         _waiting.SetActive(false);
         var reward = shopProduct.TryGetReward();
-        // Names with an alliance are long, and readable only in two lines.
+        // Names that contain an alliance are long and need two lines.
         var isLong = reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb());
         ShowTitle(shopProduct, reward, isLong);
         ShowPicture(shopProduct.Look(Player), isLong ? SecondLine : 0);
@@ -43,7 +43,7 @@ public sealed class ShopProductWidget : PoolableWidget
         ShowState(shopProduct);
     }
 
-    /// <summary>After a purchase, which changes what is left.</summary>
+    /// <summary>Updates the tile after a purchase, as fewer products are left.</summary>
     public void UpdateShopProduct(ShopProduct? shopProduct)
     {
         if (shopProduct is MerchantShopProduct) ShowState(shopProduct);
@@ -68,7 +68,7 @@ public sealed class ShopProductWidget : PoolableWidget
         if (CurrentProduct is not MerchantShopProduct { IsSold: true }) _onTap?.Invoke(this);
     }
 
-    /// <summary>From here flies what was bought.</summary>
+    /// <summary>The place from which the bought product flies.</summary>
     public Transform GetRewardAnimationAnchor() => _picture.Transform;
 
     protected override void Build()
@@ -93,7 +93,7 @@ public sealed class ShopProductWidget : PoolableWidget
         _sold = Text("UI/ShopProductWidget_Sold", "heading.center", this, Align.LowerCenter, 0, 24, 292, 60, Align.MiddleCenter).In("muted");
         _improvement = At(ImprovementWidget.SetUp(_goods, null, showNumber: false).AsWish(), Align.UpperLeft, WishLeft, -PictureTop, 48, 48);
         _done = Tick(this, Align.UpperCenter, 0, -100, 80).SceneObject;
-        // Above it stand name and amount, below it the price.
+        // The ribbon stands below the name and the amount, and above the price.
         var ribbon = Ribbon("", "green", this, Align.UpperCenter, 0, -172, 220, 58);
         (_ribbon, _ribbonText) = (ribbon.SceneObject, ribbon.GetInChildren<TextLabel>(inactive: true)[0]);
         _dot = Dot(this, "1").SceneObject;
@@ -123,13 +123,13 @@ public sealed class ShopProductWidget : PoolableWidget
         else if (reward != null) RewardKinds.Of(reward).Title(reward, Player).On(_title);
         var isMany = reward != null && reward.Amount != 1;
         _amount.Text = isMany ? $"×{Numbers.Write(reward!.Amount)}" : "";
-        // The dot of a gift lies in the corner.
+        // A free product has a dot in the corner, so that the amount moves aside.
         var corner = product is IngameCurrencyShopProduct { costAmount: 0 } ? 42 : 16;
         _amount.RectTransform.AnchoredPosition = new(-corner, -12);
         _title.RectTransform.SizeDelta = new(308 - corner - (isMany ? _amount.PreferredSize.X + 20 : 0), isLong ? 60 : 40);
     }
 
-    /// <param name="lower">Makes room above the picture.</param>
+    /// <param name="lower">The height by which the picture is made smaller, to leave room above it.</param>
     private void ShowPicture(RewardLook look, float lower)
     {
         _picture.RectTransform.SizeDelta = new((look.IsFace ? FaceSize : PictureSize) - lower);
@@ -169,14 +169,14 @@ public sealed class ShopProductWidget : PoolableWidget
         if (cost == null) return;
         (_sign.Sprite, _sign.Color) = RewardWidget.SignOf(cost.costType);
         _price.Text = Numbers.Write((int)cost.costAmount);
-        // What the player lacks is told before the tap.
+        // A price that the player can't pay is red.
         _price.Color = Theme.Color(Player.resourceProgression.HasResourceAmount(cost.costType, (int)cost.costAmount) ? "white" : "enemy+35");
     }
 }
 
 internal static class ShopProductExtensions
 {
-    /// <summary>The configuration can name a picture; otherwise a product looks like what it gives.</summary>
+    /// <summary>The look of a product: the picture from the configuration, or else that of its reward.</summary>
     public static RewardLook Look(this ShopProduct product, UserProgression? player)
     {
         if (product.iconType == ProductIconType.chestSprite) return new(ThingArt.Get("chest", ChestLook.ColorOf(product.icon)), Rarity.Legendary);
@@ -188,7 +188,7 @@ internal static class ShopProductExtensions
         return look;
     }
 
-    /// <summary>The hero whom the product wins or makes stronger.</summary>
+    /// <summary>The hero that the reward unlocks or improves; null for none.</summary>
     public static string? HeroOf(this Reward? reward) =>
         reward?.Type == RewardType.Hero || reward?.ResourceCategory == ResourceCategory.Shards ? reward.Id : null;
 }

@@ -137,7 +137,7 @@ public sealed class ShopScreenPage : MenuPage
 
     internal void EndLastOffer() => EndOffer(^1);
 
-    /// <summary>As when its time is over.</summary>
+    /// <summary>Ends an offer, as if its time was over.</summary>
     private void EndOffer(Index place)
     {
         if (Player.Progression.productsProgression.GetOffersThatNeedToBeShown(["HomePopup"]).Select(it => it.product).Where(it => it.cost != null).ElementAtOrDefault(place) is not { offerProductId: var id }) return;
@@ -157,7 +157,7 @@ public sealed class ShopScreenPage : MenuPage
         menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, gems);
     }
 
-    /// <summary>An event brings two, and one that only money could buy.</summary>
+    /// <summary>Adds an event with two offers, and one that only real money could buy.</summary>
     private void AddOffers(params (string Config, int Gems, string Reward)[] others)
     {
         TimeSlot time = new(DateTime.UnixEpoch, KalnCore.TimeManager.ServerTimeUtc().AddDays(20));
@@ -183,7 +183,7 @@ public sealed class ShopScreenPage : MenuPage
         menus.viewCommandExecutor.ToStoreTab(false);
     }
 
-    /// <summary>One hero has come so far that the shop is open.</summary>
+    /// <summary>Raises a hero so far that the elder shop is unlocked.</summary>
     private void OpenElders(MenuSystems menus, int tab)
     {
         var player = menus.Player;

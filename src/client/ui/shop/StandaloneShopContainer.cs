@@ -4,23 +4,23 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A part of the shop, with all that the configuration puts into it, for whatever page has one.</summary>
-/// <param name="owner">Gives the widgets back before the page is filled anew.</param>
-/// <param name="list">All stand in it one below the other.</param>
-/// <param name="onChanged">Shows it anew when a merchant has new goods, or an offer has come or gone. By default the page does.</param>
+/// <summary>Shows a part of the shop on any page, with everything that the configuration puts into it.</summary>
+/// <param name="owner">The page or popup, which returns the widgets to the pool before it is filled again.</param>
+/// <param name="list">The layout in which the products stand one below the other.</param>
+/// <param name="onChanged">Called when a merchant has new products or an offer has appeared or ended. Null to fill the page again.</param>
 public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, MenuSystems? menus, Action? onChanged = null)
 {
     private readonly Dictionary<string, SceneObject> _instantiatedObjects = [];
     private readonly RectTransform _place = PlaceIn(list, menus!.Widgets.ProductViewsManager, onChanged ?? menus.Refresh);
     private readonly KoreanPurchaseRefundInfoText _refund = KoreanPurchaseRefundInfoText.Create(list, menus);
 
-    /// <summary>Something to buy, not only names of shelves.</summary>
+    /// <summary>Whether there is something to buy, and not only titles.</summary>
     public bool HasContent => HasOffers || _instantiatedObjects.Values.Any(it => it.Get<ShopProductWidget>() != null);
     public bool HasOffers => _instantiatedObjects.Values.Any(it => it.Get<BaseShopOfferWidget>() != null);
 
-    /// <summary>Belongs into the page's <c>Fill</c>.</summary>
-    /// <param name="displayLocation">Such as "shop_main".</param>
-    /// <param name="exceptProductId">Is shown elsewhere on the page.</param>
+    /// <summary>Shows a part of the shop. Has to be called in the page's <c>Fill</c>.</summary>
+    /// <param name="displayLocation">The name of the part, such as "shop_main".</param>
+    /// <param name="exceptProductId">A product that is left out, as it is shown elsewhere on the page; null for none.</param>
     public void Show(string displayLocation, string? exceptProductId = null)
     {
         Begin();
@@ -28,7 +28,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         End();
     }
 
-    /// <summary>The same in a routine: each frame brings one of the parts that stand below each other.</summary>
+    /// <summary>The same as a coroutine that adds one part in each frame.</summary>
     public IEnumerator ShowByParts(string displayLocation, string? exceptProductId)
     {
         Begin();
@@ -36,7 +36,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         End();
     }
 
-    /// <summary>Whoever looks for a product finds the first.</summary>
+    /// <summary>A product that appears in several parts is found at its first place.</summary>
     private void End()
     {
         if (HasContent) _refund.ShowOrHideIfNecessary();
@@ -60,17 +60,17 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     {
         _instantiatedObjects.Clear();
         _place.Clear();
-        // Behind what the page has filled before.
+        // The products stand below everything that the page has added before.
         _place.SiblingIndex = int.MaxValue;
         _refund.Transform.SiblingIndex = int.MaxValue;
         _refund.Hide();
         menus!.Widgets.ProductViewsManager.Setup();
     }
 
-    /// <summary>Until it is filled anew.</summary>
+    /// <summary>Hides the text about refunds until the container is filled again.</summary>
     public void HideRefundInfo() => _refund.Hide();
 
-    /// <returns>None when nothing lies there.</returns>
+    /// <returns>Null when the part is empty.</returns>
     public RectTransform? Find(string displayLocation) => _instantiatedObjects.GetValueOrDefault(displayLocation)?.Transform as RectTransform;
 
     /// <inheritdoc cref="Find(string)"/>
@@ -79,7 +79,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     /// <inheritdoc cref="Find(string)"/>
     public RectTransform? FindProduct(string productId) => _instantiatedObjects.FirstOrDefault(it => it.Key.StartsWith($"{productId}@", StringComparison.Ordinal)).Value?.Transform as RectTransform;
 
-    /// <summary>From here flies what was bought.</summary>
+    /// <summary>The place from which a bought product flies.</summary>
     public Transform? FindRewardAnimationAnchor(ShopProduct product)
     {
         var place = Find(product);
@@ -87,7 +87,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     }
 }
 
-/// <summary>In Korea players have to be told, wherever something is sold, how a purchase is taken back. The terms of service say it.</summary>
+/// <summary>The text about refunds, which Korean law requires wherever something is sold. It leads to the terms of service.</summary>
 public sealed class KoreanPurchaseRefundInfoText : Behaviour
 {
     private MenuSystems _menus = null!;
@@ -108,7 +108,7 @@ public sealed class KoreanPurchaseRefundInfoText : Behaviour
     public void HandleOnTapped() => _menus.viewCommandExecutor.OpenUrl(KalnLocalization.Languages.GetTermsOfServiceUrl());
 }
 
-/// <summary>Listens for as long as its place can be seen.</summary>
+/// <summary>Listens for changes of the products while its place is visible.</summary>
 internal sealed class ProductsWatcher : Behaviour
 {
     private ProductViewsManager? _products;

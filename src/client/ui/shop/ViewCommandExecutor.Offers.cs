@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Offers, what is paid with a video, and purchases that come through the inbox
+// Offers, videos as a price, and purchases that come through the inbox
 public sealed partial class ViewCommandExecutor
 {
     private const string PopupPlace = "HomePopup";
@@ -19,14 +19,14 @@ public sealed partial class ViewCommandExecutor
         Products.UnlockOffer(offerGUID, concern);
     }
 
-    /// <summary>New players meet these on their way.</summary>
+    /// <summary>The steps by which the progress of new players is tracked, by offer.</summary>
     private static readonly Dictionary<string, string> _funnelSteps = new() { ["offer_heroUnlock_Red1R1_001"] = "4125_HeroStarterBundleFirstPopup" };
 
     public void TrackOfferWasSeen(OfferThatNeedsToBeShown offer)
     {
         Products.UpdateOfferShownAt(offer.product.offerProductId);
         var place = $"{OfferTrackingTools.GetLocationIdForOfferInterstitial(offer.isShownForTheFirstTime, wasOpenedFromNewsfeed: false)}";
-        // It comes between loading and the first page, which is the place that counts.
+        // The popup opens between loading and the first page, which is tracked as its place.
         var screen = VisualQuery.GetScreenTypeForScreenAfterLoading(menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: false));
         OfferTrackingTools.OfferSeen(menus.Tracking, offer.product, screen, Products.GetOfferSeenLocationIdValueFromOfferSeenLocationId(place), place, Products);
         if (_funnelSteps.TryGetValue($"{offer.product.offerConfigId}", out var step)) menus.Player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
@@ -40,13 +40,13 @@ public sealed partial class ViewCommandExecutor
     public void ShowShopPopup(string displayLocation, List<OfferThatNeedsToBeShown>? offersThatNeedsToBeShown) => menus.shopPopup.Get()!.Show(displayLocation, offersThatNeedsToBeShown);
     public void ShowBattlePassPremiumPopup(OfferProduct offerProduct, Action onClose) => ShowOfferInterstitial(offerProduct, onClose);
 
-    /// <summary>Everything at the start of a session; later only what is new and may come at any time.</summary>
+    /// <summary>Shows offers in a popup: at the start of a session all, later only new ones that may appear at any time.</summary>
     public bool ShowOfferInterstitialPopupIfNecessary(bool isStartOfSession)
     {
         if (menus.TutorialStarter.IsAnyTutorialActive()) return false;
         var offers = Products.GetOffersThatNeedToBeShown([PopupPlace]).FindAll(it => CanBeShown(it.product) && (isStartOfSession || it.isShownForTheFirstTime && it.product.showDuringRunningSession));
         var (views, now) = (((ViewsConfig)menus.Player.ViewsConfig).ProductViewsConfig, menus.Player.TimeSource.GetServerTimeUtcAsDateTime());
-        // Some want to be looked at alone; the others have their turn next time.
+        // Some offers are shown alone. The others follow the next time.
         var alone = offers.FindIndex(it => !TemplateOfferWidget.CanShowOfferWithOthersOnInterstitialPopup(it.product, views, now));
         if (alone >= 0) ShowInterstitialPopup(offers[alone], false, null);
         else if (offers.Count > 0) ShowInterstitialPopup(offers, false, null);
@@ -64,17 +64,17 @@ public sealed partial class ViewCommandExecutor
         return false;
     }
 
-    /// <summary>What only money could buy is not shown.</summary>
+    /// <summary>Whether the offer can be shown. Those that only real money could buy are left out.</summary>
     private bool CanBeShown(OfferProduct offer) => offer.CanBePaid(menus.Player.adsProgression) && CanShowInterstitialPopup(offer) && Products.IsOfferStillActiveByConfigId(offer.offerConfigId);
 
     // Videos
 
-    /// <param name="onSuccess">The video counts; it may still be there.</param>
-    /// <param name="onSuccessFocusRegained">The player is back.</param>
+    /// <param name="onSuccess">Called when the video counts; it may still be running.</param>
+    /// <param name="onSuccessFocusRegained">Called when the video was closed.</param>
     public void ShowAdForPurchase(Transform flyoutPosition, Action onSuccess, Action onSuccessFocusRegained) =>
         ShowVideo(term => menus.FlyoutManager.ShowGenericMessage(term, flyoutPosition.SceneObject), onSuccess, onSuccessFocusRegained);
 
-    /// <param name="tell">Why there is none.</param>
+    /// <param name="tell">Called with the term that tells why there is no video.</param>
     private void ShowVideo(Action<string> tell, Action onSuccess, Action onSuccessFocusRegained)
     {
         AnnounceDeal();
@@ -94,7 +94,7 @@ public sealed partial class ViewCommandExecutor
             tell(answer switch { AdsAvailabilityResult.Offline => "UI/Generic_NotConnection_Flyout", AdsAvailabilityResult.NotEnoughTokensLeft => "UI/Ads_OutOfTokens_Flyout", _ => "UI/Ads_Failure_Flyout" });
     }
 
-    /// <summary>Only where there is a video left to watch.</summary>
+    /// <summary>Plays the sound of a new deal, but only when there is a video left to watch.</summary>
     private void AnnounceDeal()
     {
         if (menus.Player.adsProgression.GetAdsTokenProgression().CanSpendDefaultAmount()) SoundPlayer.Instance?.OnDailyDealRefresh();
@@ -117,7 +117,7 @@ public sealed partial class ViewCommandExecutor
         menus.Refresh();
     }
 
-    // What comes through the inbox
+    // Purchases in the inbox
 
     public void ShowPurchaseRewardsCommand(Purchase purchase, Transform? rewardsPivot, Action? onFinish)
     {
@@ -128,15 +128,15 @@ public sealed partial class ViewCommandExecutor
             checkForDraftRewards: true);
     }
 
-    /// <summary>Whoever has a new pass wants to see it.</summary>
+    /// <summary>Shows the battle pass after it was bought.</summary>
     public void ShowAfterPurchaseRewardsScreenCommand(IList<Reward> rewards)
     {
-        // Pages below may have something new to tell.
+        // The open page may have to show the new state.
         menus.Refresh();
         var hasAll = rewards.Any(it => it.Type == RewardType.BattlePassExtraPremium);
         if (!hasAll && !rewards.Any(it => it.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)) return;
         var shop = menus.shopPopup.GetOrCreate(false) is { } popup && !popup.IsHidden() ? popup : null;
-        // With the dearest pass there is nothing left to buy beside it.
+        // With the most expensive pass there is nothing left to buy, so that the shop closes.
         if (hasAll) shop?.Close();
         if (hasAll || shop == null) ToBattlePass(false, false, null);
         else shop.AddOnClose(() => ToBattlePass(false, false, null));

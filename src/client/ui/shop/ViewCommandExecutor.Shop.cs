@@ -15,7 +15,7 @@ public sealed partial class ViewCommandExecutor
     public void ShowNotEnoughResourcesPopup(ResourceType resourceType, Action? onGoToShop) =>
         menus.notEnoughResourcesPopup.Get()!.Show(resourceType, allowGetResourceButton: !RunningBattle.IsActive, onGoToShop);
 
-    /// <summary>Who cannot pay has been told what is missing.</summary>
+    /// <summary>Whether the player has enough of a resource. Otherwise it is shown what is missing.</summary>
     public Task<bool> CanSpendResources(ResourceType resourceType, int amount)
     {
         var isThere = menus.Player.resourceProgression.GetResourceAmount(resourceType) >= amount;
@@ -46,7 +46,7 @@ public sealed partial class ViewCommandExecutor
                 products.ManuallyRefreshMerchantProducts(merchantId, (result, _) =>
                 {
                     if (result == RefreshMerchantProductsResult.CannotAfford) ShowNotEnoughResourcesPopup(type, null);
-                    // The shelves are empty until the merchant answers.
+                    // The page is updated, as the merchant has no products until the server answers.
                     else if (result == RefreshMerchantProductsResult.Failure) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Ui.ShopScreen_PurchaseFailed_Error, flyoutPosition.SceneObject);
                     menus.Refresh();
                 });

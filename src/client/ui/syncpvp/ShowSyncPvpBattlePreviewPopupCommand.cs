@@ -5,19 +5,19 @@ using static KalnClient.SyncPvpBattlePreviewPopup;
 
 namespace KalnClient;
 
-/// <summary>Lets the player choose who fights in a match of the live event, and leads to the search for an opponent.</summary>
+/// <summary>Lets the player choose the heroes for a match of the live event, and leads to the search for an opponent.</summary>
 public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
 {
     private ISyncPvpProgression Matches => menus.Player.SyncPvpProgression;
 
-    /// <param name="groupId">Only who names the same is a possible opponent.</param>
+    /// <param name="groupId">The name of the group. Only players with the same one can be opponents.</param>
     public void Execute(string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType)
     {
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _) || menus.SyncPvpBattlePreviewPopup.Get() is not { } popup) return;
         var isFactionWar = Matches.IsFactionWar();
         var (rules, supportsMachinesOfWar, hasUnlockedMachinesOfWar) = (module!.ruleset, !isFactionWar && module.supportsMachinesOfWar, menus.Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         var (amount, eligible, rarityBid) = (Matches.GetRequiredUnitAmount(rules), Matches.GetHighestRarityEligible(rules), Matches.GetPreviousRarityBid() ?? UnitRarity.Common);
-        // Enough heroes of other factions help nobody there.
+        // In a faction war the rarity is lowered until a faction has enough heroes, as those of other factions don't count.
         while (isFactionWar && eligible > UnitRarity.Common && GetFactions(eligible, matchType).Count == 0) eligible--;
         popup.Show(
             isFactionWar ? new(_ => [], rarity => GetFactions(rarity, matchType)) : new(rarity => GetUnits(rarity, supportsMachinesOfWar && hasUnlockedMachinesOfWar)), [.. Matches.GetBattleLineup().Take(amount)], amount, Matches.GetVictoryPointsToWin(), Matches.GetDefaultTurnSeconds(),
@@ -40,11 +40,11 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
         }
     }
 
-    /// <summary>The strongest first, and whoever is too weak for the rarity last.</summary>
+    /// <summary>The player's units, the strongest first and those that are too weak for the rarity last.</summary>
     private List<SyncPvpUnit> GetUnits(UnitRarity rarity, bool withMachinesOfWar) => [.. Matches.GetAvailableUnits(rarity, unit => withMachinesOfWar || !unit.IsMachineOfWar())
         .OrderBy(unit => unit.IsLocked()).ThenByDescending(unit => unit.GetPower()).Select(unit => new SyncPvpUnit(unit, 0.5f))];
 
-    /// <summary>Those that can be played at a rarity, in the order of the event.</summary>
+    /// <summary>The factions that can be played at a rarity, in the order of the event.</summary>
     private List<SyncPvpFactionWidget.ViewData> GetFactions(UnitRarity rarity, SyncPvpMatchType matchType)
     {
         List<SyncPvpFactionWidget.ViewData> factions = [];
@@ -78,7 +78,7 @@ public sealed class ShowSyncPvpBattlePreviewPopupCommand(MenuSystems menus)
     }
 }
 
-// Matches of the live event, and what their tokens cost
+// Matches of the live event, and their tokens
 public sealed partial class ViewCommandExecutor
 {
     private ShowSyncPvpBattlePreviewPopupCommand MatchPreview => field ??= new(menus);
@@ -91,11 +91,11 @@ public sealed partial class ViewCommandExecutor
         List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
     {
         var matches = menus.Player.SyncPvpProgression;
-        // Whoever taps twice has paid already.
+        // After a double tap the token has been paid already.
         if (matches.HasUnclaimedRedemptionToken()) return;
         matches.RefillRedemptionTokenWithResources();
         menus.Refresh();
-        // Without a token there is no match.
+        // If the token could not be paid, no match is searched.
         if (matches.HasUnclaimedRedemptionToken()) FindRedemptionMatch(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar);
     }
 
@@ -145,7 +145,7 @@ public sealed partial class ViewCommandExecutor
             }).AsLongAs(() => menus.Player.LinearHeroEventProgression.GetLiveEventState() == LiveEventState.Active, "UI/LinearHeroEvent_RefillTokens_ConfirmationPopup_Over"));
     }
 
-    /// <summary>An event gives its tokens for a video or for nothing; the other button only tells which.</summary>
+    /// <summary>Refills the tokens of a legendary event, by a video or for free. The event decides which of both is possible.</summary>
     private void RefillLegendaryEventToken(LiveEventProgressionData liveEvent, Transform place, IScreenLifecycleManagedCallback onSuccess, bool isFree)
     {
         var (tokens, id) = (menus.Player.LiveEventsStaminaProgression, liveEvent.liveEventId);

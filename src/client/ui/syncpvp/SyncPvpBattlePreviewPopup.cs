@@ -9,22 +9,22 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The last step before a live match: who fights, and how good they may be.</summary>
+/// <summary>The preview of a live match, in which the player chooses the heroes and their greatest rarity.</summary>
 public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
 {
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnitsWithMinPowerLevel = 2 }
 
-    /// <param name="Strength">From 0 to 1.</param>
+    /// <param name="Strength">The unit's strength, from 0 to 1.</param>
     public sealed record SyncPvpUnit(IUnitModel UnitModel, float Strength);
 
-    /// <param name="GetUnits">Whom the player can bring at a rarity, machines of war too.</param>
-    /// <param name="GetFactions">In a faction war the player chooses one of them instead.</param>
+    /// <param name="GetUnits">Gets the units that the player can choose at a rarity, including machines of war.</param>
+    /// <param name="GetFactions">Gets the factions for a faction war, of which the player chooses one; null for other matches.</param>
     public sealed record ViewData(Func<UnitRarity, List<SyncPvpUnit>> GetUnits, Func<UnitRarity, List<SyncPvpFactionWidget.ViewData>>? GetFactions = null);
 
-    /// <summary>What a match of the live event has besides.</summary>
-    /// <param name="Ends">The player has to leave then.</param>
-    /// <param name="MaxEligibleBid">For more the player has too few good heroes.</param>
-    /// <param name="Buffs">What helps both sides.</param>
+    /// <summary>Further data for matches of the live event.</summary>
+    /// <param name="Ends">When the event ends and the popup closes; null for no end.</param>
+    /// <param name="MaxEligibleBid">The greatest rarity for which the player has enough good heroes.</param>
+    /// <param name="Buffs">The abilities that help both sides.</param>
     public sealed record EventData(
         DateTime? Ends, UnitRarity MaxEligibleBid, string MachineOfWarLineup, List<TriggeredAbilityType> Buffs, Action<SceneObject, TriggeredAbilityType> OnBuffTapped,
         StartRedemptionBattleDelegate OnRedemptionPlayWithResourceTapped, StartAdSupportedRedemptionBattleDelegate OnRedemptionPlayWithAdTapped);
@@ -62,7 +62,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private EventData _event = null!;
     private SyncPvpMatchType _matchType;
 
-    /// <summary>And this player may bring one, too.</summary>
+    /// <summary>Whether this player can bring a machine of war.</summary>
     private bool _supportsMachinesOfWar;
     private Image _bidInfo = null!, _machineSign = null!, _machineTick = null!;
     private TextLabel _noMachines = null!;
@@ -86,7 +86,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         MatchTitle.Init(TooltipManager, syncPvpProgression);
     }
 
-    /// <summary>For matches of the live event, whose tokens can be paid for here.</summary>
+    /// <summary>Sets the services for matches of the live event, whose tokens can be paid in this popup.</summary>
     public void InitRedemption(ITimeSource time, ITimeScheduler scheduler, IConnectionService? connection, IAdsProgression ads, IResourceProgression resources, IViewCommandExecutor commands)
     {
         (_time, _ads) = (time, ads);
@@ -94,10 +94,10 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         RedemptionAdButton.Init(time, scheduler, _syncPvpProgression, ads, connection, FlyoutManager);
     }
 
-    /// <param name="lineup">Who fought last is proposed again.</param>
-    /// <param name="minHeroesToBring">And no more.</param>
-    /// <param name="supportsMachinesOfWar">Also for the opponent, whatever this player may bring.</param>
-    /// <param name="eventData">None outside any event.</param>
+    /// <param name="lineup">The last line-up, which is proposed again.</param>
+    /// <param name="minHeroesToBring">The exact number of heroes.</param>
+    /// <param name="supportsMachinesOfWar">Whether the match allows machines of war, even if this player can't bring one.</param>
+    /// <param name="eventData">The data of the event; null for a match outside any event.</param>
     public void Show(
         ViewData viewData, string[] lineup, int minHeroesToBring, int pointsToWin, int turnSeconds, int timeBankSeconds, StartBattleDelegate onStartBattlePressed, Action? onHide,
         SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData? eventData = null,
@@ -110,19 +110,19 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         KalnLocalization.SyncPvp.RulesetExplanation_short(_howToScore, ruleSet);
         (TurnTimeText.Text, TimeBankText.Text) =
             (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
-        // Elsewhere a victory brings no points.
+        // The rarity is only explained where it decides the points for a victory.
         _bidInfo.SceneObject.SetActive(eventData != null && matchType != SyncPvpMatchType.Unranked);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
         ShowBesides();
-        // The buttons that pay for a token take a row of their own.
+        // The buttons to pay for a token need a row of their own.
         var low = IsTokenMissing ? RowHeight : 0;
         var top = ListTop + (_besides.SceneObject.ActiveSelf ? BuffSize + 16 : 0);
         _tabs.SceneObject.SetActive(supportsMachinesOfWar);
         _listTitle.SceneObject.SetActive(!supportsMachinesOfWar);
         _listTitle.Show(isFactionWar ? "UI/SyncPvP_SelectFaction_Tooltip_Title" : "UI/GuildWars_LineUp_Heroes");
         _listTitle.Label.RectTransform.AnchoredPosition = new(30, -top);
-        // The gallery has no player.
+        // Menus without a player are those of the developers' gallery.
         _tabs.SetLocked(1, !hasUnlockedMachinesOfWar, tab => FlyoutManager.ShowGenericMessage(
             text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1)), tab.SceneObject));
         _tabs.RectTransform.AnchoredPosition = new(24, -top);
@@ -136,13 +136,13 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ChooseRarity(lastRarityBid < maxRarityBid ? lastRarityBid : maxRarityBid, eventData?.MachineOfWarLineup == null ? lineup : [.. lineup, eventData.MachineOfWarLineup]);
     }
 
-    /// <summary>None while the rarity does not allow the one that was chosen.</summary>
+    /// <summary>The chosen faction; null when the rarity does not allow it.</summary>
     private string? ChosenFaction => _factionWidgets.Exists(it => it.FactionId == _selectedFaction) ? _selectedFaction : null;
 
-    /// <summary>It has to be paid before the match.</summary>
+    /// <summary>Whether a token has to be paid before the match.</summary>
     private bool IsTokenMissing => _event != null && _matchType == SyncPvpMatchType.Redemption && !_syncPvpProgression.HasUnclaimedRedemptionToken();
 
-    /// <summary>What helps both sides, what a victory brings to other events, and how often the player can still fight for points.</summary>
+    /// <summary>Shows the abilities that help both sides, the points for other events, and the remaining ranked matches.</summary>
     private void ShowBesides()
     {
         var (player, tokens) = (Menus.Player, _event != null && _matchType == SyncPvpMatchType.Ranked ? _syncPvpProgression.GetStaminaProgression() : null);
@@ -167,7 +167,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         }
     }
 
-    /// <summary>Whoever was chosen last is chosen already, so the second of two quick taps on the page would pay for a match.</summary>
+    /// <summary>
+    /// Wraps the action of a button, so that it ignores taps until the popup can be read: the last line-up is selected already, and the second of two quick taps would pay for a match.
+    /// </summary>
     private Action OnceRead(Action start) => () =>
     {
         if (_opened.IsRead) start();
@@ -226,14 +228,14 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         UpdateButtons();
     }
 
-    /// <summary>A white frame alone is hard to tell from the grey one of common heroes.</summary>
+    /// <summary>Marks a chosen hero by a frame and a tick, as a white frame alone looks like the grey one of common heroes.</summary>
     private static void Mark(HeroWidget widget, bool isChosen)
     {
         widget.SetSelectionVisibility(isChosen);
         widget.SetRemoveMarkerVisibility(isChosen);
     }
 
-    /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
+    /// <summary>Changes the rarity, if the event allows it and the player has enough heroes for it.</summary>
     private void UpdateRarityBid(UnitRarity rarity)
     {
         Action<Localize>? refusal = _event == null ? null : rarity > _maxRarityBid ? KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent
@@ -250,7 +252,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ChooseRarity(rarity, chosen);
     }
 
-    /// <summary>Who was chosen stays chosen, as good as the rarity allows.</summary>
+    /// <summary>Sets the rarity. The chosen heroes are kept and capped at it.</summary>
     private void ChooseRarity(UnitRarity rarity, IEnumerable<string> lineup)
     {
         _lastChosenRarity = rarity;
@@ -259,7 +261,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Most", ("MOST", _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity)), ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         foreach (var (one, button) in _rarities)
         {
-            // What was chosen in an earlier event may be too much for this one.
+            // The rarity that was chosen in an earlier event may be too high for this one.
             var isPossible = _event == null || one <= _maxRarityBid && one <= _event.MaxEligibleBid;
             button.Get<CanvasGroup>()!.Alpha = one == rarity ? isPossible ? 1 : 0.7f : isPossible ? 0.45f : 0.2f;
         }
@@ -280,7 +282,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ListUnits();
     }
 
-    /// <summary>Heroes, or machines of war.</summary>
+    /// <summary>Lists the heroes or the machines of war.</summary>
     private void ListUnits()
     {
         Unlist();
@@ -313,7 +315,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         UpdateButtons();
     }
 
-    /// <summary>All of its heroes fight.</summary>
+    /// <summary>Chooses a faction, whose heroes all fight.</summary>
     private void SetSelectedFaction(SyncPvpFactionWidget.ViewData faction)
     {
         _selectedFaction = faction.FactionId;
@@ -330,13 +332,13 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ScrollRect.Content = list;
     }
 
-    /// <summary>A few in each frame: each needs a portrait.</summary>
+    /// <summary>Adds a few cards in each frame, as each needs a portrait.</summary>
     private IEnumerator List(List<SyncPvpUnit> units)
     {
         for (var i = 0; i < units.Count; i++)
         {
             var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
-            // Whoever is too weak for the rarity looks locked.
+            // Units that are too weak for the rarity look locked.
             widget.Show(new HeroWidgetData
             {
                 unitModel = units[i].UnitModel, buttonSoundType = ButtonSoundGlobalConfigType.General, showMaxedOutEffectIfMaxedOut = _lastChosenRarity, onHeroTapped = (_, unit) => HandleOnHeroTapped(widget, unit),
@@ -353,7 +355,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = GetStartWords().ToUpperInvariant();
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count >= _minHeroesToBring ? "green+35" : "gold");
         StartButton.GetOrAddComponent<CanvasGroup>().Alpha = _currentlySelectedHeroes.Count >= _minHeroesToBring ? 1 : 0.55f;
-        // Whoever may bring a machine and has not chosen one sees its place.
+        // Players who can bring a machine of war see its place even when none is chosen.
         _machineSign.SceneObject.SetActive(_supportsMachinesOfWar);
         _tabs.Count(0, Math.Max(0, _minHeroesToBring - _currentlySelectedHeroes.Count));
         _tabs.Count(1, _currentlySelectedMachineOfWar == null && _units.Exists(unit => unit.UnitModel.IsMachineOfWar() && unit.UnitModel.IsUnlocked()) ? 1 : 0);
@@ -370,7 +372,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         RedemptionGemsButton.Show(
             _minHeroesToBring, chosen, OnceRead(() => _event.OnRedemptionPlayWithResourceTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity)), _supportsMachinesOfWar,
             hasMachine, isFactionWar);
-        // Most games have no videos; there the other way has the whole width.
+        // Without videos the other button has the whole width.
         var hasVideos = _ads.IsAdAvailable();
         RedemptionGemsButton.RectTransform.SizeDelta = new(hasVideos ? HalfWidth : Width - 48, 120);
         if (!hasVideos) RedemptionAdButton.Hide();
@@ -379,7 +381,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
             hasMachine, isFactionWar);
     }
 
-    /// <summary>Says what is still missing.</summary>
+    /// <summary>The text on the button to start, which tells what is missing.</summary>
     private string GetStartWords()
     {
         if (_factionContainer.SceneObject.ActiveSelf)

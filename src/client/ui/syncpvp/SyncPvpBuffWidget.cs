@@ -5,13 +5,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What helps both sides in a live match. A tap or a resting mouse is told what it does.</summary>
+/// <summary>An ability that helps both sides in a live match. A tap or a resting mouse shows its description.</summary>
 public sealed class SyncPvpBuffWidget : PoolableWidget
 {
-    /// <param name="OnClick">Hears what the explanation points at.</param>
+    /// <param name="OnClick">Called with the object beside which the description is shown.</param>
     public sealed record ViewData(TriggeredAbilityType AbilityType, Action<SceneObject>? OnClick)
     {
-        /// <summary>Whoever listens changes nothing about what is shown.</summary>
+        /// <summary>Two entries are equal when they show the same ability, whatever their callbacks are.</summary>
         public bool Equals(ViewData? other) => other?.AbilityType == AbilityType;
         public override int GetHashCode() => (int)AbilityType;
     }

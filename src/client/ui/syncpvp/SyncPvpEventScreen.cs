@@ -9,15 +9,14 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Developers who name the same group meet each other and nobody else, if they wish with different rules.</summary>
+    /// <summary>The group for matches of developers. Those who use the same name only meet each other, optionally with different versions of the rules.</summary>
     internal (string Group, bool IgnoresRules) MatchGroup { get; set; } = ("", false);
 
     public IMenu<SyncPvpEventScreen> syncPvpEventScreen => field ??= navigation.CreateMenu<SyncPvpEventScreen>();
 }
 
 /// <summary>
-/// The live event in which players fight each other while both are there. Ranked matches cost a token and change the points; what defeats take can be won back in others, and whoever wants
-/// to practise risks nothing.
+/// The page of a live event with matches against other players. Ranked matches cost a token and change the points, redemption matches bring back lost points, and in practice nothing is at stake.
 /// </summary>
 [Route(ScreenType.SyncPvpEvent)]
 public sealed class SyncPvpEventScreen : AHeroEventScreen
@@ -48,7 +47,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private bool _isOpening, _wasRunning;
 
     private ISyncPvpProgression Matches => Player.SyncPvpProgression;
-    /// <summary>For a victory, in a war of factions with the one of which the player has most.</summary>
+    /// <summary>The greatest number of points for a victory. In a faction war it includes those of the faction with the highest bonus.</summary>
     private int MostStars => Matches.GetMaxPossiblePointsForWin(UnitRarity.Common) + (Matches.GetAllowedFactions()?.Max(Matches.GetExtraPointsForFaction) ?? 0);
     private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
     private bool CanClaim => Road is { } road && Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
@@ -72,12 +71,12 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _isOpening = false;
         _leaderboard.LoadLeaderboard(Refresh);
         _position.Show(LeaderboardPositionWidget.UpdateMode.KeepOldValueUntilNewFetched);
-        // Nobody has to ask for what the road has brought. Places in the ranking have their turn after it.
+        // Rewards of the track are claimed by themselves. Those of the ranking follow afterwards.
         if (CanClaim) Claim();
         else ShowRewardsOfRanking();
     }
 
-    /// <summary>Above the tabs stands the same place as in the list.</summary>
+    /// <summary>The place above the tabs is taken from the loaded list, so that both are the same.</summary>
     private void HandleOnRankingLoaded()
     {
         if (_leaderboard.Loaded is { } places) _position.ShowLoaded(places);
@@ -103,7 +102,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _network = null;
     }
 
-    /// <summary>Nobody can be met without it.</summary>
+    /// <summary>Whether there is a connection, without which no opponent can be found.</summary>
     private bool IsConnected => _network?.IsConnected() != false;
 
     private void HandleConnectionChanged(bool isConnected) => ShowButtons();
@@ -132,11 +131,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void BuildAboveList()
     {
-        // They stay where they are when the buttons go.
+        // The tabs stand above the buttons, so that they don't move when those are hidden.
         _tabs = UI_Tabs.Create(Body, tab =>
         {
             if (_isOpening) return;
-            // Others go on fighting while the page is open.
+            // Other players go on fighting while the page is open, so that the ranking is loaded again.
             if (tab == LeaderboardTabIndex) _leaderboard.LoadLeaderboard(HandleOnRankingLoaded);
             Refresh();
         }, TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard));
@@ -182,14 +181,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         if (!Matches.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _))
         {
-            // It has ended before the player's eyes.
+            // The event has ended while the page was open.
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
         var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.CurrentTab == LeaderboardTabIndex);
         if (_wasRunning && !isActive)
         {
-            // There is nobody left to meet. What the event has brought waits behind its button.
+            // When the event ends the page closes. Its rewards can still be claimed through its card.
             _wasRunning = false;
             HandleOnBackButtonPressed();
             return;
@@ -205,10 +204,10 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         if (SyncPvpMatchTitle.SignOf(Rules) is { } sign) _rules.Sign = sign;
         _machines.SetActive(HaveMachines);
         _factionWar.SetActive(Matches.IsFactionWar());
-        // How long the page stays needs more words than how long the event runs.
+        // After the event the remaining time has a longer text, so that the place moves to another row.
         _position.Transform.SetParent(isActive ? Facts.Transform : _more, false);
         _tabs.Count(RewardsTabIndex, CanClaim ? Math.Max(1, GetRewards().Count(it => it is { IsTotal: true, Collected: false } && it.TotalSummonAmountRequired <= module.points)) : 0);
-        // The ranking needs the room.
+        // The ranking needs the room of the buttons.
         _buttons.SetActive(!showsRanking);
         _progress.SetActive(!showsRanking);
         _leaderboard.SceneObject.SetActive(showsRanking);
@@ -234,7 +233,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), () => tokens?.CanSpendDefaultAmount() == true));
         ShowButtons();
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
-        // How many of them one match can bring back is told on the next page.
+        // The next page tells how many of the lost points a match can bring back.
         if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
         ShowPriceOfRedemption();
@@ -244,7 +243,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _claim.SceneObject.SetActive(CanClaim);
     }
 
-    /// <summary>It falls back each half day.</summary>
+    /// <summary>Shows the price of a redemption match, which is reduced every half day.</summary>
     private void ShowPriceOfRedemption()
     {
         _priceOfRedemption.SetActive(!IsOver && Matches.GetCurrentRedemptionPoolAmount() > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
@@ -256,11 +255,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         if (_everySecond.IsScheduled()) ShowPriceOfRedemption();
     }
 
-    /// <summary>To the next reward, on from where the player saw it last.</summary>
+    /// <summary>Shows the progress to the next reward and animates it from the one that the player saw last.</summary>
     private void ShowWay(LiveEventProgressionData liveEvent, bool isActive)
     {
         var progress = isActive && Road is { } road ? Player.TieredProgressRewardsProgression.GetProgress(road.uuid) : null;
-        // What the way has brought is collected first.
+        // The bar waits until the reached reward was claimed.
         if (progress?.HasClaimableReward == true) return;
         if (progress == null || progress.HasCompletedAllUncapped())
         {
@@ -271,13 +270,13 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var (total, seen) = (way.GetTotalProgress(progress.CurrentProgression), SyncPvpProgressCache.Of(Player, liveEvent.liveEventId));
         var before = seen.GetPreviousScorePointAmount(total);
         seen.SetPreviousScorePointAmount(total);
-        // The ranking may come while it grows.
+        // The ranking may have filled the page again while the bar was moving. Then it just goes on.
         if (_isOpening || before < total || !_way.SceneObject.ActiveSelf)
             _way.ShowImmediately(progress with { CurrentProgression = way.GetCurrentProgression(before, includeLevelUp: true) }, Player.TieredProgressRewardsProgression.GetMilestoneChestTiers(Road!.uuid));
         _way.ShowAnimateFromCurrentlyDisplayedValues(progress);
     }
 
-    /// <summary>Grey where a tap only tells what is missing.</summary>
+    /// <summary>Updates the buttons. They are grey when a tap would only tell what is missing.</summary>
     private void ShowButtons()
     {
         var canPlay = IsConnected && !IsOver;
@@ -287,7 +286,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             button.Style(isReady ? "button.info" : "button.off").Grow().GetInChildren<TextLabel>(inactive: true)[0].In(isReady ? "text" : "muted");
     }
 
-    /// <summary>With the stars that each takes in all, as the player's own are shown. One that comes again and again keeps its step.</summary>
+    /// <summary>The rewards of the track. The stars are added up to be comparable with the player's total, except for a repeated reward.</summary>
     private List<SummoningPortalRewardInspectionWidget.ViewData> GetRewards()
     {
         var total = 0;
@@ -295,7 +294,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             .ConvertAll(it => it.IsEndless ? it : it with { TotalSummonAmountRequired = total += it.TotalSummonAmountRequired, IsTotal = true });
     }
 
-    /// <summary>About what the player is looking at.</summary>
+    /// <summary>Explains the open tab.</summary>
     public void HandleOnScreenInfoButtonTapped(SceneObject button)
     {
         if (_tabs.CurrentTab == LeaderboardTabIndex) TooltipManager?.ShowDescription(button, ArrowPosition.Up, ExplainStars);
@@ -309,7 +308,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             text, MostStars, Matches.GetMinPossiblePointsForDefeat(), Matches.GetMaxPossiblePointsForDefeat());
     }
 
-    /// <summary>For what a newer event announces and this one cannot do yet.</summary>
+    /// <summary>Shows that a feature of a newer event is not supported yet.</summary>
     public void ShowComingSoonFlyout(SceneObject positionTransform) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, positionTransform);
 
     public void HandleOnPlayBattleButtonPressed()
@@ -318,7 +317,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         else FlyoutManager.ShowGenericMessage(WhyNoToken(Player), _ranked.SceneObject);
     }
 
-    /// <summary>For whoever has spent them all.</summary>
+    /// <summary>Why the player has no token for a ranked match.</summary>
     internal static string WhyNoToken(UserProgression player) => EventTokens.GetReason(
         player, player.SyncPvpProgression.GetStaminaProgression(), player.SyncPvpProgression.TryGetVisibleLiveEvent(out var liveEvent, out _, out _) ? liveEvent!.liveEventId : null,
         TermOf(KalnLocalization.SyncPvp.OutOfTokensFlyout));
@@ -329,10 +328,10 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         else ExplainRedemption();
     }
 
-    /// <summary>Above the button it would cover the one for ranked matches.</summary>
+    /// <summary>The tooltip stands below the button, as above it would cover the one for ranked matches.</summary>
     private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Up, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info);
 
-    /// <summary>Somebody who looks for opponents can be found by them.</summary>
+    /// <summary>Opens the preview of a match, if one is possible. From then on the player can be found as an opponent.</summary>
     private void Play(Action<string, bool> showPreview, Component button)
     {
         if (!Matches.TryGetActiveLiveEvent(out _, out _, out _))

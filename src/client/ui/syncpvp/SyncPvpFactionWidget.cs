@@ -5,18 +5,20 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A faction that can be chosen for a match of a faction war, with all who fight for it. Heroes whom the player does not have are lent. A tap on a hero tells who it is, and one anywhere else chooses the faction.</summary>
+/// <summary>
+/// A faction to choose for a match of a faction war, with its heroes. Those that the player does not have are lent. A tap on a hero explains it, a tap elsewhere chooses the faction.
+/// </summary>
 public sealed class SyncPvpFactionWidget : PoolableWidget
 {
-    /// <param name="UnownedUnits">Those who are lent.</param>
-    /// <param name="ExtraScore">More points for a victory; none where there is nothing to win.</param>
-    /// <param name="OnClicked">Chooses it.</param>
+    /// <param name="UnownedUnits">The ids of the heroes that are lent.</param>
+    /// <param name="ExtraScore">The additional points for a victory; null when there are no points.</param>
+    /// <param name="OnClicked">Called to choose the faction.</param>
     public sealed record ViewData(string FactionId, string NameTerm, List<IUnitModel> Units, List<string> UnownedUnits, int? ExtraScore, ExtraSummonsViewData? ExtraSummons, ShowTitleDescriptionCallback ScoreTooltip)
     {
         public Action<ViewData> OnClicked { get; init; } = null!;
     }
 
-    /// <param name="Explain">Who they are.</param>
+    /// <param name="Explain">Explains these units.</param>
     public sealed record ExtraSummonsViewData(int Amount, ShowTitleDescriptionCallback Explain);
 
     internal const float Height = 292;
@@ -79,7 +81,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
     {
         var column = this.AsStack(8, "line");
         column.Padding = new(16, 16, 12, 12);
-        // In the colours of the faction, behind its name.
+        // The background of the name has the colours of the faction.
         _banner = Ground("white/30", 0);
         _edge = Ground("white/80", 76);
         var head = Row(this, 12);
@@ -90,7 +92,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _lent = Badge("gift");
         ((Component)_lent.Transform.Parent!).Explain(rows => rows.AddDescription(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Info));
         _units = Shape.New<RectTransform>("Units", "", this).Size(0, HeroWidgetView.Height * Scale);
-        // Below it heroes leave only gaps, which keys don't find.
+        // The heroes leave only gaps in the widget, which keys can't select, so that the head reacts as well.
         head.Tap(HandleOnClick);
         this.Tap(HandleOnClick);
 
@@ -114,7 +116,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
 
     private void ReturnHeroes()
     {
-        // Others show the same cards whole.
+        // The cards of the heroes become opaque again before other widgets use them.
         foreach (var group in _units.GetInChildren<CanvasGroup>(inactive: true)) group.Alpha = 1;
         WidgetPool.ReturnAllTrackedInstances(this);
     }

@@ -7,13 +7,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Waits for an opponent.</summary>
+/// <summary>Shown while an opponent is being searched.</summary>
 public sealed class SyncPvpFindMatchPopup : KalnBasePopup
 {
     private const int Order = 865;
     private const float Width = 940, DegreesPerSecond = 120, Dusk = 0.5f;
 
-    /// <summary>Between the heroes and their machine, as a part of a portrait.</summary>
+    /// <summary>The gap between the heroes and the machine of war, as a share of a portrait's width.</summary>
     private const float MachineOfWarSpacer = 0.3f;
 
     internal SyncPvpMatchTitle MatchTitle = null!;
@@ -24,14 +24,14 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
     private float _start;
     private DateTime? _ends;
 
-    /// <summary>Meanwhile nobody can be found; the search goes on with the connection.</summary>
+    /// <summary>Whether the connection is lost. The search goes on when it is back.</summary>
     internal bool IsOffline { private get; set; }
 
     public void Init(ISyncPvpProgression syncPvpProgression) => MatchTitle.Init(TooltipManager, syncPvpProgression);
 
-    /// <param name="machineOfWar">Stands beside the heroes, a little apart; none for nobody.</param>
-    /// <param name="ends">When the event is over nobody is looked for any more.</param>
-    /// <param name="version">Tells developers why two devices do not find each other.</param>
+    /// <param name="machineOfWar">The machine of war, which stands a little apart from the heroes; null for none.</param>
+    /// <param name="ends">When the event ends and the search is stopped; null for no end.</param>
+    /// <param name="version">The version of the rules, which tells developers why two devices don't find each other.</param>
     public void Show(
         List<IUnitModel> units, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, Action? onCancelTapped, bool supportsMachinesOfWar, bool isFactionWar, IUnitModel? machineOfWar = null, DateTime? ends = null,
         string version = "")
@@ -40,10 +40,10 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         if (machineOfWar != null) units = [.. units, machineOfWar];
         VersionText.Text = version;
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
-        // In the colour of the land that the event's page has for these rules.
+        // The background has the colour that the rules have on the event's page.
         if (Art.SeasonLook.Of($"{ruleSet}") is { Air: var air }) _background.Color = new(air.R * Dusk, air.G * Dusk, air.B * Dusk, 0.86f);
         ReturnAllTrackedInstancesToPool();
-        // A draft brings more heroes than others; all stand in one row.
+        // All heroes stand in one row, also the larger number for a draft.
         const float gap = 8;
         var places = units.Count + (machineOfWar != null ? MachineOfWarSpacer : 0);
         var step = MathF.Min(HeroWidgetView.Width * 0.8f + gap, HeroContainer.SizeDelta.X / Math.Max(1, places));
@@ -56,7 +56,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
             widget.Transform.LocalScale = new(scale, scale, 1);
             widget.Place(Align.MiddleCenter, (i + (units[i] == machineOfWar ? MachineOfWarSpacer : 0) - (places - 1) * 0.5f) * step, 0);
         }
-        // Whoever waits touches nothing.
+        // The screen must not turn off, as the player touches nothing while waiting.
         Display.KeepAwake = true;
         AnimateShow();
     }

@@ -7,16 +7,16 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What kind of match it is, wherever a match against a player who is there is presented.</summary>
+/// <summary>The title of a live match, with its type, its rules and what is special about it.</summary>
 public sealed class SyncPvpMatchTitle : Behaviour
 {
-    /// <summary>The picture of a rule set.</summary>
+    /// <summary>The picture for a set of rules.</summary>
     public sealed record RulesetVisualConfig(SyncPvpRuleSet RuleSet, Sprite? Background);
 
-    /// <summary>What belongs to a type of match.</summary>
+    /// <summary>The objects that are shown for a type of match.</summary>
     public sealed record MatchTypeObjectsConfig(SyncPvpMatchType MatchType, List<SceneObject> Objects);
 
-    /// <summary>When a player's next unit joins. Players and units count from 1.</summary>
+    /// <summary>The turn in which a player's next unit joins. Players and units are counted from 1.</summary>
     public readonly record struct PlayerDeployTurn(int PlayerIndex, int DeployTurn, int UnitNum);
 
     private const int UnitsInDraft = 6;
@@ -33,7 +33,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
 
     public void Init(ITooltipManager? tooltipManager, ISyncPvpProgression syncPvpProgression) => (_tooltipManager, _syncPvpProgression) = (tooltipManager!, syncPvpProgression);
 
-    /// <param name="matchType">None where no particular match is meant.</param>
+    /// <param name="matchType">The type of the match; None when the title is not about a single match.</param>
     public void Show(SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar)
     {
         if (RuleSetLabel != null) KalnLocalization.SyncPvp.Ruleset_Name(RuleSetLabel, ruleSet);
@@ -54,9 +54,9 @@ public sealed class SyncPvpMatchTitle : Behaviour
     public void HandleOnInfoButtonClicked(SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, SyncPvpMatchType matchType = SyncPvpMatchType.None) =>
         _tooltipManager.ShowDynamicTooltip(RulesetTooltipAnchor, ArrowPosition.Down, Explain(new(), ruleSet, supportsMachinesOfWar, isFactionWar, _syncPvpProgression, matchType), true);
 
-    /// <summary>All that is special about such a match.</summary>
-    /// <param name="definition">Gets its words.</param>
-    /// <param name="matchType">None where no particular match is meant. Practice says nothing of stars, since it brings none.</param>
+    /// <summary>Explains the rules and everything special about a match.</summary>
+    /// <param name="definition">The tooltip to which the texts are added.</param>
+    /// <param name="matchType">The type of the match; None when it is not about a single match. For practice the stars are left out, as it brings none.</param>
     public static DynamicTooltipDefinition Explain(
         DynamicTooltipDefinition definition, SyncPvpRuleSet ruleSet, bool supportsMachinesOfWar, bool isFactionWar, ISyncPvpProgression syncPvpProgression, SyncPvpMatchType matchType = SyncPvpMatchType.None)
     {
@@ -73,7 +73,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
 
     public Dictionary<string, string> GetDraftVars() => GetDraftVars(_syncPvpProgression);
 
-    /// <summary>Who brings which unit in which turn, in that order.</summary>
+    /// <summary>The parameters that tell in which turns of a draft the players' units join.</summary>
     private static Dictionary<string, string> GetDraftVars(ISyncPvpProgression syncPvpProgression)
     {
         var draft = syncPvpProgression.GetDraftConfig();
@@ -87,11 +87,11 @@ public sealed class SyncPvpMatchTitle : Behaviour
         }
         return vars;
 
-        // The last of the list is a player's last unit.
+        // The turns belong to the last units, as the first ones join before the draft.
         static IEnumerable<PlayerDeployTurn> Turns(int player, List<int>? turns) => (turns ?? []).Select((turn, i) => new PlayerDeployTurn(player, turn, UnitsInDraft - turns!.Count + i));
     }
 
-    /// <returns>None for rules that have none.</returns>
+    /// <returns>Null for rules without an icon.</returns>
     internal static Sprite? SignOf(SyncPvpRuleSet ruleSet) => Art.SeasonLook.Of($"{ruleSet}") is { } look ? Theme.Icon(look.Sign) : null;
 
     public static SyncPvpMatchTitle Create(EngineObject parent, float width)

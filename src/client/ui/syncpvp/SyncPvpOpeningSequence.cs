@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Shows over the board who fights whom, and who begins, until both devices are ready.</summary>
+/// <summary>Shows both players above the board, and who begins, until both devices are ready.</summary>
 public sealed class SyncPvpOpeningSequence : AnimatedScreen
 {
-    /// <summary>How the players come and go. The positions are places on the screen; all times are seconds.</summary>
+    /// <summary>The animation of the players. Positions are places on the screen, all times are in seconds.</summary>
     public sealed class SyncPvpOpeningSequenceAnimationConfig
     {
         public RectTransform EnemyPlayerStartPosition = null!, EnemyPlayerCenterPosition = null!, EnemyPlayerEndPosition = null!, FriendlyPlayerStartPosition = null!, FriendlyPlayerCenterPosition = null!, FriendlyPlayerEndPosition = null!;
@@ -44,7 +44,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
 
     public void Init(SoundPlayer soundPlayer) => _soundPlayer = soundPlayer;
 
-    /// <summary>Who begins stands below. In a wide window everybody stands at the side where his heroes are.</summary>
+    /// <summary>The beginning player stands below. In a wide window each player stands at the side of the own heroes.</summary>
     public void Show(
         string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
         bool supportsMachinesOfWar, bool isFactionWar)
@@ -84,7 +84,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         {
             EnemyPlayerStartPosition = Place(Beyond, 0), EnemyPlayerCenterPosition = Place(0, 0), EnemyPlayerEndPosition = Place(0, Beyond - Apart),
             FriendlyPlayerStartPosition = Place(-Beyond, 0), FriendlyPlayerCenterPosition = Place(0, 0), FriendlyPlayerEndPosition = Place(0, Apart - Beyond),
-            // Quickly there, then almost still.
+            // The players arrive quickly and then hardly move.
             FlyinAnimationCurve = new((0, 0), (0.14f, 0.975f), (0.9f, 0.998f), (1, 1)),
         };
         BattleShape.Follow(this, isWide =>
@@ -115,7 +115,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
     }
 }
 
-/// <summary>One of both players before a match.</summary>
+/// <summary>A player in the opening sequence.</summary>
 public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
 {
     private const float Width = 1032, Height = 330, Avatar = 250;
@@ -151,7 +151,7 @@ public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
         _currentAvatar = null;
     }
 
-    /// <param name="side">Where the picture stands; all else is beside it.</param>
+    /// <param name="side">The side of the picture. The other parts stand beside it.</param>
     public static SyncPvpOpeningSequencePlayerContainer Create(string name, EngineObject parent, Align side)
     {
         var isLeft = side == Align.MiddleLeft;
@@ -162,7 +162,7 @@ public sealed class SyncPvpOpeningSequencePlayerContainer : Behaviour
         it.AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, Avatar, Avatar);
         it.AvatarContainer = Slot("Avatar", place, side, 40 * way, 0, Avatar, Avatar);
         it.NameText = Text("", "display", place, above, 340 * way, -36, Width - 380, 120, side);
-        // Only who begins has the coin, and its words with it.
+        // The coin and its text are shown for the beginning player.
         var first = At(Shape.New<RectTransform>("WhoGoesFirst", "", place), below, 340 * way, 44, Width - 380, 104);
         it.WhoGoesFirst = first.SceneObject.Add<CanvasGroup>();
         it.Coin = Shape.New<RectTransform>("Coin", "", first).Stretch().SceneObject;

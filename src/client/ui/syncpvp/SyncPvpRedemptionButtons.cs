@@ -7,19 +7,18 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>
-/// Starts a redemption match once the token for it is paid. While it is shown it follows the event, the connection and what refills the token, and tells
-/// what is missing; a tap then explains it.
+/// Base class for buttons that start a redemption match and pay its token. While the button is visible it follows the event, the connection and the prices, and shows what is missing; a tap explains it.
 /// </summary>
-/// <typeparam name="TState">What can stand in the way, the most important first, and what does not.</typeparam>
+/// <typeparam name="TState">The states of the button: reasons why no match can start, the most important first, and those in which it can.</typeparam>
 public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState : struct, Enum
 {
-    /// <summary>What the look of the button leaves room for.</summary>
+    /// <summary>The looks of the button, by the parts that it shows.</summary>
     private enum Look { TextBelow = 0, TimerOrDisabled = 1, TitleOnly = 2, TextForMachine = 3 }
 
     internal ImageDisabler ImageDisabler = null!;
     internal RectTransform FlyoutAnchor = null!;
 
-    /// <summary>Holds what it is called, and the price.</summary>
+    /// <summary>The part with the title and the price.</summary>
     protected RectTransform Head = null!;
     internal Localize UnitsToBringText = null!;
     internal SceneObject BottomText = null!, MachineOfWarCheckmark = null!;
@@ -38,7 +37,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
 
     public TState CurrentState { get; private set; }
 
-    /// <param name="isFactionWar">Heroes are not chosen one by one there.</param>
+    /// <param name="isFactionWar">Whether a faction is chosen instead of single heroes.</param>
     public void Show(int minUnitsToBring, int amountOfSelectedUnits, Action? onValidButtonTapped, bool supportsMachinesOfWar, bool hasMachineOfWarSelected, bool isFactionWar = false)
     {
         (_minUnitsToBring, _amountOfSelectedUnits, _onValidButtonTapped, _isFactionWar) = (minUnitsToBring, amountOfSelectedUnits, onValidButtonTapped, isFactionWar);
@@ -69,7 +68,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         FollowOthers();
         if (_syncPvpProgression.TryGetActiveLiveEvent(out var liveEvent, out _, out _) && liveEvent?.GetEndTime() is { } end)
             _timeScheduler.ScheduleCallback(new(end.ToMillisSince1970Long()), Show, callbackIds);
-        // Also while there are some left, as they are cheaper then.
+        // The button is updated when the refills change, even if there are some left, as the price changes, too.
         _timeScheduler.ScheduleCallback(RefillAvailableAt, Show, callbackIds);
         ShowState(DetermineState());
     }
@@ -79,16 +78,16 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected bool IsBelowMinimum => _amountOfSelectedUnits < _minUnitsToBring;
     protected bool LacksMachineOfWar => _supportsMachinesOfWar && _amountOfSelectedUnits == _minUnitsToBring && !_hasMachineOfWarSelected;
 
-    /// <summary>Refreshes the button also when something of its own changes; <see cref="CancelRefreshes"/> ends it.</summary>
+    /// <summary>Adds listeners for what only this button depends on. <see cref="CancelRefreshes"/> removes them.</summary>
     protected virtual void FollowOthers() { }
 
-    /// <summary>The token can be paid again now.</summary>
+    /// <summary>Whether the token can be paid at the moment.</summary>
     protected abstract bool IsRefillAllowed { get; }
     protected abstract Timestamp<Milliseconds, Server> RefillAvailableAt { get; }
     protected abstract TState DetermineState();
     protected abstract bool IsReady(TState state);
 
-    /// <returns>The term of what a tap explains. None where something else was opened.</returns>
+    /// <returns>The term that a tap shows; null when something else was opened.</returns>
     protected abstract string? GetExplanation(TState state);
     protected abstract void ShowCurrentState();
 
@@ -101,7 +100,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     protected override void OnDestroyed() => CancelRefreshes();
     protected void Refresh(bool _) => Show();
 
-    // What the states look like
+    // The looks of the states
 
     protected void ShowMissingUnits()
     {
@@ -149,7 +148,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     private void ShowLook(Look look, bool hasTimer = false)
     {
         BottomText.SetActive(look is Look.TextBelow or Look.TextForMachine);
-        // Without anything below them the words stand in the middle.
+        // The title is centred when there is no text below it.
         Head.AnchoredPosition = new(0, look == Look.TitleOnly || look == Look.TimerOrDisabled && !hasTimer ? -18 : 0);
         Timer.SceneObject.SetActive(false);
     }
@@ -161,7 +160,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         MachineOfWarCheckmark.SetActive(_hasMachineOfWarSelected);
     }
 
-    /// <returns>The button, for what is its own.</returns>
+    /// <returns>The button, to which derived classes add their own parts.</returns>
     protected Button Build(string title, string style)
     {
         var size = RectTransform.SizeDelta;
@@ -184,7 +183,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
     }
 }
 
-/// <summary>Pays the token by watching a video.</summary>
+/// <summary>Pays for the token by a video.</summary>
 public sealed class SyncPvpRedemptionAdButton : SyncPvpRedemptionButton<SyncPvpRedemptionAdButton.State>
 {
     public enum State
@@ -245,7 +244,7 @@ public sealed class SyncPvpRedemptionAdButton : SyncPvpRedemptionButton<SyncPvpR
     protected override void OnCreated() => Build("UI/SyncPvp_Redemption_PlayButton_Ads", "button.green");
 }
 
-/// <summary>Pays the token with gems.</summary>
+/// <summary>Pays for the token with gems.</summary>
 public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPvpRedemptionGemsButton.State>
 {
     public enum State { EventIsOver = 0, MinUnitsToBringNotReached = 1, ExhaustedRedemptionGemRefillPool = 2, CantAfford = 3, Offline = 4, Ok = 5, OkWithoutMachineOfWar = 6 }
@@ -310,7 +309,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
     }
 }
 
-/// <summary>Switches things off while a canvas above them is off.</summary>
+/// <summary>Switches objects on and off together with the canvas above them.</summary>
 public sealed class ToggleOnCanvasVisibility : Behaviour
 {
     [FromView(Optional = true)] internal List<SceneObject> objectsToToggle = [];

@@ -8,10 +8,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Where developers set up a live match outside any event: its rules, its board and its time.</summary>
+/// <summary>Lets developers set up a live match outside any event: its rules, its board and its time.</summary>
 public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
 {
-    /// <summary>What was typed holds for the next match as well.</summary>
+    /// <summary>The keys under which the typed values are stored for the next match.</summary>
     public const string TurnTimeKey = "LiveMatch_TurnSeconds", TimeBankKey = "LiveMatch_BankSeconds";
     private const int VersionLetters = 6;
     private static readonly SyncPvpRuleSet[] _ruleSets = [SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Draft, SyncPvpRuleSet.Territories, SyncPvpRuleSet.Boosts_Infested];
@@ -85,7 +85,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         _synchronousNetwork.Connect(_gameServices.GetUserId() ?? "");
     }
 
-    /// <summary>The boards that have places for each kind of rules.</summary>
+    /// <summary>The boards that support each set of rules.</summary>
     public Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>>? AvailableBoards
     {
         get
@@ -114,7 +114,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         _currentAvatar.Show(_playerProgression.GetSelectedAvatar(), onPressed: _ => HandleEditAvatar(), isTappable: true);
     }
 
-    /// <returns>What the player would like to play now, when it is something else than before.</returns>
+    /// <returns>The settings of the match that the player would like; null when they have not changed.</returns>
     public PlayGamePayloadDto? TakeNewChoice()
     {
         var choice = Choice;
@@ -123,8 +123,8 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         return new() { overrideRuleset = choice.Rules, overrideMapId = choice.Board, overrideTurnTime = choice.Turn, overrideTimeBank = choice.Bank };
     }
 
-    /// <summary>Somebody else chooses, and the player reads what.</summary>
-    /// <returns>Whether it is something else than before.</returns>
+    /// <summary>Shows the settings of another player, which can't be changed.</summary>
+    /// <returns>Whether they have changed.</returns>
     public bool Follow(PlayGamePayloadDto choice)
     {
         if (_followed == choice) return false;
@@ -205,13 +205,13 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         CurrentHotseatBoardIndex = LevelDropdown.Index >= 0 && LevelDropdown.Index < _availableBattlesShown.Count ? LevelDropdown.Index : 0;
         if (_availableBattlesShown.Count == 0) return;
         var battle = _availableBattlesShown[CurrentHotseatBoardIndex];
-        // Another set of places on the same board looks the same.
+        // The same board with other starting places looks the same, so that it is not shown again.
         if (battle.Board.BoardId == _hotsetCurrentBattle?.Board.BoardId) return;
         _hotsetCurrentBattle = battle;
         if (_universe.GetBoard(battle.Board.BoardId) is { } board) HotseatMapPreview.Texture = BoardPreview.Create(board, battle.Board.SpawnpointSet, _universe);
     }
 
-    /// <summary>The usual time for what is no whole number of seconds.</summary>
+    /// <summary>The typed number of seconds, or the usual one when it is not valid.</summary>
     private static int ReadSeconds(InputField field, int usual) => int.TryParse(field.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var seconds) && seconds > 0 ? seconds : usual;
 
     protected override void OnCreated()

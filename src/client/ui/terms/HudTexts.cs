@@ -5,25 +5,25 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Texts of the battle's interface.</summary>
+/// <summary>Translated texts for the battle's interface, and for other texts that code puts together.</summary>
 internal static class HudTexts
 {
     public const string PlayerTurn = "UI/BattleHUD_TurnIndicator_Player", AllyTurn = "UI/BattleHUD_TurnIndicator_Ally", EnemyTurn = "UI/BattleHUD_TurnIndicator_Enemy",
         OpponentTurn = "UI/BattleHUD_TurnIndicator_Opponent";
 
-    /// <summary>Before the first turn the player prepares.</summary>
+    /// <summary>The text for the preparation before the first turn.</summary>
     public static (string Term, string Color) Preparation => ("UI/BattleHUD_TurnIndicator_Preparation", "gold");
 
-    /// <summary>Whose turn it is.</summary>
-    /// <param name="people">Who plays here.</param>
+    /// <summary>The text that tells whose turn it is, with its colour.</summary>
+    /// <param name="people">The players on this device.</param>
     public static (string Term, string Color) Turn(EntityId player, bool isPlayedHere, bool isAlly, IReadOnlyList<EntityId> people) =>
         isPlayedHere ? (TurnOf(player, people), "gold") : isAlly ? (AllyTurn, "own+35") : (EnemyTurn, "enemy+35");
 
-    /// <summary>Tells people who share a screen apart.</summary>
+    /// <summary>The turn of a player. When two players share the device they are numbered.</summary>
     private static string TurnOf(EntityId player, IReadOnlyList<EntityId> people) =>
         people.Count < 2 || !people.Contains(player) ? PlayerTurn : player == people[0] ? "UI/BattleHUD_TurnIndicator_Player1" : "UI/BattleHUD_TurnIndicator_Player2";
 
-    /// <summary>The key's last part in words where there is no text.</summary>
+    /// <summary>The translated text. If there is none, the last part of the term is written as words.</summary>
     public static string Get(string term, params ReadOnlySpan<(string Name, string Value)> parameters)
     {
         if (!Terms.TryGet(term, out var text)) return Terms.Miss(term) ?? InWords(term[(term.LastIndexOf('/') + 1)..].Replace("_Name", "", StringComparison.Ordinal));
@@ -33,7 +33,7 @@ internal static class HudTexts
         return text;
     }
 
-    /// <summary>What an operation of <see cref="KalnLocalization"/> says, for whoever puts several texts together.</summary>
+    /// <summary>The text that a method of <see cref="KalnLocalization"/> sets.</summary>
     public static string Get(Action<Localize> text)
     {
         SceneObject line = new("Words", typeof(TextLabel), typeof(Localize));
@@ -51,7 +51,7 @@ internal static class HudTexts
 
     public static string Range(int least, int most) => least >= most ? Numbers.Write(most) : $"{Numbers.Write(least)}–{Numbers.Write(most)}";
 
-    /// <summary>For texts that number their parameters.</summary>
+    /// <summary>A text whose parameters are numbered.</summary>
     public static string Format(string term, params object[] arguments) => KalnLocalization.Replace(Get(term), arguments)!;
 
     public static string AbilityName(IUnitAbility ability) =>
@@ -61,8 +61,8 @@ internal static class HudTexts
     public static string AbilityName(string abilityId) =>
         Terms.TryGet($"Abilities/{StaticAbilityVisualRules.CorrectAbilityIdForLoca(abilityId)}_Name", out var name) ? name : InWords(abilityId.StartsWith("Env", StringComparison.Ordinal) ? abilityId[3..] : abilityId);
 
-    /// <summary>The ability's text with the numbers of its level; only the numbers where there is no text.</summary>
-    /// <param name="isEnemy">A hero's text may say "you"; an enemy with the same ability has one of its own then.</param>
+    /// <summary>The description of an ability with the values of its level. If there is none, only the values are listed.</summary>
+    /// <param name="isEnemy">Whether the ability belongs to an enemy. The usual text may address the player, and is replaced by one for enemies.</param>
     public static string AbilityDescription(IUnitAbility ability, bool isEnemy = false) => AbilityDescription(ability.Id, ability.AbilityConfiguration, isEnemy);
 
     /// <inheritdoc cref="AbilityDescription(IUnitAbility, bool)"/>
@@ -76,14 +76,14 @@ internal static class HudTexts
         {
             if (values == null) continue;
             text = text.Replace("{[" + name + "]}", Numbers.Write(values.FirstOrDefault()), StringComparison.Ordinal);
-            // What hits several may have a number for each.
+            // A variable can have a value for each of several targets.
             for (var i = 0; i < values.Count; i++) text = text.Replace($"{{[{name}[{i}]]}}", Numbers.Write(values[i]), StringComparison.Ordinal);
         }
         foreach (var (name, value) in configuration.Constants) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);
         return text;
     }
 
-    /// <summary>Parts of an effect are called like the whole, and what has no name at all like the ability or trait that it comes from.</summary>
+    /// <summary>The name of an effect. Parts of an effect share the name of the whole; an effect without a name has that of its ability or trait.</summary>
     public static string EffectName(EffectType effect, string? source = null)
     {
         var whole = effect.ToString().Split('_')[0];
@@ -92,25 +92,25 @@ internal static class HudTexts
         return InWords(whole);
     }
 
-    /// <summary>Its short name, else its name, else its id in words.</summary>
+    /// <summary>The unit's short name, or else its full name or its id as words.</summary>
     public static string UnitName(IVisualUnitData unit) =>
         unit.ShortNameLocalizationKey is { } key && key != "Units/NotLocalized" && Terms.TryGet(key, out var name) ? name : UnitName(unit.UnitModel?.Id ?? "");
 
     /// <inheritdoc cref="UnitName(IVisualUnitData)"/>
     public static string UnitName(string unitId) => UnitNameTerm(unitId) is var term && Terms.TryGet(term, out var name) ? name : term;
 
-    /// <summary>The term of its name, else that of whoever it looks like, or its id in words.</summary>
+    /// <summary>The term for a unit's name. A unit without one has the name of the unit whose look it shares, or else its id as words.</summary>
     public static string UnitNameTerm(string unitId)
     {
         var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
         var (plain, units) = (UnitNamingConventions.GetUnitIdWithoutLevel(unitId), Globals.Get()?.unitProgression);
-        // The units of a single battle keep their own ids there, and only each of them knows whom it looks like.
+        // Units that exist only in a single battle have their own ids, so that the look is taken from the unit itself.
         return Find(id) ?? Find(units?.GetVisualUnitId(plain)) ?? Find(units?.GetUnitOfAnyKind(plain)?.VisualId) ?? InWords(id);
 
         static string? Find(string? id) => Terms.Has($"Units/{id}_ShortName") ? $"Units/{id}_ShortName" : Terms.Has($"Units/{id}_Name") ? $"Units/{id}_Name" : null;
     }
 
-    /// <summary>"extraDmgPct" and 20 read "Extra damage: 20%".</summary>
+    /// <summary>Describes a value by its name: "extraDmgPct" and 20 become "Extra damage: 20%".</summary>
     private static string Number(string name, int value)
     {
         var words = InWords(name).ToLowerInvariant().Split(' ').Select(word => word switch { "dmg" => "damage", "hp" => "health", "min" => "least", "max" => "most", "nr" => "number of", _ => word });
@@ -123,7 +123,7 @@ internal static class HudTexts
         StringBuilder words = new();
         for (var i = 0; i < name.Length; i++)
         {
-            // After a capital or a digit a word begins only where small letters follow: "Have A Refill", "RK36 Sniper".
+            // Splits an id into words. Several capitals or digits stay together: "Have A Refill", "RK36 Sniper".
             if (char.IsUpper(name[i]) && words.Length > 0 && words[^1] != ' ' && (char.IsLower(words[^1]) || i + 1 < name.Length && char.IsLower(name[i + 1]))) words.Append(' ');
             words.Append(name[i] == '_' ? ' ' : name[i]);
         }

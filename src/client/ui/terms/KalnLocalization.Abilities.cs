@@ -46,7 +46,7 @@ public static partial class KalnLocalization
             ReplaceParamInString(ReplaceParamInString(ScriptLocalization.Abilities.FirstAidHeal_CurrentLevelDescription, "S/Health", Translate("S/Health")), "HealPercentage", $"{healBonus}");
         public static bool ModificationsDescriptionExists(string abilityId) => Translate(ModificationsDescriptionTerm(abilityId)) is not null;
 
-        /// <summary>What is not modified shows as 0.</summary>
+        /// <summary>Parameters without a modification are set to 0.</summary>
         public static void ModificationsDescription(Localize label, string abilityId, Dictionary<AbilityVarOrConst, int>? activeAbilityVariableModifications)
         {
             foreach (var name in (ReadOnlySpan<string>)[.. Enum.GetNames<AbilityVariableType>(), .. Enum.GetNames<AbilityConstantType>()]) label.SetParameter(name, "0");
@@ -71,7 +71,7 @@ public static partial class KalnLocalization
             }
         }
 
-        /// <summary>What each use takes of the player's ammunition; none where it takes nothing.</summary>
+        /// <summary>How much ammunition an ability uses; null for none.</summary>
         internal static Words? AmmoCost(StatefulAbilityConfiguration? abilityConfig) =>
             abilityConfig?.TryGetNumberConstant(AbilityConstantType.munitionsCost, out var cost) == true && cost > 0 ? new("UI/BattleHUD_Tooltip_AmmoCost", ("NEEDED", cost)) : null;
 
@@ -85,7 +85,7 @@ public static partial class KalnLocalization
         public static void NextLevelDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId) =>
             Describe(label, NextLevelDescriptionTerm(abilityId), abilityId, abilityConfig, null, ownerUnitId);
 
-        /// <summary>A hero's text may say "you"; an enemy with the same ability has one of its own then.</summary>
+        /// <summary>The usual text may address the player, so that an ability can have another one for enemies.</summary>
         public static void EnemyDescription(Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId)
         {
             var own = $"Abilities/{CorrectAbilityId(abilityId)}_EnemyDescription";
@@ -104,7 +104,7 @@ public static partial class KalnLocalization
             ClickableTextLinks.On(label.Label, abilityConfig);
         }
 
-        /// <summary>Why an ability cannot be trained. One that can leaves the label as it was.</summary>
+        /// <summary>Writes why an ability can't be upgraded. For one that can the label is unchanged.</summary>
         public static void UpgradeFlyout(Localize flyout, UpgradeAbilityPopupState popupState)
         {
             if (popupState is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MaxLevel or UpgradeAbilityPopupState.MissingXpLevel)

@@ -9,7 +9,7 @@ public static partial class KalnLocalization
 {
     public static class BattlePass
     {
-        // Tabs have their titles already
+        // These methods do nothing, as the tabs already have their titles
         [SuppressMessage("Style", "IDE0060", Justification = "Texts are asked for alike.")]
         public static void BattlePass_TabTitle_Main(Localize localize) { }
         [SuppressMessage("Style", "IDE0060", Justification = "Texts are asked for alike.")]
@@ -45,15 +45,15 @@ public static partial class KalnLocalization
         public static void BattlePass_ScreenDisabled_Description(Localize label) => label.Show("UI/BattlePass_SeasonEnding_Description");
         public static void BattlePass_SeasonTimer(Localize label, string time1, string? time2) => label.Show("UI/BattlePass_SeasonTimer", ("TIME", $"{time1} {time2}".TrimEnd()));
 
-        /// <summary>For what the pass gives points.</summary>
-        /// <param name="legendaryEventFactionId">None while there is no such event, as the next two.</param>
+        /// <summary>Writes which actions bring points for the pass.</summary>
+        /// <param name="legendaryEventFactionId">The faction of the legendary event; null when there is no such event. The same holds for the next two.</param>
         public static void BattlePass_Tooltip_Body_Winpoints(
             Localize label, Dictionary<GameMode, int> scores, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId, bool isStarterBp) =>
             label.Show(
                 isStarterBp ? "UI/BattlePass_Tooltip_Body_Winpoints_Starter" : "UI/BattlePass_Tooltip_Body_Winpoints",
                 ("SCORES", BattlePass_Scores_Summary(scores, legendaryEventFactionId, linearHeroEventHeroId, campaignEventId)));
 
-        /// <summary>A line for each mode that can be played now; the other side of a campaign only where it gives something else.</summary>
+        /// <summary>A line for each game mode that can be played now. Mirror campaigns only have one when they bring other points.</summary>
         public static string BattlePass_Scores_Summary(Dictionary<GameMode, int> scores, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId) =>
             string.Concat(scores.Where(it => it.Key switch
             {
@@ -70,7 +70,7 @@ public static partial class KalnLocalization
             var mode = Ui.GetGameModeNameTerm(gameMode, legendaryEventFactionId) is not { } name ? "" : HudTexts.Get(
                 name, ("EVENT_HERO", linearHeroEventHeroId == null ? "" : Units.UnitShortName(linearHeroEventHeroId)),
                 ("G_CE_NAME", campaignEventId == null ? "" : HudTexts.Get(CampaignEvent.GetCampaignEventTitleTerm(campaignEventId))));
-            // It begins a line.
+            // The first letter is a capital, as the name begins a line.
             if (mode != "") mode = $"{char.ToUpperInvariant(mode[0])}{mode[1..]}";
             return HudTexts.Get("UI/BattlePass_Tooltip_Body_Winpoints_GameModeRow", ("GAME_MODE", mode), ("SCORE", Numbers.Write(score)));
         }
@@ -81,7 +81,7 @@ public static partial class KalnLocalization
         public static void BattlePass_QuestContainer_TimeUnitAmount_Week(Localize label, int amount, int max) =>
             label.Show("UI/BattlePass_Missions_Week_Amount", ("MIN_AMOUNT", amount), ("MAX_AMOUNT", max));
 
-        /// <summary>None leaves the label as it was.</summary>
+        /// <summary>For null the label is unchanged.</summary>
         public static void BattlePass_QuestContainerTitle(Localize label, string? questCategory)
         {
             if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/BattlePass_MissionContainer_{questCategory}_title");

@@ -8,7 +8,7 @@ public static partial class KalnLocalization
 {
     public static class CampaignEvent
     {
-        /// <summary>Heroes in one sentence.</summary>
+        /// <summary>The greatest number of heroes in one sentence.</summary>
         private const int MostNamed = 3;
 
         public static void WhereToFind_Description_Rewards(Localize label) => label.Show("CampaignEvents/Ce_whereToFind_rewards_description");
@@ -40,15 +40,15 @@ public static partial class KalnLocalization
         public static void MilestoneReward_Tooltip_Subheader(Localize label) =>
             label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Subheader", ("MEDALS", "CampaignEvents/Ce_Deploy_Medal_Title_Medal"));
 
-        /// <summary>What a medal brings.</summary>
+        /// <summary>Writes how many points a medal brings.</summary>
         public static void MilestoneReward_Tooltip_Medal(Localize label, Medal medal, CampaignEventsProgressPointsConfigEntryDto pointsConfig)
         {
             var points = medal switch { Medal.Bronze => pointsConfig.bronze, Medal.Silver => pointsConfig.silver, Medal.Gold => pointsConfig.gold, _ => (int?)null };
             if (points is { } amount) label.Show($"CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_{medal}", ("AMOUNT", amount));
         }
 
-        /// <param name="medals">How many the player has.</param>
-        /// <param name="maxMedals">How many there are.</param>
+        /// <param name="medals">The number of medals that the player has won.</param>
+        /// <param name="maxMedals">The number of all medals.</param>
         public static void CampaignSelectionMedalTooltip(Localize description, IReadOnlyDictionary<Medal, int> medals, IReadOnlyDictionary<Medal, int> maxMedals) => description.Show(
             "CampaignEvents/Ce_SelectionScreen_ProgressWidget_Tooltip_Milestones", ("AMOUNT_BRONZE", maxMedals[Medal.Bronze]), ("AMOUNT_SILVER", maxMedals[Medal.Silver]),
             ("AMOUNT_GOLD", maxMedals[Medal.Gold]), ("OWNED_AMOUNT_BRONZE", medals[Medal.Bronze]), ("OWNED_AMOUNT_SILVER", medals[Medal.Silver]), ("OWNED_AMOUNT_GOLD", medals[Medal.Gold]));
@@ -68,7 +68,7 @@ public static partial class KalnLocalization
             description.Show("CampaignEvents/Ce_BPP_Tooltip_LV_Description", ("ROUNDS", turnsNeededForLightningVictory), ("AMOUNT", points));
         }
 
-        /// <summary>Those without whom the hard road cannot be gone.</summary>
+        /// <summary>Writes which heroes the extremis road requires.</summary>
         public static void UnlockCondition(Localize title, Localize description, IReadOnlyList<string> requiredUnits)
         {
             title.Show("CampaignEvents/Ce_Banner_UnlockCondition_Label");
@@ -78,11 +78,11 @@ public static partial class KalnLocalization
         public static void WhoIsNeeded(Localize label, IReadOnlyList<string> requiredUnits) =>
             label.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
 
-        /// <summary>Who has to fight, and at which rarity at most.</summary>
+        /// <summary>Writes which heroes have to fight, and the rarity at which they are capped.</summary>
         public static void BattleUnitDeploymentHud_CampaignRequiredUnits(Localize label, IReadOnlyList<string> units, Rarity rarity)
         {
             List<string> names = [.. units.Select(Units.UnitShortNameTerm)];
-            // More than the sentences have places for stand in the first.
+            // If there are more heroes than the text has parameters for, the first parameter contains several.
             if (names.Count > MostNamed) names = [string.Join(", ", units.SkipLast(1).Select(Units.UnitShortName)), names[^1]];
             for (var i = 0; i < names.Count; i++) label.SetParameter($"UNIT{i + 1}", names[i]);
             label.Show("CampaignEvents/Ce_Deploy_IntroText" + (names.Count == 1 ? "" : $"_{names.Count}"), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));

@@ -13,7 +13,7 @@ public static partial class KalnLocalization
         public static void BattleFlyout_Deepstrike_PowerUp(Localize label) => label.Show("UI/BattleFlyout_Deepstrike_PowerUp");
         public static void SelectEnemy(Localize label) => label.Show("UI/BattleFlyout_AbilityError_SelectEnemy");
         public static void NoTargetsInRange(Localize label) => label.Show("UI/BattleFlyout_NoTargetsInRange");
-        /// <param name="isLimited">More of the player's own would not help in this battle.</param>
+        /// <param name="isLimited">Whether the battle itself limits the ammunition, so that the player's own would not help.</param>
         public static void AbilityAmmo(Localize label, bool isLimited) => label.Show(isLimited ? "UI/MoW_Battle_OutOfAmmo_Limited_Flyout" : "UI/MoW_Battle_OutOfAmmo_Flyout");
         public static void AbilityErrorGeneric(Localize label) => label.Show("UI/BattleFlyout_AbilityError_NoEffect");
         public static void EnemyTurn(Localize label) => label.Show("UI/BattleFlyout_EnemyTurn");
@@ -61,7 +61,7 @@ public static partial class KalnLocalization
         public static void EffectLevelIncrease(Localize label, EffectType effectType, int amount) =>
             label.Show("UI/BattleFlyout_EffectLevelIncrease", ("EFFECT_NAME", Tooltips.EffectName(effectType, null)), ("INCREASE", amount));
 
-        /// <summary>Hits that are left need no name.</summary>
+        /// <summary>The number of remaining hits has no name.</summary>
         public static void EffectLevelDecrease(Localize label, EffectType effectType, int amount) => label.Show(
             "UI/BattleFlyout_EffectLevelDecrease", ("EFFECT_NAME", effectType == EffectType.MasterAnnihilator_extraHit ? "" : Tooltips.EffectName(effectType, null)), ("DECREASE", amount));
     }

@@ -6,7 +6,7 @@ public static partial class KalnLocalization
 {
     public static class ForceUpdate
     {
-        /// <param name="version">None where the server has not named it.</param>
+        /// <param name="version">The version; null when the server has not named it.</param>
         public static void Reason(Localize label, ForceUpdateReason reason, string? version)
         {
             if (!Enum.IsDefined(reason)) return;

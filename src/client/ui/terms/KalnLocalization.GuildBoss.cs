@@ -25,17 +25,17 @@ public static partial class KalnLocalization
             label.Show("UI/GameMode_Screen_GuildBoss_SeasonStarting_NextSeasonTimer", ("TIME_LEFT", formattedTime));
         private const string Modification = "UI/GuildBossSupportingBattle_Modification_";
 
-        /// <summary>A few words about what the boss has lost.</summary>
+        /// <summary>Writes a short text about a weakening of the boss.</summary>
         public static void GuildBossSupportingBattle_Modification_Short(Localize label, GuildBossModifier modifier) => Describe(label, modifier, null);
 
-        /// <summary>A sentence about it.</summary>
+        /// <summary>Writes a whole sentence about it.</summary>
         public static void GuildBossSupportingBattle_Modification_Detailed(Localize label, GuildBossModifier modifier, string bossUnitId) => Describe(label, modifier, bossUnitId);
 
         public static string GuildBossSupportingBattle_Modification_ShortTerm(GuildBossModifierType type, string target, string subTarget) =>
             Term(type, type == GuildBossModifierType.bossAbilityAllStatsPctDecrease ? "Ability" : null, target, subTarget, "short");
         public static string GuildBossSupportingBattle_Modification_DetailedTerm(GuildBossModifierType type, string target, string subTarget) => Term(type, null, target, subTarget, "detailed");
 
-        /// <summary>Of several the first names them all.</summary>
+        /// <summary>When there are several targets, the term of the first one names them all.</summary>
         public static string AdjustModifierSubTArget(string subTarget) => subTarget.Split(',')[0];
 
         private static string Term(GuildBossModifierType type, string? what, string target, string subTarget, string ending)

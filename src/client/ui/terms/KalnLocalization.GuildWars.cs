@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    // What depends on more than numbers and names
+    // Texts that depend on more than numbers and names
     public static class GuildWars
     {
         public const string WarZone_Claim_InProgress_Term = "UI/GuildWars_WarZone_Claim_InProgress";
@@ -41,7 +41,7 @@ public static partial class KalnLocalization
         public static void Defense_EditButton(Localize label, bool isEditModeEnabled) =>
             label.Show(isEditModeEnabled ? "UI/GuildWars_Defense_DisableEdit_Button" : "UI/GuildWars_Defense_EnableEdit_Button");
 
-        /// <summary>One that nobody knows counts as hidden.</summary>
+        /// <summary>The term for a zone's name. An unknown zone is named like a hidden one.</summary>
         public static string WarZoneNameTerm(string? warZoneVisualId) => string.IsNullOrEmpty(warZoneVisualId) ? "UI/GuildWars_WarZone_Hidden" : $"UI/GuildWars_WarZone_{warZoneVisualId}";
         public static void WarView_GoToAttack_Button(Localize label, FrontLineAffiliation affiliation) =>
             label.Show(affiliation switch { FrontLineAffiliation.Enemy => "UI/GuildWars_WarView_GoToAttack_Button", _ => "UI/GuildWars_WarView_GoToDefense_Button" });
@@ -170,7 +170,7 @@ public static partial class KalnLocalization
         public static void WarStatusPopup_ActivityLog_ZoneDestroyedSub(Localize label, int totalAttempts) =>
             label.Show("UI/GuildWars_WarStatus_ActivityMessageZoneDestroyedSub", ("ATTEMPTS", totalAttempts));
 
-        /// <summary>None names a place that nobody has taken; without letters it is somebody who is not known any more.</summary>
+        /// <summary>The name of a defender: null for a place without a player, empty for a player who is not known any more.</summary>
         public static string PlayerName(string? name) => name == null ? "UI/GuildWars_Attack_Player_Unoccupied" : Somebody(name);
 
         public static void BattleEndScreen_PowerChanged(Localize label, int power, int previousPower)
@@ -179,7 +179,7 @@ public static partial class KalnLocalization
             else label.Show("UI/GuildWars_BES_PowerChanged", ("AMOUNT", power), ("AMOUNT_CHANGED", power - previousPower));
         }
 
-        /// <param name="slotIndex">From 0.</param>
+        /// <param name="slotIndex">The index of the line-up, from 0.</param>
         public static void BattleEndScreen_EnemySlotIndex(Localize label, int slotIndex) => label.Show("UI/GuildWars_BES_EnemyLineup", ("AMOUNT", slotIndex + 1));
 
         public static void BattleEndScreen_ScoreAmountText(Localize label, int score) => label.Show("UI/GuildWars_BES_ScoreAmount", ("AMOUNT", score));
@@ -188,7 +188,7 @@ public static partial class KalnLocalization
         public static void BattleEndScreen_RewardAmountText(Localize label, int amount) => label.Show("UI/GuildWars_BES_RewardAmount", ("AMOUNT", amount));
         private const string UnknownZone = "trenches";
 
-        /// <summary>Where nobody fights it says nothing.</summary>
+        /// <summary>Outside the phases of a war the label is unchanged.</summary>
         public static void MainView_ContinueButton(Localize label, GuildWarsStatus phase, bool claimedZone)
         {
             if (phase is not (GuildWarsStatus.War or GuildWarsStatus.Preparation)) return;
@@ -216,7 +216,7 @@ public static partial class KalnLocalization
             else label.Show("UI/GuildWars_Battlefield_Status_Level", ("LEVEL", battlefieldLevel));
         }
 
-        /// <param name="amount">In hundredths.</param>
+        /// <param name="amount">The factor in hundredths.</param>
         public static void BattlefieldSelection_LevelWidget_ScoreMultiplier(Localize label, int amount) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Multiplier_Amount", ("AMOUNT", amount / 100f));
 
@@ -224,7 +224,7 @@ public static partial class KalnLocalization
         public static void BattlefieldSelection_Info_Tooltip_Multiplier(Localize label, int amount) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier", ("SCORE_MULTIPLIER", amount / 100f));
 
-        /// <param name="amount">None while it is not known.</param>
+        /// <param name="amount">The number of guilds; null while it is not known.</param>
         public static void BattlefieldSelection_LevelWidget_Guilds(Localize label, int? amount)
         {
             if (amount is { } guilds) label.Show("UI/GuildWars_BattlefieldSelection_Guilds_Amount", ("AMOUNT", guilds));
@@ -234,15 +234,15 @@ public static partial class KalnLocalization
         public static void BattlefieldSelection_Zones_Condition3(Localize label, int guildPower) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Condtition3", ("GUILD_LEVEL", Resources.Thousands_Format(guildPower / 1000, formatAsNumber: true)));
 
-        /// <param name="positionMin">Counted from 0, as the other.</param>
-        /// <param name="positionMax">None for all that follow.</param>
+        /// <param name="positionMin">The first place, counted from 0 like the last one.</param>
+        /// <param name="positionMax">The last place; null for all that follow.</param>
         public static void LeaderboardSectionHeadline(Localize label, long positionMin, long? positionMax)
         {
             if (positionMax is { } last) label.Show("UI/GuildWars_Leaderboard_Section_Header", ("RANGE_MIN", positionMin + 1), ("RANGE_MAX", last + 1));
             else label.Show("UI/GuildWars_Leaderboard_Section_Header_Last", ("RANGE_MIN", positionMin + 1));
         }
 
-        /// <param name="enemyRatio">None before there is an enemy.</param>
+        /// <param name="enemyRatio">The ratio of the enemy; null before there is one.</param>
         public static void WarStatusPopupPowerRatioLabel(Localize label, float friendlyRatio, float? enemyRatio)
         {
             var own = ("FRIENDLY_POWER", (object)Numbers.Write((long)MathF.Round(friendlyRatio)));
@@ -262,12 +262,12 @@ public static partial class KalnLocalization
             ("SCORE_FOR_LINEUPS_ELEMINATED_6", scores.LineupEliminationScore6.score), ("MIN_POINTS_ZONE", scores.MinWarZoneScore.score), ("MAX_POINTS_ZONE", scores.MaxWarZoneScore.score),
             ("SCORE_FOR_FIRST_LINEUP_ELEMINATED", scores.FirstLineupEliminationScore.score));
 
-        // The log of a war
+        // Events of a war
 
-        /// <param name="nameOf">Of a player; none for whoever is not known.</param>
-        /// <param name="isFriendly">The player's guild did it.</param>
-        /// <param name="isLong">For a list that has room.</param>
-        /// <returns>None for an entry that nobody understands.</returns>
+        /// <param name="nameOf">Gets the name of a player; null for an unknown one.</param>
+        /// <param name="isFriendly">Whether the player's guild has caused the event.</param>
+        /// <param name="isLong">Whether the text is for a list with enough room for a long one.</param>
+        /// <returns>Null for an event of an unknown kind.</returns>
         public static Action<Localize>? ActivityMessage(AGuildWarActivityLogEntryDto entry, Func<string?, string?> nameOf, bool isFriendly, bool isLong) => entry switch
         {
             PlayerClaimedZoneGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_PlayerClaimedZone(text, nameOf(it.userId), it.zone?.visualId, isLong),
@@ -277,7 +277,7 @@ public static partial class KalnLocalization
             MarkTargetGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_MarkTarget(text, nameOf(it.userId), it.zone?.visualId, isLong),
             RemoveTargetGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_RemoveTarget(text, nameOf(it.userId), isLong),
             ZoneDestroyedGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_ZoneDestroyed(text, it.totalAttempts, it.zone?.visualId, isLong),
-            // Whoever did it has an entry of their side.
+            // The event is logged for the side that has destroyed the zones.
             WipeoutGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_Wipeout(text, it.totalAttempts, isLong, isEnemy: !isFriendly),
             BattleFinishedGuildWarActivityLogEntryDto it => text => ActivityLog_BattleFinished(
                 text, nameOf(it.attacker?.userId ?? it.userId), it.zone?.visualId, it is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated(), isFriendly),
@@ -301,7 +301,7 @@ public static partial class KalnLocalization
         public static void WarStatusPopup_ActivityLog_Wipeout(Localize label, int totalAttempts, bool isLong, bool isEnemy) =>
             Log(label, isEnemy ? "GotWipedOut" : "WipeOut", isLong, ("ATTEMPTS", totalAttempts));
 
-        /// <summary>Names have the colours of their sides: both guilds may have somebody of that name.</summary>
+        /// <summary>Names have the colours of their sides, as players of both guilds may have the same name.</summary>
         public static void ActivityLog_BattleFinished(Localize label, string? playerName, string? zoneVisualId, bool defeated, bool isFriendly) => Log(
             label, defeated ? "DefeatedLineup" : "Attacked", false, ("PLAYERNAME", OfSide(Somebody(playerName), isFriendly)), ("ZONENAME", OfSide(WarZoneNameTerm(zoneVisualId), !isFriendly)));
 
@@ -309,7 +309,7 @@ public static partial class KalnLocalization
         private static void Log(Localize label, string message, bool isLong, params ReadOnlySpan<(string, object?)> parameters) =>
             label.Show($"UI/GuildWars_WarStatus_ActivityMessage{message}{(isLong ? "Long" : "")}", parameters);
 
-        /// <returns>A term for whoever has no name, or is not known any more.</returns>
+        /// <returns>The name; the term for an unknown player when it is empty.</returns>
         internal static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);
 
         public static string WarStatusPopup_ActivityLog_FilterName_Text(GuildWarsWarStatusPopup.Filter filter) => filter switch
@@ -319,24 +319,24 @@ public static partial class KalnLocalization
             _ => "-",
         };
 
-        // What came of it
+        // Results
 
         public static string EndOfWarRewardPopup_Disclaimer(bool win, bool participated, bool lastWar) => "UI/GuildWars_WarEndRewardPopup_Tooltip_Disclaimer_"
             + (lastWar ? "LastWar" : !participated ? "NotElligible" : win ? "WarWon" : "WarLost");
 
-        /// <param name="rank">Counted from 0, as the one before.</param>
+        /// <param name="rank">The rank, counted from 0 like the previous one.</param>
         public static void EndOfWarRewardPopup_RankChange(Localize label, long rank, long? previousRank) => label.Show(
             "UI/GuildWars_WarEndRewardPopup_SeasonalWidget_Placement_" + (previousRank is not { } before || rank < before ? "RankUp" : rank == before ? "NoChange" : "RankDown"), ("AMOUNT", rank + 1));
 
         public static void WarZone_Hidden_Flyout(Localize label) => label.Show("UI/GuildWars_WarZone_Hidden_Flyout");
 
-        /// <summary>None names nobody who is known.</summary>
+        /// <summary>Null for a player who is not known any more.</summary>
         public static void ZoneSlotWidget_DefeatedBy(Localize label, string? defeatedByDisplayName) => label.Show("UI/Mow_GuWa_DefeatedBy", ("PLAYER_NAME", Somebody(defeatedByDisplayName)));
         public static void BattleEndScreen_HealthChanged(Localize label, int healthLost) => label.Show("UI/GuildWars_BES_HealthChanged", ("AMOUNT", healthLost));
         public static void EndOfSeasonRewardPopup_Disclaimer(Localize label, bool participated, string formattedTime) =>
             label.Show(participated ? "UI/GuildWars_WarSeasonEndRewardPopup_Disclaimer" : "UI/GuildWars_WarSeasonEndRewardPopup_Disclaimer_NotEligible", ("TIME", formattedTime));
 
-        /// <param name="scoreMultiplier">In hundredths.</param>
+        /// <param name="scoreMultiplier">The factor in hundredths.</param>
         public static void EndOfWarFinalPosition_Tooltip(Localize title, Localize description, int finalScore, int scoreMultiplier, int winnerTotalCollectionPowerBonus)
         {
             title.Show("UI/GuildWars_WarEndPopup_FinalScore_Title");
@@ -353,7 +353,7 @@ public static partial class KalnLocalization
                 ("ELIMINATING_FIRST_LINEUP", scoreBreakdown.eliminatingFirstLineup), ("ELIMINATING_WAR_ZONES", scoreBreakdown.eliminatingWarZones));
         }
 
-        /// <param name="zoneName">A term.</param>
+        /// <param name="zoneName">The term for the zone's name.</param>
         public static void ChatMessage(Localize label, string sourceUserName, string zoneName, ChatGuildWarMessageWidget.MessageType messageType) => label.Show(
             messageType switch
             {

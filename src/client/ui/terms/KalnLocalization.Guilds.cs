@@ -87,7 +87,7 @@ public static partial class KalnLocalization
                     label.Show("UI/GuildsScreen_Chat_ChatDescriptionEditedWidget_Description", ("DESCRIPTION", PlayerText.Of(description)));
             }
 
-            /// <returns>Nothing for events of which the chat does not tell.</returns>
+            /// <returns>The text of a chat message; empty for events that the chat does not show.</returns>
             public static string GuildSystemChatMsgLocaString(GuildEventType eventType, string sourcePlayerName, string targetPlayerName)
             {
                 var message = eventType switch
@@ -107,7 +107,7 @@ public static partial class KalnLocalization
                     ("BOSS_NAME", isBoss ? Units.UnitNameTerm(bossUnitId) : Ui.GuildBossScreen_BattleName_Term(bossType, encounterIndex)), ("RARITY", Ui.RarityRawNameTerm(rarity)));
             }
 
-            /// <param name="timeDiff">How long ago.</param>
+            /// <param name="timeDiff">The age as a text.</param>
             public static string ChatMsgTimeDiff(string timeDiff) => ReplaceWithErrorDefault(GetTranslatedString("UI/GuildsScreen_Chat_TimeDiff_Text"), timeDiff, timeDiff) ?? timeDiff;
 
             public static string ChatPlayerNameAndRole(string playerName, GuildMemberRole role) =>
@@ -232,8 +232,8 @@ public static partial class KalnLocalization
             public static void ImprovementInfo(Localize label, GuildImprovementType improvementType) =>
                 label.Show($"UI/GuildLevelInspectPopup_Improvement_Info_{improvementType}");
 
-            /// <param name="value2">The upper end of a range.</param>
-            /// <param name="value1Change">None at the first level that has a value.</param>
+            /// <param name="value2">The upper end of a range; null for a single value.</param>
+            /// <param name="value1Change">The increase since the previous level; null at the first level with this value.</param>
             public static void ImprovementValue(Localize label, int value1, int? value2, int? value1Change, int? value2Change)
             {
                 FixParametersNotBeingReplaced(label);
@@ -248,7 +248,7 @@ public static partial class KalnLocalization
         public static string GuildMissions_Widget_Reward_Credits_Specific_String(int amount) =>
             ReplaceParamInString(GetTranslatedString("UI/GuildMissions_Widget_Reward_Credits_Specific") ?? "", "REWARD_AMOUNT", $"{amount}");
 
-        /// <param name="maxAmount">None for an amount that is certain.</param>
+        /// <param name="maxAmount">The greatest amount; null for a fixed one.</param>
         public static void GuildCreditsReward(Localize label, int amount, int? maxAmount)
         {
             if (maxAmount is { } max) label.Show("UI/GuildMissions_Widget_Reward_Credits_Range", ("VALUE_1", amount), ("VALUE_2", max));

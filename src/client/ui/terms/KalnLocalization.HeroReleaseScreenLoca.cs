@@ -31,7 +31,7 @@ public static partial class KalnLocalization
         public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
             label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
 
-        // Letters about an event that may be over: its names come from the faction.
+        // Texts of letters. The event may be over, so that its names are taken from the faction.
 
         public static void Inbox_HeroReleaseEvent_Sender(Localize label, string factionId) => Letter(label, factionId, "UI/Inbox_HeroReleaseEvent_Sender");
 
@@ -50,7 +50,7 @@ public static partial class KalnLocalization
         public static void DailyPayout_Tooltip(Localize label) => label.Show("UI/HeroReleaseScreen_DailyPayout_Tooltip");
         public static void Leaderboard_DailyPayout_Tooltip(Localize label) => label.Show("UI/HeroReleaseScreen_Leaderboard_DailyPayout_Tooltip");
 
-        /// <param name="max">None after the last step.</param>
+        /// <param name="max">The number of shards for the next step; null after the last one.</param>
         public static void ShardProgressBar_Text(Localize label, int current, int? max)
         {
             if (max is { } needed) label.Show("UI/HeroReleaseScreen_ShardProgressBar_Text", ("CURRENT", current), ("MAX", needed));

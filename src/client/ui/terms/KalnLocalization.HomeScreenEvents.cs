@@ -9,7 +9,7 @@ public static partial class KalnLocalization
 {
     public static class HomeScreenEvents
     {
-        /// <summary>For names that stand for an amount that nobody knows yet.</summary>
+        /// <summary>The amount that decides between singular and plural when the actual one is not known.</summary>
         private const int Many = 100, HundredthsOfPercent = 100;
 
         public static void Name(Localize label, string theme) => label.Show(GetNameTerm(theme));
@@ -17,7 +17,7 @@ public static partial class KalnLocalization
         public static void Timer(Localize label, string formattedTime) => label.Show("HomeScreenEvents/HomeScreenEvent_Timer", ("TIME", formattedTime));
         public static void Teaser(Localize label, string formattedTime) => label.Show("HomeScreenEvents/HomeScreenEvent_Teaser", ("TIME", formattedTime));
 
-        /// <summary>How long it still runs, or until it begins.</summary>
+        /// <summary>Writes the time until the event ends, or until it begins.</summary>
         public static void Time(Localize label, bool isTeaser, string first, string? second)
         {
             var time = TimeStringUtil.OneLineFormat(first, second);
@@ -39,7 +39,7 @@ public static partial class KalnLocalization
         public static void UnlockRequirements(Localize label, UnlockRequirements unlockRequirements) =>
             label.Show("HomeScreenEvents/HomeScreenEvent_unlock_requirement", ("POWER_LEVEL_REQUIRED", unlockRequirements.PowerLevel.GetValue()));
 
-        // What counts, and what is different while the event runs. Both can name their numbers, or stand as a whole in a longer text.
+        // Texts about what is counted and what is changed during the event. They can be used alone, or as parts of a longer text with their values as parameters.
 
         public static void Description(string theme, Localize label, List<ATrackerConfig>? trackerConfigs, List<AModifierConfig>? modifierConfigs)
         {
@@ -97,7 +97,7 @@ public static partial class KalnLocalization
             return parameters;
         }
 
-        /// <summary>Labels translate names that they are given, texts do not.</summary>
+        /// <summary>Translates the values, which a label would do by itself but a text does not.</summary>
         private static StringReplaceParameters InWords(StringReplaceParameters parameters)
         {
             foreach (var (name, value) in parameters.stringParameters.ToArray()) parameters.AddOrReplaceParameter(name, GetTranslatedString(value) ?? value);

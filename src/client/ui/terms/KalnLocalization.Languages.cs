@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    /// <summary>Which language the game speaks. Until the player chooses one it is that of the device, if the game knows it.</summary>
+    /// <summary>The language of the game. Until the player chooses one, it is that of the device if the game supports it.</summary>
     public static class Languages
     {
         public delegate void HandleOnLanguageChanged(string previousLanguageCode, string newLanguageCode);
@@ -14,26 +14,26 @@ public static partial class KalnLocalization
         private static readonly ConditionalWeakTable<World, State> _states = [];
         private static State Now => _states.GetValue(World.Current, _ => new());
 
-        /// <summary>All texts are in the new language by then.</summary>
+        /// <summary>Called when all texts are in the new language.</summary>
         public static event HandleOnLanguageChanged OnLanguageChanged { add => Now.Changed += value; remove => Now.Changed -= value; }
 
-        /// <summary>Starts the texts of the game.</summary>
-        /// <param name="folder">Holds the game's content.</param>
-        /// <param name="language">In place of what the player has chosen.</param>
-        /// <param name="english">Texts that were read meanwhile.</param>
+        /// <summary>Loads the texts at the start of the game.</summary>
+        /// <param name="folder">The folder with the game's content.</param>
+        /// <param name="language">The language; null for the one that the player has chosen.</param>
+        /// <param name="english">The English texts, if they were loaded already.</param>
         public static void Init(string folder, string? language = null, TermTable? english = null)
         {
             (Now.Folder, Now.IsGiven) = (folder, language != null);
             var code = language ?? GetCurrentSupportedLanguageCode();
             Start(code == english?.Language ? english : Read(code) ?? english ?? ContentTexts.Read(folder));
-            // What the device spoke at first stays, whatever it speaks later.
+            // The device's language is saved at the first start, so that a later change of the device does not change the game.
             if (language == null) Preferences.Set(SavedLanguageKey, Terms.Language);
         }
 
-        /// <summary>Whoever started the game has named the language: that of the account waits for the next start.</summary>
+        /// <summary>Whether the language was given at the start of the program. That of the account is then used from the next start on.</summary>
         public static bool IsGiven => Now.IsGiven;
 
-        /// <summary>The saved one need not be among those on offer.</summary>
+        /// <summary>The saved language, even if it is not offered any more, or else that of the device.</summary>
         public static string GetCurrentSupportedLanguageCode() => Preferences.Get(SavedLanguageKey) is { Length: > 0 } saved ? saved : GetDeviceDefaultLanguageCode();
 
         public static bool IsCurrentLanguageDeviceDefault() => GetDeviceDefaultLanguageCode() == Terms.Language;
@@ -43,8 +43,8 @@ public static partial class KalnLocalization
         public static string GetPrivacyPolicyUrl() => (Current() ?? Current(ContentTexts.English))?.PrivacyPolicyUrl ?? "";
         public static string GetCurrentSupportedLanguageCodeForSupportUrl() => (Current() ?? GetSupportedLanguages().FirstOrDefault())?.LanguageCodeForSupportUrl ?? ContentTexts.English;
 
-        /// <summary>At once. A language whose texts cannot be read changes nothing.</summary>
-        /// <param name="onFinished">Is called in any case.</param>
+        /// <summary>Changes the language at once. If its texts can't be loaded nothing changes.</summary>
+        /// <param name="onFinished">Called in any case.</param>
         public static void ChangeLanguage(string languageCode, Action? onFinished = null)
         {
             var previous = Terms.Language;
@@ -61,7 +61,7 @@ public static partial class KalnLocalization
             onFinished?.Invoke();
         }
 
-        /// <summary>"Tap[PC]Click" reads "Tap" on phones. Here all texts have the words for desktops.</summary>
+        /// <summary>Chooses the desktop's version in texts such as "Tap[PC]Click".</summary>
         public static void PostProcessLanguageSource(TermTable languageSource)
         {
             foreach (var (term, text) in languageSource.Texts.Where(it => it.Value.Contains("[PC", StringComparison.OrdinalIgnoreCase)).ToList())
@@ -71,15 +71,15 @@ public static partial class KalnLocalization
             }
         }
 
-        /// <returns>The last part where there are fewer.</returns>
+        /// <returns>The part with this index, or the last one when there are fewer.</returns>
         public static string SelectPlatform(string text, int index)
         {
             var parts = text.Split(DesktopTag);
             return parts[Math.Min(index, parts.Length - 1)];
         }
 
-        /// <summary>From now on the texts are those of another folder.</summary>
-        /// <returns>Whether they may have changed.</returns>
+        /// <summary>Loads the texts from another folder from now on.</summary>
+        /// <returns>Whether the texts may have changed.</returns>
         internal static bool Follow(string folder)
         {
             if (folder == Now.Folder) return false;
@@ -88,20 +88,20 @@ public static partial class KalnLocalization
             return true;
         }
 
-        /// <summary>Texts of the same language that were written anew.</summary>
+        /// <summary>Replaces the texts by newer ones of the same language.</summary>
         internal static void Take(TermTable table)
         {
             if (table.Language == Terms.Language) Start(table);
         }
 
-        /// <summary>Exactly one table is there at a time.</summary>
+        /// <summary>Replaces the table of texts. There is always exactly one.</summary>
         private static void Start(TermTable table)
         {
             var before = Now.Table;
             Now.Table = table;
             if (before != null) Terms.Release(before);
             Font.Fallbacks.Clear();
-            // Content comes from outside, too: it names a font of the game, and no other file.
+            // Only the file name is used, as the content comes from a server and must not load other files than the game's fonts.
             if (Current(table.Language)?.FontOverwriteAssetName is { Length: > 0 } font) Font.Fallbacks.Add(Font.Load(Path.GetFileName(font)));
             Terms.Start(table);
             Terms.Language = table.Language;
@@ -111,7 +111,7 @@ public static partial class KalnLocalization
         {
             try
             {
-                // Asking for texts that nobody has written would look like damage, and all content would be written anew.
+                // The manifest is checked first, as a missing table would look like damaged content, which is then downloaded again.
                 if (!ContentTexts.ReadManifest(Now.Folder).SupportedLanguages.Exists(language => language.LanguageCode == code))
                 {
                     KalnViewLogger.Log($"There is no language {code}", LogTopic.Localization, LogLevel.Error);

@@ -42,7 +42,7 @@ public static partial class KalnLocalization
         public static void Interstitial_InfoText(Localize label, string unitId, string factionId) =>
             label.Show("UI/HeroRelease_Interstitial_Info", ("HERO_NAME", Units.UnitShortNameTerm(unitId)), ("FACTION", Units.FactionNameTerm(factionId)));
 
-        // Letters about an event that may be over: its names come from the faction.
+        // Texts of letters. The event may be over, so that its names are taken from the faction.
 
         public static void Inbox_End_Sender(Localize label, string factionId) => Letter(label, factionId, "Inbox/Sender_LegendaryEvent");
 
@@ -78,11 +78,11 @@ public static partial class KalnLocalization
             else label.Show("UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", currentEventRunTimes), ("MAX_AMOUNT", eventTotalTimes));
         }
 
-        /// <summary>Leaves the words that the page has put there.</summary>
+        /// <summary>The label keeps the text that the page has set.</summary>
         [SuppressMessage("Style", "IDE0060", Justification = "Texts are asked for alike.")]
         public static void BattleScorePointProgressBar_Tooltip(Localize description) { }
 
-        /// <summary>Whether the event comes back, and what becomes of the rest after its last time.</summary>
+        /// <summary>Writes whether the event will be repeated, and what happens to remaining resources after the last time.</summary>
         public static void RepeatTooltip(
             Localize title, Localize description, Localize text, int currentEventRunTimes, int currentEventMaxRunTimes, int finalEventShardsPerLegShard, int finalEventGoldPerLegCurrency)
         {
@@ -92,7 +92,7 @@ public static partial class KalnLocalization
                 description.Show(
                     "UI/LegendaryEvent_Repeated_Explanation_Final_Event", ("SHARDS_PER_LEG_SHARD", finalEventShardsPerLegShard), ("GOLD_PER_LEG_CURRENCY", finalEventGoldPerLegCurrency));
             else description.Show("UI/LegendaryEvent_Repeated_Event_Tooltip_Body_New");
-            // Without a last time its text says that it comes back, and needs no number.
+            // If the number of repetitions is not limited, the text has no number.
             text.Show(
                 isLast ? "UI/LegendaryEvent_Final_Event_Amount_Label" : "UI/LegendaryEvent_Repeated_Event_Label", ("AMOUNT", currentEventRunTimes),
                 ("MAX_AMOUNT", isLast && currentEventMaxRunTimes == 0 ? "?" : currentEventMaxRunTimes));

@@ -63,13 +63,13 @@ public static partial class KalnLocalization
         public static void BattleUnitDeploymentHud_Survival(Localize label, string? unitId, Rarity rarity) =>
             label.Show("UI/Survival_Deploy_Info", ("RARITY", Ui.ColouredRarityNameTerm(rarity)), ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
 
-        /// <param name="isAnniversary">It has words of its own, which the label brings.</param>
+        /// <param name="isAnniversary">Whether it is an anniversary, for which the label keeps its own text.</param>
         public static void InfoTooltip(Localize label, bool isAnniversary)
         {
             if (!isAnniversary) label.Show("UI/LinearHeroEvent_GameMode_InfoTooltip_Description");
         }
 
-        /// <summary>Such as "Rare - Rancivor, battle 3".</summary>
+        /// <summary>Writes a title such as "Rare - Rancivor, battle 3".</summary>
         public static void LootLocation_Encounter_Title(Localize label, string unitId, int encounterIndex, Rarity rarity)
         {
             StringReplaceParameters parameters = new();

@@ -23,21 +23,21 @@ public static partial class KalnLocalization
             public static void DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium(Localize label) => label.Show("UI/DroptableRewardPopup_TrackLabel_BattlePass_ExtraPremium");
         }
 
-        /// <param name="amount">So many draws can have a name of their own: nobody may take five upgrades for one.</param>
+        /// <param name="amount">The number of draws. For more than one, the name can be a plural.</param>
         public static string DropTableNameTerm(string dropTableId, UserProgression? player, int amount = 1)
         {
             var one = NameTermOfOne(dropTableId, player);
             return amount > 1 && Terms.Has($"{one}_Many") ? $"{one}_Many" : one;
         }
 
-        /// <summary>Tables that differ only in their level share a name.</summary>
+        /// <summary>The term for a single draw. Tables that differ only in their level share it.</summary>
         private static string NameTermOfOne(string dropTableId, UserProgression? player) =>
             player?.LootProgression.GetDropTableLocaKey(dropTableId) is { Length: > 0 } key ? key
             : Terms.Has($"Loot/{dropTableId}") ? $"Loot/{dropTableId}" : $"Loot/{dropTableId.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9')}";
 
         public static string DropTableNameTerm(string dropTableId) => _lootProgression?.GetDropTableLocaKey(dropTableId) is { Length: > 0 } term ? term : $"Loot/{dropTableId}";
 
-        /// <summary>How many the player has, and for what they are needed. Who is not there yet has to join first.</summary>
+        /// <summary>Writes how many shards the player has, and what they are needed for. For a locked hero that is the unlocking.</summary>
         public static void OwnedAndNeededDescription(
             Localize label, ResourceCategory category, string unitId, int owned, List<ResourceAmount>? promotionCosts, List<List<ResourceAmount>>? unlockCosts,
             ShopScreen_ConfirmationPopup_ForPromotion_Description? promoteLocalizeCallback, ShopScreen_ConfirmationPopup_ForPromotion_Description? unlockLocalizeCallback)

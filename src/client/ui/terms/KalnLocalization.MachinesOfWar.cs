@@ -47,17 +47,17 @@ public static partial class KalnLocalization
 
         // Enhancements
 
-        /// <param name="useUnitEffectTerm">The words of what lasts on a unit, not those of the gift on the map.</param>
+        /// <param name="useUnitEffectTerm">Whether the name of the effect on a unit is used, instead of that of the enhancement on the map.</param>
         public static void EnhancementName(Localize label, MachineOfWarEventEnhancementType enhancementType, bool useUnitEffectTerm) =>
             ShowOrNothing(label, GetEnhancementNameTerm(enhancementType, useUnitEffectTerm));
 
         /// <inheritdoc cref="EnhancementName"/>
-        /// <returns>None for a kind without words.</returns>
+        /// <returns>Null for an enhancement without such a text.</returns>
         public static string? GetEnhancementNameTerm(MachineOfWarEventEnhancementType enhancementType, bool useUnitEffectTerm) =>
             !useUnitEffectTerm ? $"UI/Mow_Meta_{enhancementType}_Name" : GetEffectTerm(enhancementType) is { } effect ? $"{effect}_Name" : null;
 
         /// <inheritdoc cref="EnhancementName"/>
-        /// <param name="abilityConfig">Of the ability that it gives, for the numbers in the text.</param>
+        /// <param name="abilityConfig">The ability that the enhancement gives, for the values in the text.</param>
         public static void EnhancementDescription(Localize label, MachineOfWarEnhancementConfig enhancementConfig, StatefulAbilityConfiguration? abilityConfig, bool useUnitEffectTerm)
         {
             if (SetAbilityParameters(label, enhancementConfig, abilityConfig) && abilityConfig!.TryGetStringConstant(AbilityConstantType.unitId, out var unit))
@@ -69,8 +69,8 @@ public static partial class KalnLocalization
         public static string? GetEnhancementDescriptionTerm(MachineOfWarEventEnhancementType enhancementType, bool useUnitEffectTerm) =>
             !useUnitEffectTerm ? $"UI/Mow_Meta_{enhancementType}_Description" : GetEffectTerm(enhancementType) is { } effect ? $"{effect}_Description" : null;
 
-        /// <summary>What it makes together with those that are there already; empty where there is nothing to add.</summary>
-        /// <param name="stack">How often it was taken before.</param>
+        /// <summary>Writes the combined effect with equal enhancements that were taken before; empty when there are none.</summary>
+        /// <param name="stack">How often the run already has the enhancement.</param>
         public static void EnhancementDisclaimer(Localize label, MachineOfWarEnhancementConfig enhancementConfig, StatefulAbilityConfiguration? abilityConfig, int stack)
         {
             var term = $"UI/mow_enhancement_disclaimer_{enhancementConfig.Type}";
@@ -85,7 +85,7 @@ public static partial class KalnLocalization
             ShowOrNothing(label, term);
         }
 
-        /// <returns>False when there are no words for it; the label stays as it was then.</returns>
+        /// <returns>False when there is no such text. The label is unchanged then.</returns>
         public static bool EnhancementCtaText(Localize label, MachineOfWarEnhancementConfig enhancementConfig, StatefulAbilityConfiguration? abilityConfig)
         {
             var term = GetEnhancementCtaTerm(enhancementConfig.Type);
@@ -98,7 +98,7 @@ public static partial class KalnLocalization
 
         public static string GetEnhancementCtaTerm(MachineOfWarEventEnhancementType enhancementType) => $"UI/mow_enhancement_cta_{enhancementType}";
 
-        /// <summary>Empty for what was never taken.</summary>
+        /// <summary>Writes how often the run has the enhancement; empty for 0.</summary>
         public static void EnhancementStackingText(Localize label, int existingStack)
         {
             label.SetParameter("AMOUNT", $"{existingStack}");
@@ -107,7 +107,7 @@ public static partial class KalnLocalization
 
         public static void EnhancementUnitInfo(Localize label, List<string> units) => label.Show("UI/Mow_Meta_Enhancement_Usage", ("UNITS", ListWithAnd(units, Units.UnitShortName)));
 
-        /// <summary>When it works.</summary>
+        /// <summary>Writes when the enhancement has its effect.</summary>
         public static void EnhancementInfo(Localize label, MachineOfWarEventEnhancementType enhancementType) => ShowOrNothing(label, GetEnhancementInfoTerm(enhancementType));
 
         /// <inheritdoc cref="GetEnhancementNameTerm"/>
@@ -130,7 +130,7 @@ public static partial class KalnLocalization
             _ => null,
         };
 
-        /// <returns>False for a gift without an ability.</returns>
+        /// <returns>False for an enhancement without an ability.</returns>
         private static bool SetAbilityParameters(Localize label, MachineOfWarEnhancementConfig enhancementConfig, StatefulAbilityConfiguration? abilityConfig)
         {
             if (abilityConfig == null || enhancementConfig.AbilityId is not { } ability) return false;

@@ -72,7 +72,7 @@ public static partial class KalnLocalization
             description.Term = "MissionQuickLinks/link_legendaryEven_description";
         }
 
-        /// <summary>What the place is about, and how far the quest is that led here.</summary>
+        /// <summary>Sets the parameters for the place, and for the progress of the quest that leads there.</summary>
         public static void SetParameters(Localize title, Localize description, WhereToFindLocationWidgetData widgetData)
         {
             foreach (var label in (ReadOnlySpan<Localize>)[title, description])

@@ -7,7 +7,7 @@ public static partial class KalnLocalization
 {
     public static class PromoCode
     {
-        /// <summary>Why a code brings nothing.</summary>
+        /// <summary>The term that tells why a code was refused.</summary>
         public static string ResultFlyout_Terms(RedeemPromoCodeResult result) => result switch
         {
             RedeemPromoCodeResult.AlreadyUsed => "PromoCode/Error_Flyout_AlreadyUsed", RedeemPromoCodeResult.OutOfTimeFrame => "PromoCode/Error_Flyout_OutOfTimeFrame",
@@ -27,7 +27,7 @@ public static partial class KalnLocalization
         public static void InboxTitle(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.title, inboxItem.titleKey, "PromoCode/Inbox_Title_Default");
         public static void InboxBody(Localize label, PromoCodeUserInboxItem inboxItem) => Letter(label, inboxItem.code, inboxItem.body, inboxItem.bodyKey, "PromoCode/Inbox_Body_Default");
 
-        /// <summary>What the server has written comes before what it has named.</summary>
+        /// <summary>Writes a part of the letter: the server's text if there is one, otherwise the term that it has named.</summary>
         private static void Letter(Localize label, string? code, string? text, string? key, string usual)
         {
             label.SetParameter("CODE", PlayerText.Of(code));

@@ -9,7 +9,7 @@ public static partial class KalnLocalization
 {
     public static class Resources
     {
-        /// <summary>The ending of names that have a form for one and another for all other amounts.</summary>
+        /// <summary>The ending of terms with a singular and a plural form.</summary>
         private static string Plural(int amount) => Terms.Plural(Terms.Language, amount) == PluralKind.One ? "One" : "Plural";
 
         public static string ResourceNameTerm(ResourceType resourceType, int resourceAmount) => ResourceNameTermByString($"{resourceType}", resourceAmount);
@@ -27,7 +27,7 @@ public static partial class KalnLocalization
         public static string XpDescriptionTerm(string rewardId) => $"Resources/xp_{rewardId}_Description";
         private const int LargestPlain = 9999, LargestInThousands = 9_999_999;
 
-        /// <summary>Large amounts are shortened.</summary>
+        /// <summary>Writes an amount. Large ones are shortened.</summary>
         public static string FormatAmount(int amount) =>
             amount <= LargestPlain ? amount.ToString(CultureInfo.InvariantCulture) : amount <= LargestInThousands ? Thousands_Format(amount / 1000, formatAsNumber: false) : Millions_Format(amount / 1_000_000);
 
@@ -36,7 +36,7 @@ public static partial class KalnLocalization
         public static string ResourceNameTermByPluralType(string resourceName, PluralKind pluralType) => $"Resources/{resourceName}_{NameOf(pluralType)}";
         public static string ResourceNameTermWithIconByPluralType(string resourceName, PluralKind pluralType) => ResourceNameTermByPluralType(resourceName, pluralType) + "_WithIcon";
 
-        /// <param name="currentHreUnit">The hero of an event whose shards these are.</param>
+        /// <param name="currentHreUnit">The hero of the event to which the shards belong; null for none.</param>
         public static void ResourceDescription(Localize label, ResourceType resourceType, IUnitModel? currentHreUnit)
         {
             if (currentHreUnit != null && IsOfEvent($"{resourceType}")) label.Show(DescriptionTerm($"{resourceType}", currentHreUnit.Id), ("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id)));
@@ -62,7 +62,7 @@ public static partial class KalnLocalization
             }
         }
 
-        /// <param name="heroId">Whom the resource wins, if it is known.</param>
+        /// <param name="heroId">The hero that the resource unlocks; null when it is not known.</param>
         internal static string DescriptionTerm(string resourceName, string? heroId) => $"Resources/{resourceName}_Description{(heroId == null ? "" : "_Unit")}";
         public static void ResourceDescriptionByString(Localize label, string resourceName) => label.Show($"Resources/{resourceName}_Description");
         public static void ResourceDescriptionByString(Localize label, string resourceName, string grandAlliance) =>
@@ -82,7 +82,7 @@ public static partial class KalnLocalization
             ParametersToLocalize(parameters, label);
         }
 
-        /// <param name="parameters">Takes what the term needs.</param>
+        /// <param name="parameters">Parameters to which those of the term are added.</param>
         public static string ResourceTitleTerm(StringReplaceParameters parameters, ResourceCategory resourceCategory, string resourceId, int amount, string? eventFactionId)
         {
             switch (resourceCategory)

@@ -7,12 +7,12 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    // What a reward is and what it is for, in labels that are there already
+    // Names and descriptions of rewards, for existing labels
     public static partial class Tooltips
     {
         public sealed class AdditionalStaminaInformation
         {
-            /// <summary>None while no such event runs.</summary>
+            /// <summary>The hero of the running linear hero event; null for none.</summary>
             public string? CurrentLinearHeroEventHeroId { get; set; }
         }
 
@@ -111,14 +111,14 @@ public static partial class KalnLocalization
             Ui.BattlePreviewPopup_LootTooltip_Title(infoTop, lootSource, additionalLootSourceData);
         }
 
-        /// <summary>Raids give points for the event of a new hero, too.</summary>
+        /// <summary>Tells that raids also bring points for the hero release event.</summary>
         public static void Reward_ResourceButNotLaurel(Localize infoBottom, ResourceCategory resourceCategory, IAdditionalLootSourceData? additionalLootSourceData)
         {
             if (resourceCategory == ResourceCategory.Global && additionalLootSourceData is HeroReleaseEventAdditionalLootSourceData score && ScoreModeOf(score) == GameMode.Campaign)
                 infoBottom.Show("UI/HeroReleaseEvent_ScorePoints_Campaign_Raid_Tooltip_Description");
         }
 
-        /// <param name="additionalLootSourceData">Points for the event of a new hero are explained by how a battle comes by them.</param>
+        /// <param name="additionalLootSourceData">The source of the reward. For points of a hero release event it decides how they are explained.</param>
         public static void Reward_ResourceButNotLaurel(
             Localize? title, Localize? description, ResourceCategory resourceCategory, string resourceName, int rewardAmount, IAdditionalLootSourceData? additionalLootSourceData, Localize? infoBottom,
             IUnitModel? currentHreUnit)
@@ -150,7 +150,7 @@ public static partial class KalnLocalization
             else info.Show("UI/Token_RegenerationTime_Info_End");
         }
 
-        /// <param name="timeMaxed">None when they stop growing before.</param>
+        /// <param name="timeMaxed">The time until the tokens are complete; null when they stop growing earlier.</param>
         public static void Token_RegenerationTime_Info(Localize info, TimeSpan regenTime, TimeSpan? timeMaxed)
         {
             if (timeMaxed is { } full) info.Show("UI/Token_RegenerationTime_Info", ("REGEN_TIME", Write(regenTime)), ("TIME_MAXED", Write(full)));
@@ -159,7 +159,7 @@ public static partial class KalnLocalization
             static string Write(TimeSpan time) => TimeStringUtil.GetPrimaryTimeLeft(time < TimeSpan.Zero ? TimeSpan.Zero : time);
         }
 
-        // What protects a unit in battle, or holds it
+        // Shields and similar effects on units in battle
 
         public static void UnitInfoHUD_ShieldHealth(Localize title, Localize description, Localize infoTop, int currentShieldHealth, int initialShieldHealth, AbilityType? abilitySource)
         {
@@ -168,7 +168,7 @@ public static partial class KalnLocalization
             UnitInfoHUD_HealthDescription(infoTop, currentShieldHealth, initialShieldHealth);
         }
 
-        /// <summary>One that comes with the mode of the battle, not from a unit.</summary>
+        /// <summary>A shield that comes from the battle's game mode and not from a unit.</summary>
         public static void UnitInfoHud_ShieldHealth_EnvironmentAbility(
             Localize title, Localize description, Localize infoTop, Localize infoBottom, int currentShieldHealth, int initialShieldHealth, AbilityType? abilitySource)
         {

@@ -25,14 +25,14 @@ public static partial class KalnLocalization
             label.Show("UI/SeasonalEvent_Tooltip_QuestContainer_Info", ("TIME", Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(remainingTime)));
         public static void Interstitial_SubTitle(Localize label) => label.Show("UI/SeasonalEvent_Interstitial_SubTitle");
 
-        // Letters about an event that may be over: its names come from the theme.
+        // Texts of letters. The event may be over, so that its names are taken from the theme.
 
         public static void Inbox_End_Sender(Localize label, string theme) => Letter(label, theme, "Sender");
 
         public static void Inbox_End_Headline(Localize label, string theme) => Letter(label, theme, "Title");
         public static void Inbox_ConversionEnd_Body(Localize label, string theme, int amount, int maxAmount) => Letter(label, theme, "Body", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
 
-        /// <summary>A category without a name leaves the label as it is.</summary>
+        /// <summary>For an empty category the label is unchanged.</summary>
         public static void QuestContainerTitle(Localize label, string? questCategory)
         {
             if (!string.IsNullOrEmpty(questCategory)) label.Show($"UI/SeasonalEvent_QuestContainer_{questCategory}_title");
@@ -43,7 +43,7 @@ public static partial class KalnLocalization
         public static void QuestTypeLockedFlyout(Localize label, QuestType questType, string offerNameTerm)
         {
             FixParametersNotBeingReplaced(label);
-            // Nobody sells them any more.
+            // The offer that unlocks these quests is not sold any more, as the event is over.
             if (questType == QuestType.Premium && offerNameTerm == "") LegendaryEvent.EventIsOver(label);
             else label.Show($"Quests/QuestType_{questType}_SeasonalEventQuestLocked_Flyout", ("OFFER_NAME", offerNameTerm));
         }

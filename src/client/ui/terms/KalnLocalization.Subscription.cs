@@ -6,7 +6,7 @@ public static partial class KalnLocalization
 {
     public static class Subscription
     {
-        /// <summary>Says the same as an offer that was there before it.</summary>
+        /// <summary>The id of a subscription that uses the text of an older offer.</summary>
         private const string OfferWithSharedValue = "offer_gemsSubscription_002";
 
         public static void SubscriptionOffer_TitleText(Localize label, string offerConfigId) => label.Show($"Offers/SubscriptionOffer_TitleText_{offerConfigId}");

@@ -8,7 +8,7 @@ public static partial class KalnLocalization
 {
     public static class Survival
     {
-        /// <summary>Whoever flees counts like the fallen.</summary>
+        /// <summary>Writes what points were given for. Enemies that have fled count as defeated.</summary>
         public static void ScoreEvent(Localize label, ScoreEventType scoreEventType, int amount) =>
             label.Show($"UI/Survival_Score_Trigger_{(scoreEventType == ScoreEventType.Flee ? ScoreEventType.Kill : scoreEventType)}", ("AMOUNT", amount));
         public static void CurrentHighscore(Localize label, int? currentHighScore) =>
@@ -47,10 +47,10 @@ public static partial class KalnLocalization
             description.Show("UI/Survival_BPP_Milestone_Title_Medal", ("MEDAL", MedalTerm(medal)));
         }
 
-        /// <summary>What boosts make better.</summary>
+        /// <summary>The names of the statistics that boosts raise.</summary>
         public static string Names(IEnumerable<ItemStat> stats) => string.Join(", ", stats.Select(stat => HudTexts.Get(Stats.StatsNameTerm(stat))));
 
-        /// <param name="forReward">Tells what a boost will do, not what all of them do now.</param>
+        /// <param name="forReward">Whether the text describes a single boost as a reward, instead of the sum of all boosts.</param>
         public static void StatBoost(Localize label, int totalPctIncrease, IEnumerable<ItemStat> stats, bool forReward) =>
             label.Show(forReward ? "UI/SurvivalBoost_Stat_Reward_Description" : "UI/Survival_MainScreen_Label_Banner", ("AMOUNT", totalPctIncrease), ("STATS", Names(stats)));
         public static void HUD_InfoPanel_Queue_Wave_Flyout_NoWaves(Localize label) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave_Flyout_NoWaves");

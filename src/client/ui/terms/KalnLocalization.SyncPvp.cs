@@ -32,7 +32,7 @@ public static partial class KalnLocalization
             label.Show("UI/SyncPvp_Leaderboard_Tooltip_info", ("MAX_POINTS_FOR_WIN_C", maxPossiblePointsForWinAtCommon), ("MIN_POINTS_FOR_DEFEAT", minPossiblePointsForDefeat),
                 ("MAX_POINTS_FOR_DEFEAT", maxPossiblePointsForDefeat));
 
-        /// <param name="pointsForWin">The most that a victory brings at a rarity.</param>
+        /// <param name="pointsForWin">Gets the greatest number of points for a victory at a rarity.</param>
         public static void RarityBidsExplanationTooltip(Localize title, Localize description, Func<UnitRarity, int> pointsForWin)
         {
             title.Show("UI/SyncPvp_BPP_Tooltip_rarityBid_Title");
@@ -62,7 +62,7 @@ public static partial class KalnLocalization
             "UI/SyncPvP_SelectFaction_Tooltip_Description", ("RARITY", $"UnitDetails/ColouredRarityName_{rarity}"), ("POINTS_FULL", fullPoints), ("POINTS_PARTIAL", partialPoints));
         public static void SyncPvp_BPP_FactionSummons_Tooltip_Decription(Localize label, IUnitModel unitModel, int amount, StatefulAbilityConfiguration abilityConfig)
         {
-            // Links lie below their words.
+            // The links belong to the label, and need the ability for their values.
             if (label.Label.GetInChildren<ClickableTextLinks>(inactive: true).Length > 0) ClickableTextLinks.On(label.Label, abilityConfig);
             label.Show("UI/SyncPvp_BPP_FactionSummons_Tooltip_Decription", ("AMOUNT", amount), ("SUMMON", Units.UnitShortNameTerm(unitModel.Id)));
         }
@@ -72,7 +72,7 @@ public static partial class KalnLocalization
         public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
         public static void SyncPvpEventScreen_Tooltip(Localize label) => label.Show("UI/SyncPvp_Main_tooltip_GameMode");
 
-        /// <param name="isRanked">A lower rarity brings more there.</param>
+        /// <param name="isRanked">Whether the match is ranked, where a lower rarity brings more points.</param>
         public static void MainScreenTierCapped(Localize label, UnitRarity rarity, bool isRanked) =>
             label.Show(isRanked ? "UI/SyncPvp_BPP_Rarity_Ranked" : "UI/SyncPvp_BPP_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity.ToRarity())));
         public static void TieBreaker_tooltip(Localize label, DamageTiebreakerDto tiebreaker) => label.Show(

@@ -28,7 +28,7 @@ public static partial class KalnLocalization
             return string.Join(' ', parts);
         }
 
-        /// <summary>A begun second counts.</summary>
+        /// <summary>Writes the largest unit of a time. Seconds are rounded up.</summary>
         public static string DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan value) =>
             Largest(value) ?? CompactTime(value.Seconds + (value.Milliseconds >= 1 ? 1 : 0), TimeStringUtil.TimeScale.Seconds);
 

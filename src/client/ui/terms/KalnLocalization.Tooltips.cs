@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public static partial class KalnLocalization
 {
-    // Where the points of a legendary battle come from
+    // Texts of tooltips
     public static partial class Tooltips
     {
         public static void HeroDetails_CriticalTitle(Localize label) => label.Show("UI/Unit_Critical");
@@ -215,7 +215,7 @@ public static partial class KalnLocalization
         public static void PlayerAvatar_Locked_ByUnit(Localize title, string unitId, bool unlocked) =>
             title.Show(unlocked ? "UI/PlayerProfilePopup_ChooseAvatar_Unlocked_Tooltip_ByUnit" : "UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_ByUnit", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
 
-        /// <param name="source">What the picture comes, or came, with.</param>
+        /// <param name="source">The event or season that brings or has brought the picture.</param>
         public static void PlayerAvatar_Locked_ByReward(Localize title, string source, AvatarRewardSourceStatus sourceStatus, string avatarId)
         {
             var status = SourceName(sourceStatus);
@@ -224,7 +224,7 @@ public static partial class KalnLocalization
                 "UI/LootLocation_RequisitionNotDroppedFlyout");
         }
 
-        /// <param name="nextLevelMinPower">Less than nothing at the highest level.</param>
+        /// <param name="nextLevelMinPower">The power for the next level; negative at the highest level.</param>
         public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower)
         {
             title.Show("UI/PlayerProfilePopup_InfoTooltip_Title");
@@ -264,7 +264,7 @@ public static partial class KalnLocalization
 
         private const string Campaign = "CampaignEvents/Ce_";
 
-        /// <param name="bonusOfferTitleTerm">Of what the player has bought; none for a bonus that everybody has.</param>
+        /// <param name="bonusOfferTitleTerm">The name of the offer that the player has bought; null for a bonus without an offer.</param>
         public static DynamicTooltipDefinition CampaignEventBattleEndBonusOffer(string? bonusOfferTitleTerm, int bonusProgressAmount, int totalPointsGained)
         {
             var rows = Begin(Campaign + "BES_Tooltip_Info_BonusOffer_header")
@@ -272,7 +272,7 @@ public static partial class KalnLocalization
             return string.IsNullOrEmpty(bonusOfferTitleTerm) ? rows : rows.AddSeparator().AddInfo(text => CampaignEvent.BattlEndScreen_BonusOfferSource(text, bonusOfferTitleTerm));
         }
 
-        /// <summary>The bonus of an offer is told by itself.</summary>
+        /// <summary>Lists the sources of the points. The bonus of an offer has a tooltip of its own.</summary>
         public static DynamicTooltipDefinition CampaignEventScoreBreakdown(CampaignEventBattleScoreBreakdown scoreBreakdown)
         {
             const string Breakdown = Campaign + "BES_Tooltip_ScoreBreakdown_";
@@ -295,7 +295,7 @@ public static partial class KalnLocalization
         private static Action<Localize> Kills(int points, bool addition = false) => label => LegendaryEvent.Tooltip_Number_Killscore(label, points, addition);
         private static Action<Localize> Points(int points, bool addition = false) => label => LegendaryEvent.Tooltip_ScorePoints(label, points, addition);
 
-        /// <summary>What each kind of enemy is worth.</summary>
+        /// <summary>Lists the points for each kind of enemy in a wave.</summary>
         public static DynamicTooltipDefinition LegendaryEventWaveBreakdown(WaveState waveState)
         {
             var rows = new DynamicTooltipDefinition().AddTitle(title => LegendaryEvent.Tooltip_Breakdown_Label_Wave(title, waveState.Index + 1)).AddSeparator().AddInfo(Leg + "Breakdown_Label_Kills")
@@ -340,10 +340,10 @@ public static partial class KalnLocalization
 
         private const string Score = "UI/Survival_Tooltip_Description_ScoreBreakdown_", Milestone = "UI/Survival_BPP_Milestone_";
 
-        /// <summary>Damage stands a little to the right, under the enemy it was done to.</summary>
+        /// <summary>The position of points for damage, which are indented below their enemy.</summary>
         private static readonly Vector2 _indented = new(0.1f, 1);
 
-        /// <summary>What a unit that joins the player's side does, or what the higher rarity means.</summary>
+        /// <summary>Explains a reward during a survival battle: the unit that joins the player, or the higher rarity.</summary>
         public static void SurvivalIngameRewardTitle(Localize title, Localize description, SurvivalBattleRewardWidget.ViewData viewData, IUnitProgression unitProgression)
         {
             if (viewData.RarityUp is { } rarity)
@@ -359,7 +359,7 @@ public static partial class KalnLocalization
             Abilities.Name(title, ability, true, false);
         }
 
-        /// <summary>What clearing a wave brings into the battle.</summary>
+        /// <summary>Lists the rewards for defeating a wave.</summary>
         public static DynamicTooltipDefinition SurvivalWaveRewards(Rarity? rarityUp, IEnumerable<string>? powerUpIds)
         {
             var rows = new DynamicTooltipDefinition().AddTitle(Survival.Tooltip_Title_WaveReward).AddSeparator().AddDescription(Survival.Tooltip_Description_WaveReward);
@@ -368,7 +368,7 @@ public static partial class KalnLocalization
             return rows;
         }
 
-        /// <summary>What a wave can give.</summary>
+        /// <summary>Lists the points that a wave can bring.</summary>
         public static DynamicTooltipDefinition SurvivalScoreBreakdown(SurvivalWaveState survivalWaveState)
         {
             var (rows, wave) = (Begin("UI/Survival_Tooltip_Title_ScoreBreakdown"), survivalWaveState.WaveState);
@@ -381,7 +381,7 @@ public static partial class KalnLocalization
                 .Add(Pair(Term(Score + "MaxScore"), Sum(survivalWaveState.GetMaxAchievablePointsForClearingTheWave()))).AddSpace().AddSeparator().AddInfo(Score + "DmgDealt_Info");
         }
 
-        /// <summary>What a wave gave.</summary>
+        /// <summary>Lists the points that a wave has brought.</summary>
         public static DynamicTooltipDefinition SurvivalBattleEndScoreBreakdown(SurvivalWaveScoreUIBreakdown scores)
         {
             var rows = Begin("UI/Survival_Tooltip_Title_ScoreBreakdown");
@@ -412,11 +412,11 @@ public static partial class KalnLocalization
         private static Action<Localize> Sum(int score) => text => text.Show(Score + "WaveNumbers", ("SCORE", score));
         private static Action<Localize> Cleared(int waveIndex) => text => text.Show(Score + "WaveCleared_Label", ("INDEX", waveIndex + 1));
 
-        /// <summary>How a battle comes by its points for the event of a new hero.</summary>
+        /// <summary>Explains how a battle brings points for the hero release event.</summary>
         internal static Words ScorePoints(HeroReleaseEventAdditionalLootSourceData score)
         {
             var (mode, config) = (ScoreModeOf(score), score.DataComponent?.scorePointConfig ?? new());
-            // The names are those by which the end of the battle praises the player.
+            // The amounts of damage have the titles that the end of the battle shows.
             var byDamage = mode == GameMode.GuildBoss ? config.TryGetGuildBossScorePoints(score.CurrentGuildBossTierRarity) ?? [] : [];
             return new(
                 mode is GameMode.Campaign or GameMode.PvP or GameMode.GuildBoss ? $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description" : "",
@@ -427,22 +427,22 @@ public static partial class KalnLocalization
                 ("STAMINA_SP", config.campaignScorePointsStaminaMultiplier), ("LIGHTNING_VICTORY_SP", config.campaignScorePointsLightningVictoryDifficultyMultiplier)]);
         }
 
-        /// <summary>All campaigns count alike.</summary>
+        /// <summary>The game mode for the points. All campaigns count the same.</summary>
         internal static GameMode ScoreModeOf(HeroReleaseEventAdditionalLootSourceData score) =>
             score.GameMode is GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign or GameMode.CampaignEvent ? GameMode.Campaign : score.GameMode;
 
-        /// <param name="Modifications">How much each effect on the unit changes the number.</param>
+        /// <param name="Modifications">How much each effect on the unit changes the value.</param>
         public sealed record ModifiableStatModifications(OrderedDictionary<EntityId, int>? Modifications, bool IsPercent);
 
         public readonly record struct ModifiableStatModification(EffectType EffectType, int Value, AbilityType? SourceAbility);
 
-        /// <summary>An effect that sets the number, whatever it was.</summary>
+        /// <summary>An effect that sets the value, whatever it was before.</summary>
         public readonly record struct ModifiableStatOverride(EffectType EffectType, int Value);
 
-        /// <summary>A chance to block of its own, beside the unit's.</summary>
+        /// <summary>A chance to block that an effect gives in addition to the unit's own.</summary>
         public readonly record struct AdditionalDamageChance(EffectType EffectType, int Chance, int Damage);
 
-        /// <summary>Title and description of a number; one that it does not know leaves both labels as they are.</summary>
+        /// <summary>Fills title and description for a statistic. For an unknown one both labels are unchanged.</summary>
         public static ShowTitleDescriptionCallback HeroDetails_Stat_Tooltip(ItemStat statType, DamageType armorType) => (title, description) =>
         {
             switch (statType.GetStringValue())
@@ -497,7 +497,7 @@ public static partial class KalnLocalization
         public static void HeroDetails_CustomStatModificationSource(Localize info, EffectType effectType) =>
             info.Show("UI/Unit_Stat_Modification_Custom", ("EFFECT", EffectName(effectType, null)));
 
-        /// <summary>Adds a row for each change whose effect is still on the unit, and last what sets the number.</summary>
+        /// <summary>Adds a row for each modification whose effect is still on the unit, and then one for the effect that sets the value.</summary>
         public static void CreateModifiableStatDynamicTooltipDefinition(
             DynamicTooltipDefinition tooltipDefinition, IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, StatOverrideData? statOverride,
             params ReadOnlySpan<ModifiableStatModifications> modifications)
@@ -507,7 +507,7 @@ public static partial class KalnLocalization
             CreateOverridableStatDynamicTooltipDefinition(tooltipDefinition, unitEffects, statOverride);
         }
 
-        /// <summary>Adds a row for what sets the number, as long as it is still on the unit.</summary>
+        /// <summary>Adds a row for the effect that sets the value, if it is still on the unit.</summary>
         public static void CreateOverridableStatDynamicTooltipDefinition(
             DynamicTooltipDefinition tooltipDefinition, IReadOnlyDictionary<EntityId, UnitEffectState> unitEffects, StatOverrideData? statOverride)
         {
@@ -545,18 +545,18 @@ public static partial class KalnLocalization
             return valid;
         }
 
-        /// <summary>Many effects have no name of their own, and a number without one tells nothing.</summary>
+        /// <summary>The name of the effect, or else that of its ability, as a value without a name would mean nothing.</summary>
         internal static string EffectName(EffectType effect, AbilityType? source) =>
             Terms.TryGet(UnitEffects.NameTerm(effect, source), out var name, globals: true) ? name : HudTexts.EffectName(effect, $"{source}");
 
-        // The smallest number has no positive counterpart.
+        // The absolute value as a long, as int.MinValue has no positive counterpart.
         private static long Size(int value) => Math.Abs((long)value);
 
         public static void DamageProfile(Localize tooltip, DamageProfileType damageProfileType, DamageProfileDto damageProfile) =>
             tooltip.Show(Units.WeaponDamageProfileTooltipTerm(damageProfileType), ("piercingDmgPct", damageProfile.PiercingRatio));
         public static void WeaponProfileTitle(Localize label, WeaponProfile weaponProfile) => label.Show(weaponProfile.IsMelee ? "UI/WeaponProfile_Melee_Title" : "UI/WeaponProfile_Ranged_Title");
 
-        // The first line tells whom it reaches, the second how often it hits.
+        // The first description tells which enemies the weapon reaches, the second how often it hits.
         public static void WeaponProfile_Ranged_Description1(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
             ShowWeapon(label, weaponProfile, attackDamage, extraHits, "UI/WeaponProfile_Ranged_Description1");
         public static void WeaponProfile_Ranged_Description2(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
@@ -581,7 +581,7 @@ public static partial class KalnLocalization
         public static void WeaponProfile_DamageType(Localize label, WeaponProfile weaponProfile) =>
             label.Show("UI/WeaponProfile_DamageType", ("DAMAGE_TYPE", Units.WeaponDamageProfileNameTerm(weaponProfile.DamageProfileType)));
 
-        /// <summary>Every way in which a unit can strike, and what effects add to that.</summary>
+        /// <summary>Lists all weapons of a unit, and what effects add to them.</summary>
         public static void CreateWeaponsDynamicTooltipDefinition(
             DynamicTooltipDefinition tooltipDefinition, IEnumerable<WeaponProfile> weaponProfiles, int unitDamage, ICollection<UnitTrait> unitTraits, int extraHits = 0,
             IReadOnlyDictionary<EntityId, UnitEffectState>? unitEffects = null, OrderedDictionary<EntityId, int>? unitExtraHitsModifications = null,
@@ -622,7 +622,7 @@ public static partial class KalnLocalization
         public static void ItemEquipment_Locked(Localize title, ItemRarity rarityNeededForUnlock) =>
             title.Show("UI/ItemEquipmentPopup_LockedItem_Tooltip", ("RARITY_NEEDED", Items.NewColouredRarityNameTerm(rarityNeededForUnlock)));
 
-        /// <summary>Either label may be missing.</summary>
+        /// <summary>Writes the texts for a trait. Each label can be null.</summary>
         public static void Trait(Localize? title, Localize? description, UnitTrait trait, StatefulAbilityConfiguration? traitAbilityConfig)
         {
             if (title != null) title.Show(Traits.TraitNameTerm(trait));
@@ -653,7 +653,7 @@ public static partial class KalnLocalization
         }
 
 
-        /// <summary>One that a hero has already.</summary>
+        /// <summary>The tooltip for an upgrade that a hero already has.</summary>
         public static DynamicTooltipDefinition AppliedUpgrade(IUpgradeModel upgrade) => Inventory_Upgrade(upgrade).AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeAlreadyApplied");
 
         public static DynamicTooltipDefinition Inventory_Upgrade(IUpgradeModel upgrade) => new DynamicTooltipDefinition()
@@ -664,7 +664,7 @@ public static partial class KalnLocalization
             .AddTitle(text => Consumables.ConsumableName(text, xpBook.Id)).AddDescription(text => Consumables.ColouredRarityName(text, xpBook.GetRarity())).AddSeparator()
             .AddDescription(text => text.Show("UI/InventoryScreen_XpBook_Tooltip_Description", ("XP", xpBook.GetXp())));
 
-        /// <summary>Not everywhere can a battle be won.</summary>
+        /// <summary>Writes how many points for the battle pass a battle brings. The text differs for modes whose battles can't be won.</summary>
         public static void BattlePass_BattleScreen_Info(Localize title, Localize description, GameMode mode, int score)
         {
             title.Show("UI/BattlePass_Tooltip_Title_BattleScreen");
@@ -702,7 +702,7 @@ public static partial class KalnLocalization
         public static void HeroDetails_FixedArmor(Localize title, Localize description) =>
             (title.Term, description.Term) = ("UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
 
-        /// <summary>Most have a title and a description under one name.</summary>
+        /// <summary>Shows title and description of an entry, whose terms mostly share one name.</summary>
         private static void Explain(Localize title, Localize description, string name, params ReadOnlySpan<(string Name, object? Value)> parameters)
         {
             title.Show(name + "_Title");

@@ -16,7 +16,7 @@ public static partial class KalnLocalization
         public static void TreasureBeach_ProgressBar_Text(Localize label, int currentProgress, int maxProgress) =>
             label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", currentProgress), ("MAX", maxProgress));
 
-        /// <param name="tierIndex">From 0.</param>
+        /// <param name="tierIndex">The index of the tier, from 0.</param>
         public static void TierTitle(Localize label, int tierIndex) => label.Show($"TreasureBeach/Tier_{tierIndex + 1}_Title");
 
         public static void BattleEndScreenSubtitle(Localize label, TreasureBeachEndResult.TreasureBeachStatus status) => label.Show($"TreasureBeach/BattleEndScreen_Subtitle_{status}");

@@ -10,7 +10,7 @@ public static partial class KalnLocalization
 {
     public static class Ui
     {
-        /// <returns>False where there are no words for it, which leaves the label as it was.</returns>
+        /// <returns>False when there is no such text. The label is unchanged then.</returns>
         public static bool BattleHudTurnChanged(Localize label, bool isHumanPlayer, bool isFriendly)
         {
             var term = isHumanPlayer ? HudTexts.PlayerTurn : isFriendly ? HudTexts.AllyTurn : HudTexts.EnemyTurn;
@@ -207,11 +207,11 @@ public static partial class KalnLocalization
         public static void HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout(Localize label) => label.Show("UI/MoW_HeroDetailScreen_NotEnoughResources_Flyout");
         public static void CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer(Localize label) => label.Show("UI/MoW_CraftingPopup_Disclaimer");
 
-        /// <param name="number">From 1.</param>
-        /// <returns>A term that may be unknown: not all battles have a name.</returns>
+        /// <param name="number">The battle's number, from 1.</param>
+        /// <returns>The term, which may not exist, as not all battles have a name.</returns>
         public static string BattleNameTerm(string campaignId, int number) => $"Battles/{campaignId}_{number}_name";
 
-        /// <summary>What is special about a battle, for whoever has to choose heroes for it. It may be unknown.</summary>
+        /// <summary>The term for a hint about a battle, which helps to choose heroes. It may not exist.</summary>
         public static string BattleIdeaTerm(string campaignId, int number) => $"Battles/{campaignId}_{number}_idea";
 
         public static string CampaignTitleTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_name";
@@ -274,7 +274,7 @@ public static partial class KalnLocalization
         public static void CampaignStarAmount(Localize label, int currentStars, int maxStars) =>
             label.Show("UI/Campaign_StarAmount", ("CURRENT_STARS", currentStars), ("MAX_STARS", maxStars));
 
-        /// <summary>The number stands beside it.</summary>
+        /// <summary>Writes the text beside the number of tokens.</summary>
         public static void CampaignBattleToken_AmountLeft(Localize label, int battleTokenAmount) =>
             label.Show($"UI/CampaignBattleToken_AmountLeft_{NameOf(GetSupportedPluralType(battleTokenAmount))}");
 
@@ -342,7 +342,7 @@ public static partial class KalnLocalization
         public static void CraftableUpgradesNeededAmount(Localize label, int amount) => label.Show("UI/CraftableUpgrades_Needed_Amount", ("AMOUNT", amount));
         public static void CraftableUpgradesOwnedAmount(Localize label, int amount) => label.Show("UI/CraftableUpgrades_Owned_Amount", ("AMOUNT", amount));
 
-        /// <returns>None when it is open.</returns>
+        /// <returns>Why the forge is locked; null when it is not.</returns>
         internal static Action<Localize>? WhyNoForge(IFeatureUnlocker unlocks) =>
             unlocks.HasUnlockedForge() ? null : label => ItemEquipmentPopup_ForgeButton_Locked_Flyout(label, unlocks.PowerLevelNeededToUnlockForge);
 
@@ -365,7 +365,7 @@ public static partial class KalnLocalization
             label.Show("UI/PossibleRewardAmount", ("REWARD_MIN_AMOUNT", minRewardAmount), ("REWARD_MAX_AMOUNT", maxRewardAmount));
         public static void Probability(Localize label, double probability) => label.Show("UI/Probability", ("PROBABILITY", FormatProbability(probability)));
         public static void ForcedRewardAmount(Localize label, int rewardAmount) => label.Show("UI/ForcedRewardAmount", ("REWARD_AMOUNT", rewardAmount));
-        /// <param name="minPositionNeededToGetPromoted">Counted from 0; the first place after it is told.</param>
+        /// <param name="minPositionNeededToGetPromoted">The last place that rises, counted from 0. The text names the first one that does not.</param>
         public static void Pvp_LeagueUpDivider(Localize label, int minPositionNeededToGetPromoted) =>
             label.Show("UI/PvP_Screen_LeagueUpDivider", ("POSITION", minPositionNeededToGetPromoted + 2));
         public static void Pvp_LeagueDownDivider(Localize label, int minPositionNeededToStay) =>
@@ -373,7 +373,7 @@ public static partial class KalnLocalization
         public static void Pvp_SeasonRewardsPopup_Title(Localize label, string leagueId) =>
             label.Show("UI/PvP_SeasonRewardsPopup_Title", ("LEAGUE_NAME", PvP.GetLeagueName(leagueId)));
 
-        /// <param name="allVictories">Those of the last chest.</param>
+        /// <param name="allVictories">The number of victories for the last chest.</param>
         public static void PVP_Screen_TierInfo(Localize label, int currentVictories, int requiredVictories, int allVictories)
         {
             if (currentVictories < allVictories) label.Show("UI/PVP_Screen_TierInfo", ("CURRENT", currentVictories), ("REQUIRED", requiredVictories));
@@ -488,7 +488,7 @@ public static partial class KalnLocalization
             label.Show("UI/MultiDevice_ConnectedToGameCenter_Content", ("USER_NAME", PlayerText.Of(username)));
         public static void MultiDevice_StatusTextConnected(Localize label, string username) =>
             label.Show("UI/MultiDevice_StatusTextConnected", ("USER_NAME", PlayerText.Of(username)));
-        /// <summary>That an account keeps a player's heroes safe, named as devices of that kind do.</summary>
+        /// <summary>Writes that linking an account keeps the player's progress safe, with the service of the device.</summary>
         public static void LoadingViewConnectHint(Localize label, DevicePlatform runtimePlatform) =>
             label.Show(runtimePlatform == DevicePlatform.Ios ? "UI/LoadingView_GameCenterTip_Text" : "UI/LoadingView_GooglePlayTip_Text");
         public static void Time_OneValue(Localize label, string formattedTime) => label.Show("UI/Time_OneValue", ("TIME", formattedTime));
@@ -508,7 +508,7 @@ public static partial class KalnLocalization
         public static void SyncPVP_BPP_TurnTime(Localize label, int seconds) => label.Show("RawText", ("TEXT", Time.CompactTime(seconds, TimeStringUtil.TimeScale.Seconds)));
         public static void SyncPVP_BPP_TimeBank(Localize label, int seconds) => SyncPVP_BPP_TurnTime(label, seconds);
 
-        /// <param name="position">Counted from 0; less for nobody.</param>
+        /// <param name="position">The place, counted from 0; negative for none.</param>
         public static void Leaderboard_Position(Localize label, int position)
         {
             if (position < 0) label.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");
@@ -528,7 +528,7 @@ public static partial class KalnLocalization
 
         public static void GuildBossScreen_BattleName_Term(Localize label, string bossType, EncounterIndex encounterIndex) => label.Show(GuildBossScreen_BattleName_Term(bossType, encounterIndex));
 
-        /// <summary>An activity that this game does not know yet leaves the term as it was.</summary>
+        /// <summary>For an unknown kind of activity the label is unchanged.</summary>
         public static void GuildBossScreen_ActivityDamage(
             Localize label, string playerName, GuildBossPlayerActivityType damageType, string unitId, string bossType, GuildBossEncounterType encounterType, EncounterIndex encounterIndex)
         {
@@ -543,7 +543,7 @@ public static partial class KalnLocalization
                 ("PLAYER_NAME", PlayerText.Of(playerName)), ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("BATTLE_NAME", GuildBossScreen_BattleName_Term(bossType, encounterIndex)));
         }
 
-        /// <returns>None for modes that players do not know by name.</returns>
+        /// <returns>Null for game modes without a name for players.</returns>
         public static string? GetGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId)
         {
             var term = FindGameModeNameTerm(gameMode, legendaryEventFactionId);
@@ -595,7 +595,7 @@ public static partial class KalnLocalization
                 {
                     { Rarity: { } rarity } => ColouredRarityNameTerm(rarity),
                     { Amount: { } amount } => $"{amount}",
-                    // Whoever has not grown yet has a star already.
+                    // The first progression index already means one star.
                     { ProgressionIndex: { } steps } => $"{steps + 1}",
                     { XpLevel: { } level } => $"{level}",
                     { Rank: { } rank } => Units.RankNameWithIconTerm(rank),
@@ -615,13 +615,13 @@ public static partial class KalnLocalization
             ratingChange > 0 ? "UI/Pvp_RatingChangeOnVictory" : ratingChange < 0 ? "UI/Pvp_RatingChangeOnDefeat" : "UI/BattleEndScreen_Pvp_RatingChange_Neutral",
             ("RATING", ratingChange));
 
-        /// <param name="position">Counted from 0.</param>
+        /// <param name="position">The place, counted from 0.</param>
         public static void BattleEndScreen_Pvp_NewPosition(Localize label, int position) => label.Show("UI/BattleEndScreen_Pvp_NewPosition", ("POSITION", position + 1));
 
         public static void BattleEndScreen_Pvp_NewPositionTitle(Localize label) => label.Show("UI/BattleEndScreen_Pvp_NewPositionTitle");
         public static void BattleEndScreen_Pvp_PositionTitle(Localize label) => label.Show("UI/BattleEndScreen_Pvp_PositionTitle");
 
-        /// <param name="climbed">Negative for a fall.</param>
+        /// <param name="climbed">The number of places that the player has risen; negative for a fall.</param>
         public static void SyncPvp_BES_PositionChange(Localize label, int climbed) => label.Show(
             climbed < 0 ? "UI/SyncPvp_BES_PositionChange_Negative" : "UI/SyncPvp_BES_PositionChange_Positive", ("POSITION_CHANGE", Math.Abs(climbed)));
 
@@ -634,7 +634,7 @@ public static partial class KalnLocalization
         public static string ComparableStatWidget_Negative(int amount) => HudTexts.Format("UI/ComparableStatWidget_Negative", amount);
         public static string ItemUpgradePopup_Burning_ResourceGain(int resourceGain) => ItemUpgradePopup_Burning_ResourceGain($"{resourceGain}");
 
-        /// <summary>The same for every kind of damage, as the name of armour.</summary>
+        /// <summary>The term for a unit's damage. It is the same for all types of damage.</summary>
         public static string DamageNameTerm(DamageType _) => "UnitDetails/Stat_dmg_name";
 
         /// <inheritdoc cref="DamageNameTerm"/>
@@ -646,7 +646,7 @@ public static partial class KalnLocalization
             else label.Show("UI/HeroShardsProgressBar_Unlock_Text", ("HERO_NAME", Units.UnitShortNameTerm(unitId)));
         }
 
-        /// <summary>What a hero needs the resource for. Some speak for themselves.</summary>
+        /// <summary>Writes what a hero needs the resource for. Some resources have no such text.</summary>
         public static void HeroDetailsScreen_AscendPromoteDescription(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType, bool forMachinesOfWar)
         {
             const string Rise = "UI/HeroDetailsScreen_PromoteAscendDescription", Machine = "UI/MoW_HeroDetailsScreen_WhereToFind_PromoteAscendDescription";
@@ -675,8 +675,8 @@ public static partial class KalnLocalization
 
         // Items
 
-        /// <param name="itemIndex">The first one has to be the same item, the other two only of the same kind.</param>
-        /// <param name="none">No material is chosen yet.</param>
+        /// <param name="itemIndex">The index of the material. The first one has to be the same item, the others only of the same kind.</param>
+        /// <param name="none">Whether no material was chosen yet.</param>
         public static void ItemUpgradePopup_Ascension_materials_text(Localize text, int itemIndex, bool none) => text.Show("UI/ItemUpgradePopup_Ascension_materials_" + itemIndex switch
         {
             0 => "identical",
@@ -684,7 +684,7 @@ public static partial class KalnLocalization
             _ => throw new ArgumentOutOfRangeException(nameof(itemIndex), itemIndex, "Only slots 0-2 configured"),
         } + (none ? "_none" : "_select"));
 
-        /// <param name="resourceId">The name of a rarity.</param>
+        /// <param name="resourceId">The id of the resource, which is the name of a rarity.</param>
         public static void ItemUpgradePopup_Ascension_Needed_Flyout_AscensionResource(Localize title, string resourceId)
         {
             var rarity = Enum.GetNames<ItemRarity>().Contains(resourceId) ? Enum.Parse<ItemRarity>(resourceId) : ItemRarity.Common;
@@ -696,7 +696,7 @@ public static partial class KalnLocalization
         public static void ItemUpgradePopup_Burning_Salvage_Note(Localize label, int dust, ItemConfigId itemConfigId) =>
             label.Show("UI/ItemUpgradePopup_Burning_Salvage_Note", ("AMOUNT", dust), ("ITEM", HudTexts.Get(Items.ItemNameTerm(itemConfigId))));
 
-        // What is missing
+        // Missing resources
 
         public static void AmountMaxAmount(Localize label, string amount, string maxAmount) => label.Show("UI/LegendaryEvent_Tooltip_KillsAmount", ("AMOUNT", amount), ("MAX_AMOUNT", maxAmount));
 
@@ -707,10 +707,10 @@ public static partial class KalnLocalization
 
         public static void ShopScreen_SummoningPortal_PurchaseButton(Localize label, string portalId, bool isSummon10) => label.Show(SummoningPortalTerm(portalId, isSummon10, "purchaseButton"));
 
-        /// <param name="key">That of a portal with a name of its own.</param>
+        /// <param name="key">The term for a portal with its own name; null for the usual one.</param>
         public static void ShopScreen_Categories_Title_SummoningPortal(Localize label, string? key) => label.Show(key ?? "UI/ShopScreen_Categories_Title_SummoningPortal");
 
-        // How near a certain hit is; a portal can have words of its own.
+        // Explains when the next certain hero comes. A portal can have its own text.
         public static void SpecialSummoningPortal_Tooltip_Description(Localize label, MercySystemData mercy) => ShowMercy(label, mercy, "UI/SpecialSummoningPortal_Tooltip_Description");
         public static void DropChancesPopup_MercySystem_Tooltip_NotActive(Localize label, MercySystemData mercy, string? locaKeyOverride) =>
             ShowMercy(label, mercy, locaKeyOverride ?? "UI/DropChancesPopup_MercySystem_Tooltip_NotActive");
@@ -729,21 +729,21 @@ public static partial class KalnLocalization
             ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Numbers.Decimals(mercy.ChanceOfHitAddedFromMercy)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
             ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit));
 
-        /// <summary>Greets whoever starts for the first time.</summary>
+        /// <summary>The greeting at the first start.</summary>
         public static void PreConsentPopup_Headline(Localize label) => label.Show("UI/PreConsentPopup_Headline", ("GAME_NAME", "UI/GameName"));
 
-        /// <summary>Not every portal has words of its own.</summary>
+        /// <summary>The term for a text of a portal. Portals without their own text share one.</summary>
         public static string SummoningPortalTerm(string portalId, bool isSummon10, string name)
         {
             var own = $"Products/{portalId}_{name}";
             return HasValidTranslation(own) ? own : isSummon10 ? $"Products/summoningPortal10_{name}" : $"Products/summoningPortal1_{name}";
         }
 
-        /// <param name="overriddenAmount">Names follow the amount.</param>
+        /// <param name="overriddenAmount">The amount; null for that of the reward. It decides between singular and plural.</param>
         public static string RewardTitleTerm(Reward reward, int? overriddenAmount, UserProgression? player) =>
             RewardKinds.Of(reward).Title(overriddenAmount is { } amount ? reward.WithAmount(amount) : reward, player).Term;
 
-        /// <param name="parameters">Takes what the term needs.</param>
+        /// <param name="parameters">Parameters to which those of the term are added.</param>
         public static string RewardTitleTerm(StringReplaceParameters parameters, Reward reward, UserProgression? player)
         {
             var title = RewardKinds.Of(reward).Title(reward, player);
@@ -751,15 +751,15 @@ public static partial class KalnLocalization
             return title.Term;
         }
 
-        /// <summary>What a reward is called.</summary>
-        /// <param name="player">Names what only the player's state knows, such as draws and event points.</param>
+        /// <summary>Writes the name of a reward.</summary>
+        /// <param name="player">The player, whose progress knows the names of drop tables and event points.</param>
         public static void RewardTitle(Localize label, Reward reward, UserProgression? player)
         {
             StringReplaceParameters parameters = new();
             TermToLocalize(RewardTitleTerm(parameters, reward, player), parameters, label);
         }
 
-        /// <summary>Some have a name of their own there, whatever the amount.</summary>
+        /// <summary>The name that a reward has in lists of chances; null when it has none of its own.</summary>
         private static string? NameInLists(Reward reward) => reward is not { Type: RewardType.Resource, Id: { } id } ? null : reward.ResourceCategory switch
         {
             ResourceCategory.ItemAscensionResource => Translate(Loot.ItemAscensionResource(id)),
@@ -767,7 +767,7 @@ public static partial class KalnLocalization
             _ => null,
         };
 
-        /// <summary>In the player's language, for lists of chances.</summary>
+        /// <summary>The translated name of a reward for lists of chances.</summary>
         public static string DropChanceRewardTitleTranslation(Reward reward, int amount, UserProgression? player)
         {
             var title = NameInLists(reward) ?? (reward.Type == RewardType.Resource ? ResourceRewards.Name(reward, amount).Text : reward is { Type: RewardType.Xp, Id: Reward.QuestXpId } ? ""
@@ -779,24 +779,24 @@ public static partial class KalnLocalization
                     StackDict.New("reward.Type", reward.Type, "reward.Id", reward.Id, "reward.ResourceCategory", reward.ResourceCategory));
                 return title;
             }
-            // No label is there to fill in what an event is called.
+            // The names of events are filled in here, as the text is not shown by a label that would do so.
             var named = CampaignEventLocalizationParameterManager.ReplaceParametersManually(HeroReleaseEventLocalizationParameterManager.ReplaceParametersManually(title));
             return SeasonalEventEventLocalizationParameterManager.ReplaceParametersManually(LegendaryEventLocalizationParameterManager.ReplaceParametersManually(named))!;
         }
 
-        /// <param name="unitId">Whom a premium picture shows.</param>
+        /// <param name="unitId">The unit on a premium picture; null for none.</param>
         public static string AvatarNameTerm(string avatarId, string? unitId) =>
             PlayerAvatarWidget.AvatarToolTipTitleTerm(avatarId, unitId) is var title && HasValidTranslation(title) ? title
             : HasValidTranslation($"Avatars/avatar_{avatarId}_Name") ? $"Avatars/avatar_{avatarId}_Name" : "UI/PlayerProfilePopup_Portrait_Tooltip_Title";
 
         public static void AvatarTitle(Localize title, string avatarId, string? unitId, bool isPremium)
         {
-            // Some pictures show nobody.
+            // Some pictures show no unit.
             if (!string.IsNullOrEmpty(unitId)) title.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(unitId));
             title.Show(isPremium ? "Avatars/avatar_premium_Name" : HasValidTranslation($"Avatars/avatar_{avatarId}_Name") ? $"Avatars/avatar_{avatarId}_Name" : "Avatars/avatar_Name");
         }
 
-        /// <summary>How the player gets, or got, a picture.</summary>
+        /// <summary>Writes how the player can get or has got a picture.</summary>
         public static void AvatarDescription(Localize description, AvatarConfigDto avatar, bool isUnlocked)
         {
             if (avatar.condition == PlayerProgression.CONDITION_HAS_UNIT)
@@ -814,7 +814,7 @@ public static partial class KalnLocalization
             title.Term = asset.locaName ?? "";
         }
 
-        /// <summary>How the player gets, or got, a decoration. What was to be had for a time only tells whether it still is.</summary>
+        /// <summary>Writes how the player can get or has got a decoration. For one that was only available for some time it tells whether it still is.</summary>
         public static void PlayerProfileAssetDescription(Localize description, PlayerProfileAssetConfigDto asset, bool isUnlocked)
         {
             var term = asset.locaUnlockInfo ?? "";
@@ -828,7 +828,7 @@ public static partial class KalnLocalization
             description.Term = term;
         }
 
-        /// <summary>Other rewards need none.</summary>
+        /// <summary>Sets the parameters for a profile decoration. Does nothing for other rewards.</summary>
         public static void SetPlayerProfileAssetParamsIfNeeded(StringReplaceParameters parameters, RewardType rewardType, string id)
         {
             if (rewardType == RewardType.PlayerProfileTheme) SetPlayerProfileAssetParams(parameters, PlayerProfileAssetType.Theme, id);
@@ -852,7 +852,7 @@ public static partial class KalnLocalization
             ParametersToLocalize(parameters, label);
         }
 
-        /// <summary>In a text that is put together, and so does not follow the language.</summary>
+        /// <summary>Replaces the parameters in a text that code puts together, which does not follow the language.</summary>
         public static string ReplacePlayerProfileAssetParams(string text, PlayerProfileAssetType assetType, string id)
         {
             foreach (var (name, value) in Parameters(_playerProgression?.GetPlayerProfileAssetConfig(assetType, id)))
@@ -865,7 +865,7 @@ public static partial class KalnLocalization
             foreach (var (name, value) in more ?? []) parameters.AddOrReplaceParameter(name, $"{value}");
         }
 
-        /// <summary>What its texts tell of a decoration. Values are terms where they can be, so that they follow the language.</summary>
+        /// <summary>The parameters for the texts of a decoration. Values are terms where possible, so that they follow the language.</summary>
         internal static (string Name, object? Value)[] Parameters(PlayerProfileAssetConfigDto? asset)
         {
             if (asset?.extraData is not { } extra) return [];
@@ -879,10 +879,10 @@ public static partial class KalnLocalization
 
         private static readonly Func<GameMode, string?> _translateGameMode = gameMode => GetTranslatedString(QuestGameModeTerm(gameMode));
 
-        /// <summary>What has to happen for the task to move on, where its own words leave that open.</summary>
+        /// <summary>The term that tells what counts for a task, when its description leaves that open.</summary>
         public static string QuestCountsTerm(QuestTaskType task) => HasValidTranslation($"Quests/Counts_{task}") ? $"Quests/Counts_{task}" : "Quests/Counts";
 
-        /// <summary>All that a quest's texts can name. What the task does not name is left out.</summary>
+        /// <summary>Sets all parameters that the texts of a quest can use. Those that the task does not define are left out.</summary>
         public static void QuestScreen_SetParameters(StringReplaceParameters targetParameters, int currentProgress, int maxProgress, TaskParametersDto? taskParameters)
         {
             Set("CURRENT_AMOUNT", Numbers.Write(currentProgress));
@@ -926,7 +926,7 @@ public static partial class KalnLocalization
             foreach (var (name, value) in parameters.stringParameters) label.SetParameter(name, value);
         }
 
-        /// <summary>The title of a quest.</summary>
+        /// <summary>Writes the title of a quest.</summary>
         public static void QuestScreen_QuestLocalization(
             Localize label, int currentProgress, int maxProgress, int positionOfQuestInQuestChain, int totalQuestChainLength, string questTitleLocaKey, TaskParametersDto? taskParameters)
         {
@@ -942,7 +942,7 @@ public static partial class KalnLocalization
                 label, first.CurrentProgress(), first.MaxProgress(), quest.GetPositionOfQuestInQuestChain(), quest.GetTotalQuestChainLength(), quest.GetLocalizationKey(), first.TaskParameters());
         }
 
-        /// <summary>What a quest asks for.</summary>
+        /// <summary>Writes the description of a task.</summary>
         public static void QuestScreen_QuestLocalization(Localize label, int currentProgress, int maxProgress, string taskDescriptionLocalizationKey, TaskParametersDto? taskParameters)
         {
             QuestScreen_SetParameters(label, currentProgress, maxProgress, taskParameters);
@@ -952,18 +952,18 @@ public static partial class KalnLocalization
         public static void QuestTitle(Localize label, string questTitleLocaKey, int positionOfQuestInQuestChain, int totalQuestChainLength) =>
             label.Show(questTitleLocaKey, ("CHAIN_POSITION", positionOfQuestInQuestChain), ("CHAIN_LENGTH", totalQuestChainLength));
 
-        /// <summary>In more words, where there are any.</summary>
+        /// <summary>Writes the detailed description of a task, if there is one.</summary>
         public static void QuestQuickLinks_DetailedQuestTaskDescription(Localize label, int currentProgress, int maxProgress, string taskDescriptionLocalizationKey, TaskParametersDto? taskParameters)
         {
             QuestScreen_SetParameters(label, currentProgress, maxProgress, taskParameters);
             label.SetTermWithFallback(DetailedQuestTaskLocalizationTerm(taskDescriptionLocalizationKey), QuestTaskLocalizationTerm(taskDescriptionLocalizationKey));
         }
 
-        /// <param name="numberFormat">Groups the digits of large numbers.</param>
+        /// <param name="numberFormat">Whether large numbers get separators.</param>
         public static void ProgressBar(Localize label, int current, int max, bool numberFormat) =>
             label.Show("UI/ProgressBarProgress", ("CURRENT", numberFormat ? Numbers.Write(current) : $"{current}"), ("MAX", numberFormat ? Numbers.Write(max) : $"{max}"));
 
-        // Times that are left, in one or two units
+        // Remaining times in one or two units
 
         public static void QuestScreen_QuestCompletedTimer(Localize label, string time1, string? time2) => Timer(label, "UI/QuestScreen_QuestCompletedTimer", time1, time2);
 
@@ -981,7 +981,7 @@ public static partial class KalnLocalization
         public static void SpecialOffer_InfoButtonDescriptionTooltip(Localize label, string offerConfigId, string keyAddition) => Offer(label, "InfoButtonTooltip_Description", offerConfigId, keyAddition);
         private static void Offer(Localize label, string text, string offerConfigId, string keyAddition) => label.Show($"Offers/SpecialOffer_{text}{keyAddition}_{offerConfigId}");
 
-        /// <returns>False for what has no amount; the label stays as it was.</returns>
+        /// <returns>False for rewards without an amount. The label is unchanged then.</returns>
         public static bool RewardAmount(Localize label, RewardType rewardType, int rewardAmount)
         {
             if (rewardType is RewardType.BattlePassPremium or RewardType.Avatar or RewardType.AvatarFrame or RewardType.BattlePassExtraPremium or RewardType.BattlePassPremiumStarter) return false;
@@ -1019,7 +1019,7 @@ public static partial class KalnLocalization
             else if (rewardDropTableType == DropTableType.Draft) description.Show("UI/DraftReward_Tooltip_Body");
             else if (lootSource == LootSource.BossDamage) description.Show(term, ("REWARD", Resources.ResourceNameTerm(_featureUnlocker?.HasUnlockedGuildLevelXpCreditsAndShop() == true ? ResourceType.guildCredits : ResourceType.gold, 10)));
             else if (data is LootOfTable && lootSource == LootSource.Chance) description.Show("UI/RewardMaybe_Text", ("PROBABILITY", FormatProbability(probability)));
-            // What has been won no longer knows how likely it was.
+            // A reward that was won does not contain its probability any more.
             else if (lootSource == LootSource.Chance && probability <= 0) description.Show("UI/BattlePreviewPopup_LootTooltip_Source_Description_ChanceWon");
             else if (lootSource == LootSource.Chance)
                 description.Show(
@@ -1058,7 +1058,7 @@ public static partial class KalnLocalization
             "UI/GuildBossSeasonEndRewardPopup_SuccessMessage", ("tier_rarity", Units.ColouredRarityNameTerm((UnitRarity)tierIndex.GetIntValue())), ("set_number", setIndex.GetIntValue() + 1));
         public static void ChestScreen_ChestName(Localize label, string chestNameLocalizationTerm) => label.Show(chestNameLocalizationTerm);
 
-        // Seasons of the arena. With one time its words differ from those with two.
+        // Seasons of the arena. The text for a time with one unit differs from that with two.
 
         public static void Pvp_EndOfSeasonPopup_LeagueChangeText(Localize label, PvpLeagueChange leagueChange, int amountOfMissedSeasons)
         {
@@ -1084,7 +1084,7 @@ public static partial class KalnLocalization
             : resourceCategory.IsAbilityToken() ? "UI/LootLocation_SummoningPortal_AbilityToken_Description"
             : resourceCategory.IsHeroAscensionOrb() ? "UI/LootLocation_SummoningPortal_HeroAscensionOrb_Description" : NotLocalized);
 
-        /// <param name="grandAlliance">The waves of one only.</param>
+        /// <param name="grandAlliance">The alliance whose waves are meant; null for all.</param>
         public static void LootLocation_Waves_Description(Localize label, ResourceCategory resourceCategory, string? grandAlliance)
         {
             if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Waves_Shards_Description", ("TRACK_NAME", WavesTrackTerm(grandAlliance ?? "")));
@@ -1103,7 +1103,7 @@ public static partial class KalnLocalization
 
         public static void LootLocation_GuildBoss_Description(Localize label, ResourceCategory resourceCategory, ResourceType? resourceType)
         {
-            // That a boss gives the coins of the guild needs no words.
+            // The description is empty for guild coins, as every boss brings them.
             if (resourceCategory == ResourceCategory.Global && resourceType == ResourceType.guildCredits) label.SetRawText("");
             else
                 label.Show(
@@ -1111,7 +1111,7 @@ public static partial class KalnLocalization
                     : resourceCategory.IsHeroAscensionOrb() ? "UI/LootLocation_GuildBoss_HeroAscensionOrb_Description" : NotLocalized);
         }
 
-        /// <summary>The arena gives only these.</summary>
+        /// <summary>Only shards have a text, as the arena brings nothing else.</summary>
         public static void LootLocation_Pvp_Description(Localize label, ResourceCategory resourceCategory)
         {
             if (resourceCategory == ResourceCategory.Shards) label.Show("UI/LootLocation_Pvp_Shards_Description");
@@ -1125,7 +1125,7 @@ public static partial class KalnLocalization
         public static void LootLocation_Campaign_NotReached_Flyout(Localize label, CampaignType campaignType, string campaignId) =>
             label.Show("UI/LootLocation_Campaign_NotReached", ("CAMPAIGN_NAME", Translate($"Campaigns/{campaignType}_{campaignId}_name")));
 
-        /// <param name="questModel">None when no single quest is meant.</param>
+        /// <param name="questModel">The quest; null when no single quest is meant.</param>
         public static void LootLocation_Quests_Shards_Description(Localize label, WhereToFindQuestLocation location, IQuestModel? questModel)
         {
             if (location is WhereToFindQuestLocation.RegularQuest or WhereToFindQuestLocation.BattlePassQuest)
@@ -1139,8 +1139,8 @@ public static partial class KalnLocalization
         public static void ColouredRarityText(Localize label, Rarity rarity, string text) =>
             label.Show("Upgrades/ColouredRarityName", ("RARITY", text), ("RARITY_STYLE", $"Rarity_{rarity}"));
 
-        /// <summary>What a kind of place has no words for shows nothing.</summary>
-        /// <param name="resourceCategory">None for an upgrade.</param>
+        /// <summary>Writes what the shop sells. For resources without a text the label is emptied.</summary>
+        /// <param name="resourceCategory">The category of the resource; null for an upgrade.</param>
         public static void LootLocation_Shop_Description(Localize label, ResourceCategory? resourceCategory, ResourceType? resourceType) => label.Show(resourceCategory switch
         {
             null => "UI/LootLocation_Shop_Upgrade_Description",
@@ -1150,7 +1150,7 @@ public static partial class KalnLocalization
             _ => NotLocalized,
         });
 
-        // Whom a battle asks for
+        // Requirements of battles
 
         public static void BattleUnitDeploymentHud_CampaignRequiredFactions(Localize label, IReadOnlyList<string> factions)
         {
@@ -1166,7 +1166,7 @@ public static partial class KalnLocalization
 
         public static bool DeploymentHud_NotEnoughUnits_Flyout_isDefined() => HasValidTranslation("UI/DeploymentHud_NotEnoughUnits_Flyout");
 
-        // What changes
+        // Effects of modifiers
 
         public static void BattleEndScreen_Pvp_PositionChange(Localize label, int positionChange, string? leagueVisualId) => label.Show(
             positionChange < 0 ? "UI/BattleEndScreen_Pvp_PositionChange_Negative" : "UI/BattleEndScreen_Pvp_PositionChange_Positive",

@@ -8,7 +8,7 @@ public static partial class KalnLocalization
 {
     public static class UnitEffects
     {
-        /// <summary>Some effects share the texts of another one.</summary>
+        /// <summary>The key for the texts of an effect. Some effects share those of another one.</summary>
         public static string GetUnitEffectKey(EffectType unitEffect) => unitEffect switch
         {
             EffectType.SummaryExecution_BaseEffect => nameof(EffectType.SummaryExecution_Effect),
@@ -21,7 +21,7 @@ public static partial class KalnLocalization
             _ => $"{unitEffect}",
         };
 
-        /// <summary>An effect without a name takes that of the ability it comes from.</summary>
+        /// <summary>The term for an effect's name. An effect without one has the name of its ability.</summary>
         public static string NameTerm(EffectType unitEffect, AbilityType? sourceAbility)
         {
             var term = $"UnitEffects/{GetUnitEffectKey(unitEffect)}_Name";
@@ -53,7 +53,7 @@ public static partial class KalnLocalization
             description.Show(string.IsNullOrEmpty(Translate(own)) ? "UnitEffects/EffectLevel" : own, ("EffectLevel", currentLevel));
         }
 
-        /// <param name="variables">The unit that it comes from, or that it is tied to.</param>
+        /// <param name="variables">The units that the text names, such as the one from which the effect comes.</param>
         public static void State(Localize description, EffectType unitEffect, Dictionary<AbilityLocaParamType, string> variables)
         {
             foreach (var (name, value) in variables)

@@ -17,7 +17,7 @@ public static partial class KalnLocalization
         public static void UnitReset_Summary_Popup_Preview_Title_Rarity(Localize label, UnitRarity rarity) =>
             label.Show("UI/UnitReset_Summary_Popup_Preview_Title_Rarity", ("RARITY", Units.ColouredRarityNameTerm(rarity)));
 
-        /// <param name="starAmount">Of a hero who belongs to an event.</param>
+        /// <param name="starAmount">The number of stars that an event's hero keeps; null for other heroes.</param>
         public static void UnitReset_Confirmation_Popup_Description(Localize label, string unitId, UnitRarity baseRarity, int? starAmount, bool isEventCharacter)
         {
             FixParametersNotBeingReplaced(label);

@@ -21,11 +21,11 @@ public static partial class KalnLocalization
         public static string ClassName(UnitClass unitClass) => HudTexts.Get(ClassNameTerm(unitClass));
         public static string ClassNameTerm(UnitClass unitClass) => $"UnitDetails/UnitClass_{unitClass}";
 
-        /// <summary>Whom the class strikes harder; none for what has no class.</summary>
+        /// <summary>The text about the class against which a unit does more damage; null when there is none.</summary>
         internal static Words? ClassBonus(UnitClass unitClass) =>
             StaticBattleRules.Class.StrongAgainst(unitClass) != null && Globals.Get()?.globalValues?.classBonus is > 0 and var bonus ? new($"UnitDetails/ClassBonus_{unitClass}", ("BONUS", bonus)) : null;
 
-        /// <summary>Takes the place of the class bonus against those whose affinity opposes the unit's; none where units have no affinities.</summary>
+        /// <summary>The text about enemies with an opposed affinity, for which another bonus replaces that of the class; null when there is none.</summary>
         internal static Words? AffinityBonus(UnitClass unitClass, UnitAffinity affinity) =>
             ClassBonus(unitClass) != null && Enum.GetValues<UnitAffinity>().Where(it => StaticBattleRules.Affinity.IsOpposing(affinity, it)).ToArray() is [var first, var second]
                 ? new("UnitDetails/AffinityBonus", ("BONUS", Globals.Get()?.globalValues?.affinityBonus ?? 0), ("FIRST", AffinityNameTerm(first)), ("SECOND", AffinityNameTerm(second))) : null;
@@ -61,7 +61,7 @@ public static partial class KalnLocalization
         public static string UnitQuoteTerm(string unitId) => $"Units/{GetUnitVisualId(unitId)}_Quote";
         public static void UnitLongName(Localize label, string unitId) => label.Show(UnitNameTerm(unitId));
 
-        /// <summary>Units that look the same share their texts.</summary>
+        /// <summary>The id for the texts of a unit. Units with the same look share them.</summary>
         public static string GetUnitVisualId(string? unitId)
         {
             if (_unitProgression is null) KalnViewLogger.Log("UnitProgression not set, can't get unit visual Id", LogTopic.Localization, LogLevel.Error);
@@ -85,7 +85,7 @@ public static partial class KalnLocalization
             return "Units/NotLocalized";
         }
 
-        /// <summary>Locked factions share one text.</summary>
+        /// <summary>The term for a text of a faction. Locked factions share one.</summary>
         private static string Faction(string text, string factionId, string locked) =>
             "UnitDetails/" + (_unitProgression is { } units && !units.IsFactionUnlocked(factionId) ? locked : text + factionId);
     }

@@ -26,7 +26,7 @@ public static partial class KalnLocalization
         public static void BattlePreviewPopup_RoundInfo_FutureWave(Localize label, int waveRound, int currentEnemyRound) =>
             label.Show("UI/WavesGameMode_BattlePreviewPopup_RoundInfo_FutureWave", ("AMOUNT", waveRound - currentEnemyRound));
 
-        /// <param name="minPower">None where any hero may fight.</param>
+        /// <param name="minPower">The power that heroes need; null when all may fight.</param>
         public static void BattlePreviewPopup_NotEnoughUnits_Description(Localize label, int minUnitAmount, int availableUnitAmount, int? minPower, string grandAllianceId) => label.Show(
             minPower == null ? "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_NoPower_Description" : "UI/WavesGameMode_BattlePreviewPopup_NotEnoughUnits_Description",
             ("MIN_AMOUNT", minUnitAmount), ("AVAILABLE_AMOUNT", availableUnitAmount), ("MIN_POWER", minPower), ("GRAND_ALLIANCE", Units.GrandAllianceNameTerm(grandAllianceId)));

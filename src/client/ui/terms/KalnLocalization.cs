@@ -7,10 +7,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The terms of all texts, one group a feature. Operations return a term, return its text in the player's language, or fill a label, which then follows
-/// the language.
-/// </summary>
+/// <summary>The terms of all texts, grouped by feature. Methods return a term or its translated text, or fill a label, which then follows the language.</summary>
 public static partial class KalnLocalization
 {
     internal const string NotLocalized = "Abilities/NotLocalized";
@@ -18,15 +15,15 @@ public static partial class KalnLocalization
 
     private static readonly TextComposition.GetTranslationFunction _translation = GetTranslatedString;
 
-    // Games side by side, one a thread, have a player each.
+    // Each thread has its own fields: games that are shown side by side run on one thread each and have different players.
     [field: ThreadStatic] private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
     [ThreadStatic] private static ILootProgression? _lootProgression;
     [ThreadStatic] private static IFeatureUnlocker? _featureUnlocker;
     [ThreadStatic] private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
     [ThreadStatic] private static IPlayerProgression? _playerProgression;
 
-    /// <summary>To be called again when the progressions are replaced.</summary>
-    /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>
+    /// <summary>Sets the progressions. Has to be called again when they are replaced.</summary>
+    /// <param name="localizationManagers">Objects that provide parameters for all labels. The first one that knows a parameter is used.</param>
     public static void Init(
         IUnitProgression unitProgression, IPlayerProgression playerProgression, ILootProgression lootProgression, IFeatureUnlocker featureUnlocker,
         ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler, List<ITermParameters>? localizationManagers)
@@ -38,10 +35,10 @@ public static partial class KalnLocalization
             if (!Terms.Providers.Contains(manager)) Terms.Providers.Add(manager);
     }
 
-    /// <summary>With the managers of everything that a player has.</summary>
+    /// <summary>Sets the progressions of a player, with everything that provides parameters for them.</summary>
     public static void Init(UserProgression progression, IGameConfigData gameConfigData)
     {
-        // Those of another player would answer first.
+        // The providers of the previous player are removed, as they would be asked first.
         Terms.Providers.RemoveAll(it => it is ILocalizationParameterManager);
         Init(progression.UnitProgression, progression.playerProgression, progression.LootProgression, progression.FeatureUnlocker, progression.TieredRewardLiveEventModulesHandler,
             [
@@ -54,15 +51,15 @@ public static partial class KalnLocalization
             ]);
     }
 
-    // Translations
+    // Translated texts
 
-    /// <summary>Leaves the parameters that all labels share.</summary>
+    /// <summary>The translated text, without filling in the parameters that all texts share.</summary>
     public static string? Translate(string? term) => term is not null && Terms.TryGet(term, out var text) ? text : null;
 
-    /// <summary>With the parameters that all labels share.</summary>
+    /// <summary>The translated text with the parameters that all texts share.</summary>
     public static string? GetTranslatedString(string? term) => term is not null && Terms.TryGet(term, out var text, globals: true) ? text : null;
 
-    /// <summary>In the form that fits the numbers among the parameters. The term may hold parameters too.</summary>
+    /// <summary>The translated text with its parameters, in the plural form that fits their numbers. The term itself can contain parameters, too.</summary>
     public static string? GetTranslatedString(string? term, IStringReplaceParameters? parameters)
     {
         if (string.IsNullOrEmpty(term)) return "";
@@ -73,22 +70,22 @@ public static partial class KalnLocalization
 
     public static string? Get(string Term) => Get(Term, FixForRTL: false, maxLineLengthForRTL: 0);
 
-    /// <summary>No language of the game runs from right to left: until one does, there is nothing to turn or to break.</summary>
+    /// <summary>The parameters for languages that are written from right to left have no effect, as the game has none.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "No language here runs from right to left.")]
     public static string? Get(string Term, bool FixForRTL, int maxLineLengthForRTL) => Translate(Term);
 
     public static bool HasTranslation(string? term) => !string.IsNullOrEmpty(term) && Translate(term) is not null;
 
-    /// <summary>A translation that begins with "_" is still to be written.</summary>
+    /// <summary>Whether a term has a translation. One that begins with "_" is only a placeholder.</summary>
     public static bool HasValidTranslation(string? term) => !string.IsNullOrEmpty(term) && Translate(term) is { } text && !text.StartsWith('_');
 
-    /// <summary>Texts have one form for one and another for all other amounts.</summary>
+    /// <summary>The plural form for an amount. Texts only distinguish one and other amounts.</summary>
     public static PluralKind GetSupportedPluralType(int amount) => Terms.Plural(Terms.Language, amount) == PluralKind.One ? PluralKind.One : PluralKind.Other;
 
-    /// <summary>The ending of terms that have such a pair.</summary>
+    /// <summary>The ending of terms with a singular and a plural form.</summary>
     internal static string NameOf(PluralKind pluralType) => pluralType == PluralKind.Other ? "Plural" : $"{pluralType}";
 
-    /// <summary>A term can have variants for single numbers: "X-AMOUNT1" is X for an AMOUNT of 1.</summary>
+    /// <summary>The term for a certain amount, if there is one: "X-AMOUNT1" replaces X when AMOUNT is 1.</summary>
     public static string GetTermWithPluralSpecialization(string term, IStringReplaceParameters? parameters)
     {
         if (Get(term) is not { } text) return term;
@@ -103,9 +100,9 @@ public static partial class KalnLocalization
         return Array.Find(variants, ending => Get(term + ending) is not null) is { } found ? term + found : term;
     }
 
-    // Finished texts
+    // Parameters in translated texts
 
-    /// <summary>Fills "{0}", "{1}" and so on. A text that this does not fit stays as it is.</summary>
+    /// <summary>Fills in "{0}", "{1}" and so on. If the parameters don't fit, the text is unchanged.</summary>
     public static string? Replace(string? localizedText, params object[] replacements) => ReplaceWithErrorDefault(localizedText, localizedText, replacements);
 
     public static string? ReplaceWithErrorDefault(string? localizedText, string? onError, params object[] replacements)
@@ -138,7 +135,7 @@ public static partial class KalnLocalization
 
     public static void FixParametersNotBeingReplaced(Localize label) => label.AllowParameters = true;
 
-    /// <summary>Numbers are left out.</summary>
+    /// <summary>Copies the parameters to a label, except for numbers.</summary>
     public static void ParametersToLocalize(StringReplaceParameters parameters, Localize label)
     {
         foreach (var (name, value) in parameters.stringParameters) label.SetParameter(name, value);
@@ -153,11 +150,11 @@ public static partial class KalnLocalization
     public static void SetRawText(Localize label, string text) => label.SetRawText(text);
     public static void SetRawTextWithComposition(Localize label, string text, IStringReplaceParameters? parameters = null) => label.SetRawText(GetCompositeText(text, parameters));
 
-    /// <summary>Fills a label, so that popups can be handed texts with parameters.</summary>
+    /// <summary>Fills a label. With it, popups can be given texts with parameters.</summary>
     public delegate void LocalizeCallback(Localize label);
 
-    /// <summary>The ability's numbers at its level. The caller sets the term afterwards.</summary>
-    /// <param name="variableValueOverride">Stands for each variable.</param>
+    /// <summary>Sets the values of an ability at its level. The caller sets the term afterwards.</summary>
+    /// <param name="variableValueOverride">A text that replaces the value of each variable; null to use the values.</param>
     public static void SetAbilityParameters(
         Localize label, string abilityId, StatefulAbilityConfiguration? abilityConfig, string? ownerUnitId = null, string? variableValueOverride = null)
     {
@@ -182,11 +179,11 @@ public static partial class KalnLocalization
         SetAll(label, $"{variableType}", overrideValue ?? $"{value}");
     public static void SetAbilityParameter(Localize label, AbilityConstantType constantType, string value) => SetAll(label, $"{constantType}", value);
 
-    /// <summary>Texts also write "damage" for "dmg" and "Percent" for "Pct".</summary>
+    /// <summary>The names under which texts may use a parameter: also with "damage" for "dmg" and "Percent" for "Pct".</summary>
     public static HashSet<string> GetPossibleKeysForAbilityParameter(string originalKey) =>
         [originalKey, originalKey.Replace("dmg", "damage", StringComparison.Ordinal), originalKey.Replace("Pct", "Percent", StringComparison.Ordinal)];
 
-    /// <summary>What was measured in a battle. Goes over the numbers of the level.</summary>
+    /// <summary>Sets values that were measured during a battle. They replace those of the ability's level.</summary>
     public static void SetAbilityRealtimeDataParameters(Localize label, Dictionary<AbilityParam, int>? abilityRealtimeData)
     {
         foreach (var (key, value) in abilityRealtimeData ?? [])
@@ -198,11 +195,11 @@ public static partial class KalnLocalization
         foreach (var key in GetPossibleKeysForAbilityParameter(name)) label.SetParameter(key, value);
     }
 
-    /// <summary>A time that runs: minutes and seconds, from an hour on in words.</summary>
+    /// <summary>Writes a remaining time as minutes and seconds, or in words from an hour on.</summary>
     public static string Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan timeSpan) =>
         timeSpan.TotalHours >= 1 ? TimeStringUtil.GetPrimaryTimeLeft(timeSpan) : $"{timeSpan.Minutes}:{timeSpan.Seconds:00}";
 
-    /// <summary>What an objective asks for, as the parameter that its texts have; none for those that name nothing.</summary>
+    /// <summary>The target of an objective as a parameter for its texts; null for objectives without one.</summary>
     /// <exception cref="ArgumentException">It names no trait, damage type or number.</exception>
     private static (string Name, object? Value)? GetTarget(BattleObjective objective) => objective.ObjectiveType switch
     {
@@ -214,7 +211,7 @@ public static partial class KalnLocalization
         _ => null,
     };
 
-    /// <summary>A term that is not there leaves the label as it was.</summary>
+    /// <summary>Shows the text of an objective. If the term does not exist the label is unchanged.</summary>
     private static void ShowObjective(Localize label, string term, BattleObjective objective, string asterisk = "")
     {
         label.SetParameter("AMOUNT", $"{objective.Score}");
@@ -223,21 +220,21 @@ public static partial class KalnLocalization
         if (Terms.Has(term)) label.Show(term);
     }
 
-    /// <summary>When a source of rewards is, in the names of terms.</summary>
+    /// <summary>The part of terms that tells whether a source of rewards is past, present or future.</summary>
     private static string SourceName(AvatarRewardSourceStatus status) => status switch
     {
         AvatarRewardSourceStatus.Past => "previous", AvatarRewardSourceStatus.Future => "upcoming", _ => "active",
     };
 
-    /// <summary>In the colour of the player's own side.</summary>
+    /// <summary>Writes a text in the colour of the player's own guild.</summary>
     public static void GetStyleText_Guild(Localize label, string text) => label.Show("S/StyledText_Guild", ("TEXT", text));
 
     public static void GetStyleText_Enemy(Localize label, string text) => label.Show("S/StyledText_Enemy", ("TEXT", text));
 }
 
-/// <summary>What a player typed, to be shown among other texts as it was typed.</summary>
+/// <summary>Prepares text that a player has typed, so that it can be used within other texts.</summary>
 public static class PlayerText
 {
-    /// <summary>Labels leave out the returns. They keep the text from being read as mark-up, as a parameter or as a term.</summary>
+    /// <summary>Adds characters that labels ignore, which keep the text from being read as a mark, a parameter or a term.</summary>
     public static string Of(string? text) => "\r" + text?.Replace("<", "<\r", StringComparison.Ordinal).Replace("{", "{\r", StringComparison.Ordinal).Replace("[", "[\r", StringComparison.Ordinal);
 }

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Texts that are always the same.</summary>
+/// <summary>Constants for terms that never change.</summary>
 public static class ScriptLocalization
 {
     public static class Abilities

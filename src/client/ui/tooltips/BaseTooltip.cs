@@ -3,15 +3,15 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>The edge of a tooltip that points at what it explains. Up puts the tooltip below it.</summary>
+/// <summary>The edge of a tooltip that points to the explained object. With Up the tooltip lies below the object.</summary>
 public enum ArrowPosition { Up = 0, Down = 1, Left = 2, Right = 3 }
 
-/// <summary>A card beside something, always whole within the window. It follows what it explains and the window's shape.</summary>
+/// <summary>A tooltip beside an object. It always stays completely within the window, and follows the object and changes of the window.</summary>
 public abstract class BaseTooltip : Behaviour
 {
     private const float Margin = 16, Gap = 34, ArrowSize = 50, Least = 260;
 
-    /// <summary>Which side comes next when there is no room on the one that is asked for.</summary>
+    /// <summary>The other sides to try when there is no room on the wanted one, in their order.</summary>
     private static readonly Dictionary<ArrowPosition, ArrowPosition[]> _favorablePositions = new()
     {
         [ArrowPosition.Up] = [ArrowPosition.Up, ArrowPosition.Down, ArrowPosition.Left, ArrowPosition.Right],
@@ -26,31 +26,31 @@ public abstract class BaseTooltip : Behaviour
     private Vector2 _window;
     private ArrowPosition _wanted;
 
-    /// <summary>What can be seen of it, but for the arrow.</summary>
+    /// <summary>The visible card without the arrow.</summary>
     protected Image ContentContainer { get; private set; } = null!;
 
-    /// <summary>What the content takes where there is room.</summary>
+    /// <summary>The size of the content when there is enough room.</summary>
     protected abstract Vector2 ContentSize { get; }
 
-    /// <summary>Otherwise only its words answer, and presses beside them reach what it covers.</summary>
+    /// <summary>Whether the whole card catches taps. Otherwise only its links do, and other taps reach what lies below.</summary>
     internal bool IsSolid { set => ContentContainer.RaycastTarget = value; }
 
     internal bool TakesTaps { set => GetOrAddComponent<CanvasGroup>().BlocksRaycasts = value; }
 
-    /// <summary>Who drags its rows goes on reading.</summary>
+    /// <summary>Whether the end of a touch must not close the tooltip, as the player has scrolled its rows.</summary>
     internal bool PreventMouseUpFromClosing(Vector2 pressed, Vector2 released) => Vector2.Distance(pressed, released) > EventRouter.DragThreshold && Covers(pressed);
 
     internal bool Covers(Vector2 screen) => ContentContainer.RectTransform.OnScreen().Contains(screen);
 
-    /// <summary>On it, or on the way there from what it explains.</summary>
+    /// <summary>Whether a position is on the tooltip or between it and the explained object.</summary>
     internal bool IsNear(Vector2 screen)
     {
         var (place, way) = (ContentContainer.RectTransform.OnScreen(), new Vector2(Gap * Display.Size.X / ((RectTransform)Transform.Parent!).Rect.Width));
         return Rect.MinMax(place.Min - way, place.Max + way).Contains(screen);
     }
 
-    /// <param name="source">What it follows, if anything.</param>
-    /// <param name="place">Where that is, in pixels.</param>
+    /// <param name="source">The object that the tooltip follows; null for a fixed place.</param>
+    /// <param name="place">The rectangle of the object in pixels.</param>
     internal void Show(RectTransform? source, Rect place, ArrowPosition arrowPosition)
     {
         (_source, _place, _wanted, _window) = (source, place, arrowPosition, Display.Size);
@@ -62,14 +62,14 @@ public abstract class BaseTooltip : Behaviour
         RectTransform.Place(Align.LowerLeft, 0, 0);
         ContentContainer = Pieces.Panel("hint", this, Align.LowerLeft, 0, 0, 0, 0);
         ContentContainer.RaycastTarget = true;
-        // Its rim goes on where that of the card ends.
+        // The rim of the arrow continues that of the card.
         _arrow = Pieces.Sign("play", "gold", this, Align.LowerLeft, 0, 0, ArrowSize);
         Pieces.Sign("play", "ink+2", _arrow, Align.MiddleCenter, -7, 0, ArrowSize);
     }
 
     protected override void OnLateFrame()
     {
-        // What waits in a pool has no place on the screen.
+        // An object in a pool has no place on the screen, so that the last one is kept.
         var place = _source != null && _source.SceneObject.ActiveInHierarchy && _source.SceneObject.GetInParents<Canvas>() != null ? _source.OnScreen() : _place;
         if (place == _place && _window == Display.Size) return;
         (_place, _window) = (place, Display.Size);
@@ -80,13 +80,13 @@ public abstract class BaseTooltip : Behaviour
     {
         var room = ((RectTransform)Transform.Parent!).Rect.Size;
         var scale = room / Display.Size;
-        // Of what reaches out of the window only the rest can be pointed at.
+        // If the object reaches out of the window, the arrow points to its visible part.
         var (low, high) = (Vector2.Clamp(_place.Min * scale, default, room), Vector2.Clamp(_place.Max * scale, default, room));
         var (size, middle) = (ContentSize, (low + high) / 2);
-        // Beside it a high card has the whole height of the window to scroll in.
+        // At the sides a high tooltip can use the whole height of the window, in which it scrolls.
         var sides = _favorablePositions[_wanted];
         var side = Array.Find(sides, side => RoomOn(side) >= (IsUpright(side) ? size.Y : size.X));
-        // The first one fits as well when it is nobody's favourite.
+        // If no side has enough room, the larger one of above and below is used.
         if (RoomOn(side) < (IsUpright(side) ? size.Y : size.X)) side = sides.Where(IsUpright).MaxBy(RoomOn);
         size = Vector2.Min(size, new(room.X - 2 * Margin, IsUpright(side) ? MathF.Max(RoomOn(side), Least) : room.Y - 2 * Margin));
         var at = side switch
@@ -116,7 +116,7 @@ public abstract class BaseTooltip : Behaviour
             _ => low.X,
         } - Gap - Margin;
 
-        // Beside the rounded corners.
+        // The arrow keeps away from the rounded corners.
         static float Along(float wanted, float from, float to) => Math.Clamp(wanted, from + ArrowSize / 2, MathF.Max(from + ArrowSize / 2, to - ArrowSize / 2));
     }
 

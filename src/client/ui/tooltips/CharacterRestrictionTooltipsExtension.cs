@@ -4,10 +4,12 @@ using UnitData = KalnClient.DynamicTooltipUnitGrid.UnitData;
 
 namespace KalnClient;
 
-/// <summary>Who may fight in a battle, told by the faces of the player's heroes: first those who must, then those who can, and last, greyed out, whom the player lacks or has used up.</summary>
+/// <summary>
+/// Tooltips that show by faces which heroes may fight in a battle: first the required ones, then those that the player can use, and greyed out those that are missing or were used already.
+/// </summary>
 public static class CharacterRestrictionTooltipsExtension
 {
-    /// <summary>Somebody who could fight. Two are the same who have the same id.</summary>
+    /// <summary>A unit's id with its health. Two are equal when their ids are.</summary>
     public sealed class UnitIdWithHealth(string id, (int Remaining, int Maximum)? health = null) : IEquatable<UnitIdWithHealth>
     {
         public string Id { get; } = id;
@@ -21,8 +23,8 @@ public static class CharacterRestrictionTooltipsExtension
 
     private static readonly Action<Localize> _forceDeploy = text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy");
 
-    /// <param name="locationIndex">None for the campaign as a whole.</param>
-    /// <param name="spawnpointAmount">How many can stand on the board. When all of them are taken by those who must fight, nobody else is told of.</param>
+    /// <param name="locationIndex">The index of the battle; null for the whole campaign.</param>
+    /// <param name="spawnpointAmount">The number of places on the board. If required heroes take all of them, the others are left out.</param>
     public static void ShowCharacterRestrictionForCampaign(
         this ITooltipManager tooltipManager, SceneObject source, ICampaignProgression campaignProgression, IUnitProgression unitProgression, int? locationIndex, int? spawnpointAmount)
     {
@@ -48,7 +50,7 @@ public static class CharacterRestrictionTooltipsExtension
         var lent = campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard
             && campaignEventProgression.GetBattles(CampaignEventDifficultyMode.Standard, campaignId)?.Values.FirstOrDefault() is { } any
             ? campaignEventProgression.GetBorrowableUnits(any.Config, campaignId).FindAll(unit => !unitProgression.HasUnitUnlocked(unit.Id)).ConvertAll(unit => unit.Id) : [];
-        // Of all whom the player lacks, only they come along.
+        // Heroes that are lent are named; if there are none, the required ones are.
         var named = lent.Count > 0 ? lent : required;
         var tellsOfLent = named.Count > 0 && campaignEventDifficultyMode == CampaignEventDifficultyMode.Standard;
         tooltipManager.ShowToolTipWithDeployableFactions(
@@ -58,13 +60,13 @@ public static class CharacterRestrictionTooltipsExtension
             opening: tellsOfLent ? text => text.Show("CampaignEvents/Ce_Tooltip_CharacterRestrictions_ExtraInfo", ("HEROES", string.Join(", ", named.Select(KalnLocalization.Units.UnitShortName)))) : null);
     }
 
-    /// <param name="exhaustedUnits">Have fought in this war already.</param>
+    /// <param name="exhaustedUnits">The ids of heroes that have already fought in this war.</param>
     public static void ShowCharacterRestrictionForGuildWars(this ITooltipManager tooltipManager, SceneObject source, ICollection<string> exhaustedUnits, IUnitProgression unitProgression) =>
         tooltipManager.ShowToolTipWithDeployableFactions(
             source, CreateUnitData(unitProgression, With(unitProgression.GetUnlockedUnitIds()), canUseConstraint: id => !exhaustedUnits.Contains(id)),
             unitProgression.GetIdsOfUnlockableFactions(), KalnLocalization.GuildWars.BPP_DeploymentRestrictions_Disclaimer);
 
-    /// <param name="selectedMachineOfWar">The one that is chosen for the event where none is named.</param>
+    /// <param name="selectedMachineOfWar">The machine of war; null for the one that is chosen for the event.</param>
     public static void ShowCharacterRestrictionForMachinesOfWarEvent(
         this ITooltipManager tooltipManager, SceneObject source, IUnitProgression unitProgression, IMachinesOfWarEventProgression machinesOfWarEventProgression,
         IUnitModel? selectedMachineOfWar, bool showHealth, int? tierIndex)
@@ -93,7 +95,7 @@ public static class CharacterRestrictionTooltipsExtension
         tooltipManager.ShowAlliance(
             source, unitProgression, treasureBeachProgression.GetGrandAllianceId(trackIndex), null, KalnLocalization.Tooltips.CharacterRestriction_Addendum_Alliance, arrowPosition);
 
-    /// <param name="eventHeroId">Must fight, and is lent to those who lack him; none while the event has not begun.</param>
+    /// <param name="eventHeroId">The hero that has to fight, and is lent to players who don't have it; null while the event has not begun.</param>
     public static void ShowCharacterRestrictionLinearHeroEvent(
         this ITooltipManager tooltipManager, SceneObject source, IUnitProgression unitProgression, string? eventHeroId, List<string> allowedFactions,
         ArrowPosition arrowPosition = ArrowPosition.Down)
@@ -104,7 +106,7 @@ public static class CharacterRestrictionTooltipsExtension
             source, CreateUnitData(unitProgression, With(eligible), eventHeroId == null ? null : [eventHeroId], showRequiredAsEligible: true), allowedFactions, _forceDeploy, arrowPosition);
     }
 
-    /// <summary>Factions that the player cannot have yet are not told of.</summary>
+    /// <summary>Shows which factions may not fight. Factions that are not released yet are left out.</summary>
     public static void ShowCharacterRestrictionWithDisallowedFaction(
         this ITooltipManager tooltipManager, SceneObject source, IUnitProgression unitProgression, List<string> disallowedFactions, ArrowPosition arrowPosition = ArrowPosition.Down,
         List<string>? requiredUnits = null, bool excludeMachinesOfWar = false)
@@ -126,8 +128,8 @@ public static class CharacterRestrictionTooltipsExtension
             .Add(new DynamicTooltipAllowedFactions(unitProgression.GetIdsOfUnlockableFactions())).AddSeparator()
             .AddDescription(text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_NoRestrictions")), replaceExistingTooltip: true);
 
-    /// <param name="addendum">What else there is to know.</param>
-    /// <param name="opening">What has to be read first: nobody looks for it below many faces.</param>
+    /// <param name="addendum">A text below the heroes; null for none.</param>
+    /// <param name="opening">A text above the heroes, for what has to be read first: below many faces it would not be noticed. Null for none.</param>
     public static void ShowToolTipWithDeployableFactions(
         this ITooltipManager tooltipManager, SceneObject source, List<UnitData> deployableUnitIds, List<string> factions, Action<Localize>? addendum = null,
         ArrowPosition arrowPosition = ArrowPosition.Down, int? spawnpointAmount = null, Action<Localize>? opening = null)
@@ -147,8 +149,8 @@ public static class CharacterRestrictionTooltipsExtension
         tooltipManager.ShowDynamicTooltip(source, arrowPosition, rows, replaceExistingTooltip: true);
     }
 
-    /// <param name="canUseConstraint">None lets everybody fight whom the player has.</param>
-    /// <param name="showRequiredAsEligible">Those who must fight are there even if the player lacks them.</param>
+    /// <param name="canUseConstraint">Tells whether a hero can fight; null when all of the player's heroes can.</param>
+    /// <param name="showRequiredAsEligible">Whether required heroes are shown normally even if the player does not have them.</param>
     public static List<UnitData> CreateUnitData(
         IUnitProgression unitProgression, IEnumerable<UnitIdWithHealth> eligibleCharacters, List<string>? requiredUnits = null, Func<string, bool>? canUseConstraint = null,
         bool showRequiredAsEligible = false)

@@ -6,52 +6,49 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a marked word leads to. The names stand in texts, followed by a colon and what they are about.</summary>
+/// <summary>The targets of links in texts. A link consists of such a name, a colon and an argument.</summary>
 public enum ClickableTextType
 {
     unknown = 0,
 
-    /// <summary>A web address, or a <see cref="UrlTarget"/>.</summary>
+    /// <summary>A web address or the name of a <see cref="UrlTarget"/>.</summary>
     url = 1,
 
-    /// <summary>The term of a text.</summary>
+    /// <summary>The term of a text to show.</summary>
     tooltip = 2,
     trait_tooltip = 3, uniteffect_tooltip = 4, damageprofile_tooltip = 5, alliance_tooltip = 6,
 
-    /// <summary>Whom the ability calls: 0, or 1 for its second unit.</summary>
+    /// <summary>A unit that the ability summons: 0 for the first, 1 for the second.</summary>
     ability_summon_tooltip = 7,
     ability_tooltip = 8,
 }
 
-/// <summary>
-/// Marked words of a text explain themselves when they are tapped, and to a mouse that rests on them. Taps beside them go to whatever lies below the text, and so does one that
-/// closes an explanation.
-/// </summary>
+/// <summary>Makes the links in a label work by taps and for a resting mouse. Other taps go to what lies below the text, and so does one that closes an explanation.</summary>
 public sealed class ClickableTextLinks : Graphic, IPointerClick
 {
-    /// <summary>Words are lower than a finger is wide.</summary>
+    /// <summary>The distance in pixels within which a tap hits a link, as words are lower than a finger is wide.</summary>
     private const float Around = 14;
 
     private TextLabel _text = null!;
     private DynamicTooltip? _currentTooltip;
     private int _currentLinkIndex = -1;
 
-    /// <summary>Through which the text was last looked for.</summary>
+    /// <summary>The camera through which the text was last hit.</summary>
     private Camera? _camera;
 
-    /// <summary>The ability that the text describes: its numbers hold for what the text names.</summary>
+    /// <summary>The ability that the text describes. Its values are used for the things that the text names.</summary>
     public StatefulAbilityConfiguration? CurrentAbilityConfig { get; private set; }
 
-    /// <summary>Takes web addresses in place of the browser.</summary>
+    /// <summary>Opens web addresses; null for the browser.</summary>
     public Action<string>? OnUrlClicked { private get; set; }
 
-    /// <summary>Tells something else of a link, by its id.</summary>
+    /// <summary>Gets another explanation for a link by its id; null for the usual one.</summary>
     internal Func<string, DynamicTooltipDefinition>? Instead { private get; set; }
 
-    /// <summary>Down where the explanation stands above the words.</summary>
+    /// <summary>The edge of the explanation that points to the link.</summary>
     internal ArrowPosition Arrow { private get; set; } = ArrowPosition.Down;
 
-    /// <summary>Makes the marked words of a label answer, also of texts that it gets later.</summary>
+    /// <summary>Makes the links of a label work, also those of later texts.</summary>
     public static ClickableTextLinks On(TextLabel label, StatefulAbilityConfiguration? currentAbilityConfig = null)
     {
         foreach (var child in label.Transform)
@@ -67,7 +64,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         return links;
     }
 
-    /// <summary>Words for a text, which lead to an explanation.</summary>
+    /// <summary>The text of a link to an explanation.</summary>
     public static string Mark(ClickableTextType type, string argument, string words) =>
         $"<style={(type == ClickableTextType.ability_tooltip ? "KEY" : "Trait")}><link={type}:{argument}>{words}</link></style>";
 
@@ -95,7 +92,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         if (LinkAt(Devices.Pointer, _camera) is >= 0 and var index && GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) Tell(index, tooltips);
     }
 
-    /// <returns>Whether there is more to say about the word; an address only leads somewhere.</returns>
+    /// <returns>Whether an explanation was shown. A web address has none.</returns>
     private bool Tell(int index, ITooltipManager tooltips)
     {
         var (type, argument) = Read(_text.Links[index].Id);
@@ -112,7 +109,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
 
     private static void PlayClickSound() => SoundPlayer.Instance?.PlaySfx(SoundPlayer.Instance.GetButtonSounds(ButtonSoundGlobalConfigType.Tooltip)?.ClickSoundEvent);
 
-    /// <summary>Also reads what was written with typographic quotes.</summary>
+    /// <summary>Reads a link. Typographic quotes around it are ignored.</summary>
     internal static (ClickableTextType Type, string Argument) Read(string link)
     {
         link = link.Replace("“", "").Replace("”", "");
@@ -134,7 +131,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         Display.Open(address);
     }
 
-    /// <summary>The nearest one within reach of the finger.</summary>
+    /// <summary>The index of the link that is nearest to the finger; -1 when none is within reach.</summary>
     private int LinkAt(Vector2 screen, Camera? camera)
     {
         var (found, least) = (-1, Around);
@@ -152,7 +149,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
         return found;
     }
 
-    /// <summary>Of words that go on in the next line, the longer part: in pixels.</summary>
+    /// <summary>The rectangle of a link in pixels. If it continues in the next line, that of the longer part.</summary>
     private Rect PlaceOf(TextSpan link)
     {
         var line = Enumerable.Range(link.First, link.Length).Select(i => _text.Glyphs[i]).GroupBy(glyph => glyph.Min.Y).MaxBy(line => line.Max(glyph => glyph.Max.X) - line.Min(glyph => glyph.Min.X))!;
@@ -190,7 +187,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
             .AddDescription(text => KalnLocalization.Tooltips.Trait(null, text, trait, units?.GetTraitAbilityConfig(trait)));
     }
 
-    /// <summary>Somebody who comes only by an ability.</summary>
+    /// <summary>Explains a unit that can only be summoned by an ability.</summary>
     private static DynamicTooltipDefinition Unit(IUnitProgression units, string unitId, UnitStats stats, AbilityState state) =>
         new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(units.GetVisualUnitId(unitId))).AddSeparator().AddSubtitle(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Stats)
             .AddUnit(

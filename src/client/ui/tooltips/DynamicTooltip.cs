@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Shows the rows of a definition one below the other, each as a widget of the pool.</summary>
+/// <summary>A tooltip that shows the rows of a definition, each by a pooled widget.</summary>
 public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
 {
     private const float LeastWidth = 300, MostWidth = 740;
@@ -17,14 +17,14 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
     public IWidgetPool WidgetPool { get; private set; } = null!;
     public ITooltipManager? TooltipManager { get; private set; }
 
-    /// <summary>Words that lead on, or rows that have to be scrolled to: a mouse wants to get there.</summary>
+    /// <summary>Whether the tooltip has links or rows to scroll to, for which the mouse may move onto it.</summary>
     internal bool HasMore => HasMoreRows || _componentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
 
     internal bool HasMoreRows => Scrolls || _componentContainer.GetInChildren<ScrollRect>().Any(rows => rows.Enabled);
 
     internal bool Scrolls => _size.Y > ContentContainer.RectTransform.SizeDelta.Y + 1;
 
-    /// <summary>All texts, a line each.</summary>
+    /// <summary>All texts of the tooltip, one in each line.</summary>
     public string Lines => string.Join("\n", _componentContainer.GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text != ""));
 
     protected override Vector2 ContentSize => _size;
@@ -43,8 +43,8 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
         _componentContainer.Place(Align.UpperLeft, 0, 0);
     }
 
-    /// <summary>The caller places it then.</summary>
-    /// <param name="onHide">Told before it goes.</param>
+    /// <summary>Fills the tooltip. The caller has to place it afterwards.</summary>
+    /// <param name="onHide">Called before the tooltip closes.</param>
     internal void Show(DynamicTooltipDefinition dynamicTooltipDefinition, Action<DynamicTooltip>? onHide)
     {
         ReturnAllWidgets();
@@ -72,7 +72,7 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
 
     private void Add(IDynamicTooltipComponent row)
     {
-        // Derived kinds stand before those they come from.
+        // Derived classes are checked before their base classes.
         switch (row)
         {
             case DynamicTooltipTitle it: Take<DynamicTooltipTitleWidget>().Show(it.Localize, it.UseOldText ? "muted+20" : "text", "heading"); break;

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Each fills the labels of one shape of tooltip. It is called once for each text that shows, and writes all of them each time.
+// Callbacks that fill the labels of a tooltip, one for each form. They are called once for each visible text and always fill all labels.
 public delegate void ShowTitleCallback(Localize title);
 public delegate void ShowDescriptionCallback(Localize description);
 public delegate void ShowTitleInfoCallback(Localize title, Localize info);
@@ -15,7 +15,7 @@ public delegate void ShowTitleDescriptionInfoCallback(Localize title, Localize d
 public delegate void ShowTitleDescriptionInfoInTopAndBottomCallback(Localize title, Localize description, Localize infoTop, Localize infoBottom);
 public delegate void ShowDoubleTitleDescriptionCallback(Localize title1, Localize description1, Localize title2, Localize description2);
 
-/// <summary>One row of a tooltip. A filler runs whenever its row is shown.</summary>
+/// <summary>A row of a tooltip. Its callbacks run each time it is shown.</summary>
 public interface IDynamicTooltipComponent;
 
 public sealed class DynamicTooltipTitle(Action<Localize> localize, bool useOldText = false) : IDynamicTooltipComponent
@@ -36,13 +36,13 @@ public class DynamicTooltipDescription(Action<Localize> localize, int? fontSizeO
 {
     public readonly Action<Localize> Localize = localize;
 
-    /// <summary>In canvas units; the text no longer fits itself to its place.</summary>
+    /// <summary>The font size in canvas units. With it the text does not shrink to fit its place. Null for the usual size.</summary>
     public readonly int? FontSizeOverride = fontSizeOverride;
 
     public DynamicTooltipDescription(string term, int? fontSizeOverride = null) : this(label => label.Term = term, fontSizeOverride) { }
 }
 
-/// <summary>Something that is done or not; the text leaves room for the mark.</summary>
+/// <summary>A text with a mark that tells whether something is done.</summary>
 public sealed class DynamicTooltipDescriptionWithCheckboxRight(Action<Localize> localize) : DynamicTooltipDescription(localize);
 
 public sealed class DynamicTooltipInfo(Action<Localize> localize, bool showBackground, Vector2 anchorWidthAdjustment, Color? textColor) : IDynamicTooltipComponent
@@ -50,7 +50,7 @@ public sealed class DynamicTooltipInfo(Action<Localize> localize, bool showBackg
     public readonly Action<Localize> Localize = localize;
     public readonly bool ShowBackground = showBackground;
 
-    /// <summary>Left and right edge of the text, as shares of the row's width.</summary>
+    /// <summary>The left and right edge of the text, as shares of the row's width.</summary>
     public readonly Vector2 AnchorWidthAdjustment = anchorWidthAdjustment;
     public readonly Color? TextColor = textColor;
 
@@ -58,7 +58,7 @@ public sealed class DynamicTooltipInfo(Action<Localize> localize, bool showBackg
     public DynamicTooltipInfo(string term, bool showBackground = false, Color? textColor = null) : this(label => label.Term = term, showBackground, textColor) { }
 }
 
-/// <summary>Two texts side by side.</summary>
+/// <summary>A row with two texts side by side.</summary>
 public sealed class DynamicTooltipDoubleTextInfo(
     Action<Localize> localize1, Action<Localize> localize2, Vector2? anchorWidthAdjustment = null, DynamicTooltipDoubleTextInfo.Style style2 = DynamicTooltipDoubleTextInfo.Style.White)
     : IDynamicTooltipComponent
@@ -83,7 +83,7 @@ public sealed class DynamicTooltipInfoList(List<Action<Localize>> localizeList) 
 
 public sealed class DynamicTooltipSeparator(DynamicTooltipSeparator.Style style) : IDynamicTooltipComponent
 {
-    /// <summary>An invisible one is as high as a line.</summary>
+    /// <summary>An invisible separator has the same height as a line.</summary>
     public enum Style { Classic = 0, Invisible = 1 }
 
     public readonly Style style = style;
@@ -95,7 +95,7 @@ public sealed class DynamicTooltipLeftMiddleRight(Action<Localize> left, Action<
     public readonly Action<Localize> Left = left, Middle = middle, Right = right;
 }
 
-/// <summary>What has come together, beside how much it can become.</summary>
+/// <summary>A collected amount beside the greatest possible one.</summary>
 public sealed class DynamicTooltipAccumulatedMaximum(
     Action<Localize> accumulatedTitle, Action<Localize> accumulatedAmount, Action<Localize> maximumTitle, Action<Localize> maximumAmount) : IDynamicTooltipComponent
 {
@@ -106,7 +106,7 @@ public sealed class DynamicTooltipTitleLeftAndRight(
     Action<Localize> titleLeft, Action<Localize> textRight, Align textLeftAlignment, Align textRightAlignment, DynamicTooltipTitleLeftAndRight.ComponentVariant variant)
     : IDynamicTooltipComponent
 {
-    /// <summary>Content is written large, as a text of its own.</summary>
+    /// <summary>The style of the texts. Content is written larger.</summary>
     public enum ComponentVariant { Text = 0, Content = 1 }
 
     public readonly Action<Localize> TitleLeft = titleLeft, TitleRight = textRight;
@@ -144,47 +144,47 @@ public sealed class DynamicTooltipStat(StatData stat) : IDynamicTooltipComponent
     public readonly StatData Stat = stat;
 }
 
-/// <summary>Names what an upgrade raises.</summary>
+/// <summary>Names the statistic that an upgrade raises.</summary>
 public sealed class DynamicTooltipUpgradeStat(ItemStat stat) : IDynamicTooltipComponent
 {
     public readonly ItemStat Stat = stat;
 }
 
-/// <summary>All that a unit can take and deal.</summary>
+/// <summary>The statistics of a unit.</summary>
 public sealed class DynamicTooltipUnitStats(UnitStats stats, ICollection<UnitTrait> traits) : IDynamicTooltipComponent
 {
     public readonly UnitStats Stats = stats;
     public readonly ICollection<UnitTrait> Traits = traits;
 }
 
-/// <summary>An ability by name. With its configuration, a tap on the name tells what it does.</summary>
+/// <summary>The name of an ability. If its configuration is given, a tap on the name shows the description.</summary>
 public sealed class DynamicTooltipAbility(AbilityType ability, StatefulAbilityConfiguration? currentAbilityConfig) : IDynamicTooltipComponent
 {
     public readonly AbilityType Ability = ability;
     public readonly StatefulAbilityConfiguration? CurrentAbilityConfig = currentAbilityConfig;
 }
 
-/// <summary>A trait by name, which tells more when it is tapped.</summary>
+/// <summary>The name of a trait. A tap on it shows the description.</summary>
 public sealed class DynamicTooltipTrait(UnitTrait trait) : IDynamicTooltipComponent
 {
     public readonly UnitTrait Trait = trait;
 }
 
-/// <param name="localize">Names the objective.</param>
+/// <param name="localize">Writes the name of the objective.</param>
 public sealed class DynamicTooltipLegendaryEventObjective(Action<Localize> localize, LegendaryEventObjective legendaryEventObjective) : IDynamicTooltipComponent
 {
     public readonly Action<Localize> Localize = localize;
     public readonly LegendaryEventObjective LegendaryEventObjective = legendaryEventObjective;
 }
 
-/// <summary>What somebody is, with the sign for it.</summary>
+/// <summary>A property of a unit with its icon.</summary>
 public sealed class DynamicTooltipSign((Sprite? Sprite, Color Color) sign, string term) : IDynamicTooltipComponent
 {
     public readonly (Sprite? Sprite, Color Color) Sign = sign;
     public readonly string Term = term;
 }
 
-/// <summary>When a wave comes, who is in it, and what beating it gives.</summary>
+/// <summary>A wave with its time, its enemies and its reward.</summary>
 public sealed class DynamicTooltipWave(WaveState wave) : IDynamicTooltipComponent
 {
     public readonly WaveState Wave = wave;
@@ -198,7 +198,7 @@ public sealed class DynamicTooltipMedal(Medal medal, GameMode gameMode) : IDynam
 
 public readonly record struct StatData(ItemStat StatType, int Value);
 
-/// <summary>What a tooltip shows, from top to bottom.</summary>
+/// <summary>The rows of a tooltip from top to bottom.</summary>
 public sealed class DynamicTooltipDefinition
 {
     private readonly List<IDynamicTooltipComponent> _components;

@@ -3,14 +3,14 @@ using System.Xml.Linq;
 
 namespace KalnClient;
 
-/// <summary>Reads the rows of a tooltip from the mark-up that offers bring along: title, text, separator and spacer, one after the other. Words may carry tags of their own.</summary>
+/// <summary>Reads the rows of a tooltip from the XML of an offer: titles, texts, separators and spacers. Texts can contain tags of their own.</summary>
 public static class DynamicTooltipParser
 {
     /// <exception cref="XmlException">The mark-up is not well-formed.</exception>
     public static List<IDynamicTooltipComponent> Parse(string xml)
     {
         foreach (var name in (string[])["text", "title"]) xml = xml.Replace($"<{name}>", $"<{name}><![CDATA[").Replace($"</{name}>", $"]]></{name}>");
-        // It comes from outside: nothing else may be loaded with it.
+        // The XML comes from a server, so that it must not load any other file.
         using var reader = XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null });
         List<IDynamicTooltipComponent> rows = [];
         foreach (var row in XDocument.Load(reader).Root!.Elements())

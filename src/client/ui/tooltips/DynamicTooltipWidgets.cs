@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A row of a tooltip. It shows all of its parts anew each time, and keeps nothing.</summary>
+/// <summary>Base class for the rows of a tooltip. A row is filled completely each time and keeps no state.</summary>
 public abstract class DynamicTooltipWidget : PoolableWidget
 {
-    /// <summary>A text that breaks into lines, in which marked words can be tapped.</summary>
+    /// <summary>Makes a text that wraps and whose links can be tapped.</summary>
     protected static Localize Words(string style, EngineObject parent, string color = "text")
     {
         var text = Shape.New<Localize>("Text", style, parent);
@@ -19,13 +19,13 @@ public abstract class DynamicTooltipWidget : PoolableWidget
 
     protected static void Fill(Localize text, Action<Localize>? fill)
     {
-        // Some fillers leave a label as it was, which would be that of another tooltip.
+        // The label is emptied, as some callbacks leave it unchanged, and it would show the text of another tooltip.
         text.Label.Text = "";
         ClickableTextLinks.On(text.Label);
         fill?.Invoke(text);
     }
 
-    /// <summary>A text that begins and ends at these shares of the row's width.</summary>
+    /// <summary>A text between two edges, which are given as shares of the row's width.</summary>
     protected sealed class Part
     {
         private readonly LayoutElement _before, _text, _after;
@@ -188,7 +188,7 @@ public sealed class DynamicTooltipSeparatorWidget : DynamicTooltipWidget
     protected override void Build() => _container = Shape.New<Image>("Line", "divider", this.AsStack(0));
 }
 
-/// <summary>Faces of units; of many, the first rows show and the others are a drag away.</summary>
+/// <summary>Portraits of units. If there are many, the first rows are visible and the others can be scrolled to.</summary>
 public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
 {
     private const int Columns = 6, AmountOfRowsBeforeScrollingIsEnabled = 4;
@@ -212,7 +212,7 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
     protected override void Build()
     {
         SceneObject.Add<RectMask>();
-        // Or a finger would find only the card below it.
+        // The grid needs an area of its own to be dragged, as a finger would otherwise find only the card below it.
         SceneObject.Add<HitArea>().RaycastTarget = true;
         _viewport = SceneObject.Add<LayoutElement>();
         _scrollRect = SceneObject.Add<ScrollRect>();
@@ -315,7 +315,7 @@ public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
     protected override void Build()
     {
         _unitStatsWidget = UnitStatsWidget.Create(this.AsStack(0));
-        // Two numbers stand side by side.
+        // The row is wide enough for two numbers side by side.
         SceneObject.Add<LayoutElement>().PreferredWidth = 620;
     }
 }
@@ -395,7 +395,7 @@ public sealed class DynamicTooltipAccumulatedMaximumWidget : DynamicTooltipWidge
     }
 }
 
-/// <summary>Tells whether an objective has just been reached, was reached before, or is still open.</summary>
+/// <summary>An objective with its state: just reached, reached earlier, or open.</summary>
 public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltipWidget
 {
     private const float Size = 76;
@@ -407,7 +407,7 @@ public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltip
     public void Show(DynamicTooltipLegendaryEventObjective row)
     {
         var objective = row.LegendaryEventObjective;
-        // Whoever reaches it once more gets nothing for it.
+        // An objective that was reached earlier brings no points again.
         var isNew = objective.WasJustCompleted && !objective.IsCompleted;
         _amountAchieved.SceneObject.SetActive(isNew);
         _amountNotCounted.SceneObject.SetActive(objective.IsCompleted);
@@ -429,7 +429,7 @@ public sealed class DynamicTooltipLegendaryEventObjectiveWidget : DynamicTooltip
     }
 }
 
-/// <summary>Who may take part, or who may not.</summary>
+/// <summary>The factions that may take part, or those that may not.</summary>
 public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
 {
     private const float Size = 84, Gap = 14;
@@ -446,7 +446,7 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
         var areAll = isAllowed && row.Factions.Count >= (Player?.UnitProgression.GetIdsOfUnlockableFactions().Count ?? int.MaxValue);
         _heading.Show("UI/CharacterRestrictions_Tooltip_" + (areAll ? "AllFactions" : isAllowed ? "AllowedFactions" : "DisallowedFactions"));
         _heading.Label.Color = Theme.Color(isAllowed ? "green+20" : "enemy+30");
-        // What stands below them has to be seen, too.
+        // With many factions the icons are smaller, so that the rows below stay visible.
         _grid.Columns = row.Factions.Count > Columns * 2 ? MoreColumns : Columns;
         _grid.CellSize = new((Columns * (Size + Gap)) / _grid.Columns - Gap);
         foreach (var faction in row.Factions) _factions.Add().Show(faction, disableButtonAnimation: true);
@@ -536,7 +536,7 @@ public sealed class DynamicTooltipWaveWidget : DynamicTooltipWidget
     protected override void Build()
     {
         _waves = new(this, this.AsStack(0));
-        // Several enemies side by side, as in the preview of the battle.
+        // The row is wide enough for several enemies side by side, as in the preview of the battle.
         SceneObject.Add<LayoutElement>().PreferredWidth = 688;
     }
 }
@@ -554,7 +554,7 @@ public sealed class DynamicTooltipMedalsWidget : DynamicTooltipWidget
         {
             _medals[i].Sprite = Theme.Icon(isEvent ? "medal" : "star");
             _medals[i].Color = Theme.Color(i <= reached ? "gold" : "panelHigh+10");
-            // The fourth one is a secret until it is reached.
+            // The fourth medal is hidden until it is reached.
             _medals[i].SceneObject.SetActive(i <= reached || i < (int)Medal.Platinum);
         }
     }

@@ -4,27 +4,27 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a tap on something tells about it, and a mouse that rests there.</summary>
+/// <summary>The explanation of an object, which a tap or a resting mouse opens.</summary>
 public sealed class Explanation : Behaviour
 {
     [FromView] internal Action Show = static () => { };
 
-    /// <summary>Otherwise a tap does something else, and sounds like it.</summary>
+    /// <summary>Whether a tap opens the explanation. Otherwise the tap does something else, with its own sound.</summary>
     [FromView] internal bool OpensByTap;
 
-    /// <summary>A finger that stays reads it, and is no tap any more.</summary>
+    /// <summary>Whether a finger that stays opens the explanation. It does not count as a tap then.</summary>
     [FromView] internal bool OpensByHold;
 
-    /// <summary>Of a button: why it can't be used now.</summary>
+    /// <summary>Tells why a button can't be used now; null when it can.</summary>
     [FromView] internal Func<Action<Localize>?>? WhyNot;
 
-    /// <summary>Whether a pointer there still means what it has asked for; the whole place without it.</summary>
+    /// <summary>Whether a pointer position still belongs to what was explained; null when the whole object does.</summary>
     [FromView] internal Func<Vector2, bool>? IsAt;
 
-    /// <summary>Since when it can be seen.</summary>
+    /// <summary>The time since which the object is visible.</summary>
     internal double Since { get; private set; }
 
-    /// <returns>What a pointer that rests there asks for. That a button can't be used counts more than the names of what lies on it.</returns>
+    /// <returns>The explanation for a resting pointer. The reason why a button is disabled comes before those of the objects on it.</returns>
     internal static Explanation? Of(Component place) =>
         place.GetInParents<Button>()?.Get<Explanation>() is { } button && button.WhyNot?.Invoke() != null ? button : place.GetInParents<Explanation>();
 
@@ -39,7 +39,7 @@ public sealed class Explanation : Behaviour
 
 public static class ExplanationExtensions
 {
-    /// <summary>Widgets that nobody took from a pool know none, but whoever stands around them does.</summary>
+    /// <summary>The tooltip manager of the surrounding screen, for widgets that did not come from a pool and have none of their own.</summary>
     internal static ITooltipManager? Tooltips(this Component it)
     {
         for (var place = it.Transform; place != null; place = place.Parent)
@@ -47,8 +47,8 @@ public static class ExplanationExtensions
         return null;
     }
 
-    /// <summary>A tap explains it: what it is, and what it is good for. Both are terms with the same parameters.</summary>
-    /// <remarks>What is asked for later takes the place of what was before, so that pooled widgets can call it each time they are shown.</remarks>
+    /// <summary>Lets a tap explain an object by a title and a text. Both are terms with the same parameters.</summary>
+    /// <remarks>A later call replaces the explanation, so that pooled widgets can call it each time they are shown.</remarks>
     public static T Explain<T>(this T it, string title, string text = "", params (string Name, object? Value)[] parameters) where T : Component => it.Explain(rows =>
     {
         rows.AddTitle(label => label.Show(title, parameters));
@@ -56,8 +56,8 @@ public static class ExplanationExtensions
     });
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
-    /// <param name="write">Adds the rows when somebody taps, from what is shown by then; none for nothing to tell.</param>
-    /// <param name="arrow">Up where more has to be seen above it than below.</param>
+    /// <param name="write">Adds the rows of the tooltip when it is opened. If it adds none, no tooltip appears.</param>
+    /// <param name="arrow">The edge of the tooltip that points to the object. Up when the tooltip should lie below it.</param>
     public static T Explain<T>(this T it, Action<DynamicTooltipDefinition> write, ArrowPosition arrow = ArrowPosition.Down) where T : Component => it.Explain(tooltips =>
     {
         DynamicTooltipDefinition rows = new();
@@ -66,19 +66,19 @@ public static class ExplanationExtensions
     });
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
-    /// <param name="write">One of the pairs of <see cref="KalnLocalization.Tooltips"/>.</param>
-    /// <param name="arrow">Up where more has to be seen above it than below.</param>
+    /// <param name="write">Fills the labels, such as a method of <see cref="KalnLocalization.Tooltips"/>; null for no explanation.</param>
+    /// <param name="arrow">The edge of the tooltip that points to the object. Up when the tooltip should lie below it.</param>
     public static T Explain<T>(this T it, ShowTitleDescriptionCallback? write, ArrowPosition arrow = ArrowPosition.Down) where T : Component =>
         it.Explain(tooltips => tooltips.ShowTitleDescription(it.SceneObject, arrow, write));
 
     /// <inheritdoc cref="Explain{T}(T, string, string, ValueTuple{string, object}[])"/>
-    /// <param name="reward">What it is a picture of, or an amount; it may change, and there may be none.</param>
+    /// <param name="reward">Gets the reward that the object shows when the tooltip is opened; null for none.</param>
     public static T Explain<T>(this T it, UserProgression? player, Func<Reward?> reward) where T : Component => it.Explain(tooltips =>
     {
         if (reward() is { } what) RewardWidget.ShowTooltip(it.SceneObject, what, LootSource.Chest, null, tooltips, player);
     });
 
-    /// <summary>What a people is like, and in which alliance it fights.</summary>
+    /// <summary>Lets a tap explain a faction and its alliance.</summary>
     public static T ExplainPeople<T>(this T it, Func<string> factionId) where T : Component => it.Explain(rows =>
     {
         var people = factionId();
@@ -86,7 +86,7 @@ public static class ExplanationExtensions
             .AddSeparator().AddInfo(info => KalnLocalization.Units.FactionAllianceInfo(info, people));
     });
 
-    /// <summary>It shows something else from now on, about which there is no more to tell.</summary>
+    /// <summary>Removes the explanation, as the object shows something else from now on.</summary>
     public static T ExplainNothing<T>(this T it) where T : Component
     {
         if (it.Get<Explanation>() is { } explanation) explanation.Show = static () => { };
@@ -108,8 +108,8 @@ public static class ExplanationExtensions
         return it;
     }
 
-    /// <summary>A resting pointer reads what a sign or a number stands for. Taps go on to the button or row that it lies in.</summary>
-    /// <param name="text">More about it, if there is more.</param>
+    /// <summary>Names an icon or a number for a resting pointer. Taps go on to the surrounding button or row.</summary>
+    /// <param name="text">The term for a further text; empty for none.</param>
     public static T NameAtRest<T>(this T it, string title, string text = "") where T : Component => it.NameAtRest(label => label.Show(title), text);
 
     /// <inheritdoc cref="NameAtRest{T}(T, string, string)"/>
@@ -127,13 +127,13 @@ public static class ExplanationExtensions
         });
     }
 
-    /// <summary>A tap does nothing but open a tooltip, and so does a mouse that rests there.</summary>
+    /// <summary>Lets a tap and a resting mouse open a tooltip, for objects that do nothing else.</summary>
     public static T Tell<T>(this T it, Action show) where T : Component => it.Tap(show).TellAtRest(show, opensByTap: true);
 
-    /// <summary>For what does something else when it is tapped.</summary>
-    /// <param name="show">Opens a tooltip for the component's own object, or one below or beside it.</param>
-    /// <param name="opensByTap">A tap opens it as well.</param>
-    /// <param name="opensByHold">So does a finger that stays, which then does nothing else.</param>
+    /// <summary>Lets a resting mouse open a tooltip, for objects that do something else on a tap.</summary>
+    /// <param name="show">Opens a tooltip for this object, or for one below or beside it.</param>
+    /// <param name="opensByTap">Whether a tap opens it as well.</param>
+    /// <param name="opensByHold">Whether a finger that stays opens it as well, and then does nothing else.</param>
     public static T TellAtRest<T>(this T it, Action show, bool opensByTap = false, bool opensByHold = false) where T : Component
     {
         var explanation = it.GetOrAddComponent<Explanation>();
@@ -141,8 +141,8 @@ public static class ExplanationExtensions
         return it;
     }
 
-    /// <summary>A grey button tells a resting pointer why it is grey, as it tells a tap.</summary>
-    /// <param name="why">None while the button can be used.</param>
+    /// <summary>Tells a resting pointer why a button is grey, with the same text as a tap.</summary>
+    /// <param name="why">Gets the reason; null while the button can be used.</param>
     public static T TellWhyNot<T>(this T it, Func<Action<Localize>?> why) where T : Component
     {
         it.GetOrAddComponent<Explanation>().WhyNot = why;

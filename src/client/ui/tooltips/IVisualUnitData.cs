@@ -11,12 +11,11 @@ public interface IVisualUnitDataChangeListener
 }
 
 /// <summary>
-/// What the HUD shows of a unit, on the board or not yet there. Maps of modifications hold what each entity adds to the
-/// stat; a modification is their sum.
+/// The data of a unit that the battle's interface shows, on the board or before it gets there. Dictionaries of modifications contain what each entity adds to the statistic; a single modification is their sum.
 /// </summary>
 public interface IVisualUnitData
 {
-    /// <summary>0 for a unit that is not on the board.</summary>
+    /// <summary>The unit's id; 0 when the unit is not on the board.</summary>
     EntityId Id { get; }
     string? FactionId { get; }
     string ShortNameLocalizationKey { get; }
@@ -87,7 +86,7 @@ public interface IVisualUnitData
     OrderedDictionary<EntityId, int> ExtraHitsMeleeModifications { get; }
     int GetExtraHitsModification(bool isMelee);
 
-    /// <summary>By effect; an attack in melee has those of all attacks as well.</summary>
+    /// <summary>The additional hits by effect. Those for all attacks also count for melee attacks.</summary>
     OrderedDictionary<EntityId, int> GetExtraHitsModifications(bool isMelee);
     int ExtraPierceMeleeModification { get; }
     OrderedDictionary<EntityId, int> ExtraPierceMeleeModifications { get; }

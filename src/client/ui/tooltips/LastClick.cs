@@ -2,16 +2,16 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A mouse that stays where it has clicked asks for nothing, though the hand on it trembles.</summary>
+/// <summary>Remembers where the mouse was last pressed. While it rests there it opens no tooltip, even if the hand trembles.</summary>
 internal sealed class LastClick
 {
-    /// <summary>In pixels.</summary>
+    /// <summary>The distance in pixels within which the mouse counts as resting.</summary>
     internal const float Trembling = 6;
 
     private Vector2? _at;
 
-    /// <summary>To be asked once a frame.</summary>
-    /// <returns>Whether the mouse is pressed, or has not left the place since.</returns>
+    /// <summary>Whether the mouse is still. Has to be called once a frame.</summary>
+    /// <returns>True while the mouse is pressed or has not left the place since then.</returns>
     public bool IsStill()
     {
         if (Devices.Fingers.Count > 0) _at = Devices.Pointer;

@@ -6,19 +6,19 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <inheritdoc cref="ITooltipManager"/>
-/// <remarks>A finger that leaves the screen anywhere but on the object closes them, as do the back key and the object's end.</remarks>
+/// <remarks>Tooltips are closed when a finger is lifted anywhere except on the explained object, by the back button, and when the object disappears.</remarks>
 public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonControlled
 {
-    /// <summary>One row of portraits and its title.</summary>
+    /// <summary>A titled row of portraits.</summary>
     public readonly record struct UnitGridRow(Action<Localize> TitleCallback, List<DynamicTooltipUnitGrid.UnitData> Units);
 
-    /// <summary>Over lessons, whose darkness would hide them.</summary>
+    /// <summary>The tooltips lie above tutorials, which darken everything else.</summary>
     private const int Order = KalnTutorialHud.Order + 1;
 
-    /// <summary>Seconds. While a picture is late, nobody knows whether the finger is still down.</summary>
+    /// <summary>Times in seconds. A slow frame counts less for a held finger, as the finger may have been lifted meanwhile.</summary>
     private const float Rest = 0.4f, Hold = 0.5f, LongestFrame = 0.1f;
 
-    /// <summary>Each with the object that it explains. What lies in a tooltip can open another one on top of it.</summary>
+    /// <summary>The open tooltips with the objects that they explain. A tooltip can contain objects that open another one on top of it.</summary>
     private readonly Stack<(DynamicTooltip Tooltip, SceneObject Source)> _currentTooltips = [];
     private readonly Stack<DynamicTooltip> _dynamicTooltipPool = [];
     private readonly List<Action> _onTooltipsClosedOnceCallbacks = [];
@@ -27,11 +27,11 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private Localize _hiddenCallbackLocalize = null!;
     private Vector2 _lastMouseDown;
 
-    /// <summary>How long a finger has stayed where it came down; none once it has moved, or has read something.</summary>
+    /// <summary>How long a finger has stayed at its place; null when it has moved or has opened a tooltip.</summary>
     private float? _heldFor;
     private Vector2 _heldAt;
 
-    /// <summary>Of a mouse: where it is, since when, and what it has opened by staying there.</summary>
+    /// <summary>The last position of the mouse, since when it rests there, and the tooltip that it has opened by that.</summary>
     private Vector2 _pointer;
     private double _restsSince;
     private readonly LastClick _click = new();
@@ -42,8 +42,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;
 
-    /// <summary>The manager on a canvas of its own, over all menus.</summary>
-    /// <param name="widgetPool">Lends the rows; one of its own where there is none.</param>
+    /// <summary>Makes the manager on its own canvas, above all menus.</summary>
+    /// <param name="widgetPool">The pool for the rows; null to make one.</param>
     public static TooltipManager Create(IBackButtonManager? backButtonManager, IWidgetPool? widgetPool = null)
     {
         var canvas = Pieces.Layer("Tooltips", Order);
@@ -54,13 +54,13 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         return manager;
     }
 
-    /// <summary>The one on top.</summary>
+    /// <summary>The topmost tooltip; null when none is open.</summary>
     public DynamicTooltip? GetCurrentTooltip() => _currentTooltips.TryPeek(out var top) ? top.Tooltip : null;
 
-    /// <summary>For an object whose own tap opens a tooltip or keeps it open.</summary>
+    /// <summary>Keeps tooltips open in this frame, for objects whose own tap opens a tooltip or needs the open one.</summary>
     public void PreventHidingThisFrameBecauseOfTouch() => _preventHidingThisFrameBecauseOfTouch = true;
 
-    /// <summary>Swallows one request to close.</summary>
+    /// <summary>Ignores the next request to close a tooltip.</summary>
     public void PreventHidingNextTooltip() => _preventHidingNextTooltip = true;
 
     public void HandleOnBackButtonPressed() => HideCurrentTooltips();
@@ -72,8 +72,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, null, invokeOnTooltipsClosedOnceCallbacks);
     public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, untilExcluding, invokeOnTooltipsClosedOnceCallbacks);
 
-    /// <param name="untilIncluding">The last one that goes.</param>
-    /// <param name="untilExcluding">The first one that stays.</param>
+    /// <param name="untilIncluding">The last tooltip to close; null for all.</param>
+    /// <param name="untilExcluding">The first tooltip that stays open; null for none.</param>
     public void HideCurrentTooltips(DynamicTooltip? untilIncluding, DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
     {
         if (Globals.ApplicationQuit) return;
@@ -91,7 +91,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
             if (top.Tooltip == untilIncluding) break;
         }
         if (!IsAnyTooltipOpen()) _backButtonManager?.Unregister(this);
-        // Whoever tapped something on a tooltip goes on reading it.
+        // After a tap within a lower tooltip that one stays open.
         else PreventHidingThisFrameBecauseOfTouch();
         if (!invokeOnTooltipsClosedOnceCallbacks) return;
         Action[] listeners = [.. _onTooltipsClosedOnceCallbacks];
@@ -139,7 +139,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
             text.Show(Ce + stars, ("AMOUNT", stars switch { "1Star" => pointsConfig.star1, "2Stars" => pointsConfig.star2, _ => pointsConfig.star3 }))), true);
     }
 
-    /// <summary>What one, two and three stars are given for.</summary>
+    /// <summary>Adds a row for each number of stars with its condition.</summary>
     private static DynamicTooltipDefinition AddStars(DynamicTooltipDefinition rows, Action<Localize, string> describe)
     {
         foreach (var (medal, stars) in ((Medal, string)[])[(Medal.Bronze, "1Star"), (Medal.Silver, "2Stars"), (Medal.Gold, "3Stars")])
@@ -176,7 +176,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
             ]);
     }
 
-    // Each text calls the caller's filler, which writes all texts: those of other rows go into a label that nobody sees.
+    // These methods use the caller's callback for each of their texts. As it always fills all labels, those of the other texts are written to a hidden one.
 
     public void ShowTitle(SceneObject anchor, ArrowPosition arrowPosition, ShowTitleCallback callback, bool useOldText) =>
         Show(anchor, arrowPosition, new DynamicTooltipTitle(title => callback(title), useOldText));
@@ -223,26 +223,26 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     {
         _hiddenCallbackLocalize = Shape.New<Localize>("Hidden", "", this);
         _hiddenCallbackLocalize.SceneObject.SetActive(false);
-        // Each scene has its own, and the mouse lies somewhere already.
+        // The manager is made for each scene, while the mouse already has a position.
         _pointer = Devices.Pointer;
     }
 
-    /// <summary>A mouse that rests on something reads what a tap would tell, until it leaves.</summary>
+    /// <summary>Opens the explanation of the object on which the mouse rests, until the mouse leaves it.</summary>
     private void FollowPointer()
     {
         var at = Devices.Pointer;
-        // Whoever scrolls on is done with it: it would slide along with its row, over all else, or hold the wheel.
+        // Scrolling closes the tooltip, unless its own rows are scrolled: it would otherwise move with the list or catch the wheel.
         if (Devices.Scroll != default && GetCurrentTooltip() is { } passed && !(passed.HasMoreRows && passed.Covers(at)))
         {
             HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
             _rested = default;
         }
         if (_click.IsStill()) _pointer = at;
-        // A card lets a press through to what it covers, unless it scrolls or there is a word to follow.
+        // A tooltip that the mouse has opened lets taps through, unless it can be scrolled or has links.
         if (_rested.Tooltip is { } card && card == GetCurrentTooltip()) (card.TakesTaps, card.IsSolid) = (card.HasMore, card.Scrolls);
         if (Devices.Fingers.Count > 0)
         {
-            // A tap asks anew, and what it opens stays. One on the card itself goes on with it.
+            // A tap closes such a tooltip, and can open one that stays. After a tap on the tooltip itself it stays open.
             _isHovering = false;
             if (_rested.Tooltip is { } read && read == GetCurrentTooltip() && EventRouter.RaycastAll(at).Exists(hit => hit.GetInParents<BaseTooltip>() == read))
             {
@@ -255,13 +255,13 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         else if (at != _pointer)
         {
             (_isHovering, _restsSince) = (true, Clock.RealNow);
-            // Whoever heads for the gold button means that, and not the card that has come to lie over it.
+            // A mouse on its way to a gold button closes the tooltip that covers it.
             if (_rested is ({ } where, { } tooltip) && (IsGone(where) || !(where.IsAt?.Invoke(at) ?? where.RectTransform.OnScreen().Contains(at)) && (!tooltip.HasMore || !tooltip.IsNear(at) || GoldButton.IsAt(at)))) EndRest();
         }
         _pointer = at;
         if (!_isHovering || Clock.RealNow < _restsSince + Rest) return;
         _isHovering = false;
-        // What has come to lie below a mouse that does not move was not asked.
+        // An object that has appeared below a resting mouse is not explained.
         if (IsAnyTooltipOpen() || !(EventRouter.RaycastAll(at) is [var top, ..] && Explanation.Of(top) is { } explanation) || explanation.Since >= _restsSince) return;
         _isOpenedByRest = true;
         explanation.ShowAtRest();
@@ -271,7 +271,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         (opened.TakesTaps, opened.IsSolid) = (opened.HasMore, opened.Scrolls);
     }
 
-    /// <summary>A finger that stays on what a tap would explain reads it at once, until it is lifted.</summary>
+    /// <summary>Opens the explanation of the object on which a finger stays, until it is lifted.</summary>
     private void ReadHeld(Vector2 at)
     {
         if (Devices.Fingers is not [{ Phase: not TouchPhase.Ended } finger])
@@ -286,14 +286,14 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         _heldFor = null;
         if (_currentTooltips.Any(it => it.Tooltip.Covers(at)) || !(EventRouter.RaycastAll(at) is [var top, ..] && Explanation.Of(top) is { } explanation)
             || explanation is { OpensByTap: false, OpensByHold: false }) return;
-        // What was read before lies elsewhere.
+        // The open tooltips belong to another object.
         if (IsAnyTooltipOpen()) HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         explanation.ShowAtRest();
-        // Where there was nothing to read it is still a tap.
+        // If no tooltip was opened, lifting the finger still counts as a tap.
         if (explanation.OpensByHold && IsAnyTooltipOpen()) EventRouter.ForgetClicks();
     }
 
-    /// <summary>A key can close what the mouse rests on, and what is kept for later use lies on no canvas.</summary>
+    /// <summary>Whether the explained object has disappeared: it was closed by a key, or it was returned to its pool.</summary>
     private static bool IsGone(Explanation it) => it == null || it.SceneObject.GetInParents<Canvas>(true) == null;
 
     private void EndRest()
@@ -302,7 +302,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         _rested = default;
     }
 
-    /// <summary>The next tap closes them, wherever it is, and does what it would do without them. One on a tooltip below others closes only those.</summary>
+    /// <summary>The next tap closes the tooltips and also has its usual effect. A tap on a lower tooltip closes only those above it.</summary>
     protected override void OnLateFrame()
     {
         FollowPointer();
@@ -334,7 +334,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         tooltip.Show(definition, onHide);
         tooltip.Show(follow, place, arrowPosition);
         _wasShownThisFrame = true;
-        // Whoever only rests the mouse somewhere wants the back key to lead back.
+        // A tooltip that a resting mouse has opened does not catch the back button.
         if (!_isOpenedByRest) _backButtonManager?.Register(this);
         return tooltip;
     }
@@ -349,7 +349,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     private void Show(SceneObject anchor, ArrowPosition arrow, params IDynamicTooltipComponent[] rows) => ShowDynamicTooltip(anchor, arrow, new(rows), true);
 
-    /// <returns>Whether an open tooltip explained this very object, maybe with that of one of its words on top, so that the tap only closes it.</returns>
+    /// <returns>Whether a tooltip of the same object was open, so that the tap only closes it. Tooltips on top of it are closed as well.</returns>
     private bool ClosesTooltipOf(SceneObject? source, bool tellListeners)
     {
         var isSame = source != null && _currentTooltips.Any(it => it.Source == source);

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Every row that tooltips have.</summary>
+/// <summary>All kinds of rows in tooltips.</summary>
 public sealed class TooltipsPage : MenuPage
 {
     public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps", Shapes = "Shapes", Links = "Links and their ids";
@@ -117,7 +117,7 @@ public sealed class TooltipsPage : MenuPage
     }
 }
 
-/// <summary>Something in the middle of the window that explains itself.</summary>
+/// <summary>An object in the middle of the window with a tooltip.</summary>
 internal sealed class TooltipSheet : Screen
 {
     private const string Lorem =
@@ -135,7 +135,7 @@ internal sealed class TooltipSheet : Screen
         sign.Get<Explanation>()!.Show();
     }
 
-    /// <summary>For whoever writes texts and wonders which words a tap reaches.</summary>
+    /// <summary>Shows the links of a text with the areas that react to taps, for authors of texts.</summary>
     public void ShowLinks()
     {
         BuildCanvas();
@@ -147,13 +147,13 @@ internal sealed class TooltipSheet : Screen
         var marked = ClickableTextLinks.On(label);
         marked.Instead = id =>
         {
-            // Both sides have to fit.
+            // The tooltip is shown above or below by chance, as both have to work.
             marked.Arrow = Rng.Range(0, 2) == 0 ? ArrowPosition.Up : ArrowPosition.Down;
             return new DynamicTooltipDefinition().AddTitle(title => title.SetRawText($"Link text: {links.First(link => $"{link.Type}:{link.Argument}" == id).Words} ID: {id}"));
         };
     }
 
-    /// <summary>Beside the edges it has to give way.</summary>
+    /// <summary>Shows a tooltip at each tapped place, as it has to stay within the window near the edges.</summary>
     public void ShowWhereTapped()
     {
         BuildCanvas();
@@ -171,7 +171,7 @@ internal sealed class TooltipSheet : Screen
         };
     }
 
-    /// <summary>A button for each order in which texts and numbers follow each other.</summary>
+    /// <summary>Shows a button for each form of tooltip.</summary>
     public void ShowShapes()
     {
         BuildCanvas();
@@ -200,7 +200,7 @@ internal sealed class TooltipSheet : Screen
             button = Pieces.Act(name, "button", buttons, () => show(button.SceneObject));
         }
 
-        // Each time as long as another text could be.
+        // Writes a text of random length.
         static void Say(Localize title, Localize? text, params Localize[] notes)
         {
             title.SetRawText(Cut(10, 40));

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An ability of a unit as the ring of abilities, the info bars and the input see it.</summary>
+/// <summary>An ability of a unit, as the battle's interface and the input need it.</summary>
 public interface IUnitAbility
 {
     string Id { get; }
@@ -15,10 +15,10 @@ public interface IUnitAbility
     bool IsActiveAbility { get; }
     bool IsTriggeredAbility { get; }
 
-    /// <summary>None for a passive ability.</summary>
+    /// <summary>The ability if it is active; null otherwise.</summary>
     ActiveAbility? ActiveAbility { get; }
 
-    /// <summary>None for an active ability.</summary>
+    /// <summary>The ability if it is passive; null otherwise.</summary>
     TriggeredAbility? TriggeredAbility { get; }
     bool IsBlocked { get; }
     bool CanStillBeUsed { get; }
@@ -27,13 +27,13 @@ public interface IUnitAbility
     bool HasEnoughAmmo { get; }
     bool IsInCooldown { get; }
 
-    /// <summary>The effect that blocks the ability, or that did last.</summary>
+    /// <summary>The effect that blocks the ability, or that has blocked it last.</summary>
     EffectType BlockedReason { get; }
     void Block(EffectType reason);
     void Unblock();
     AbilityState State { get; }
 
-    /// <summary>A new object at each call.</summary>
+    /// <summary>The configuration with the present state. Each call returns a new object.</summary>
     StatefulAbilityConfiguration AbilityConfiguration { get; }
 }
 
@@ -51,7 +51,7 @@ public sealed class ActiveAbility(
     public bool IsDisabled { get; private set; }
     public int CooldownTurns { get; private set; }
 
-    /// <summary>None for an ability without ammunition.</summary>
+    /// <summary>The ammunition that the ability uses; null for none.</summary>
     public int? AmmoCost { get; } = ammoCost;
     public bool HasEnoughAmmo { get; private set; } = true;
     public bool AllowedOnlyBeforeMove { get; } = (targetingOptions.Rules & TargetingRule.CasterHasNotMoved) != 0;
@@ -61,16 +61,16 @@ public sealed class ActiveAbility(
     public bool IsSelfCasting => TargetingOptions.IsSelfCasting;
     public bool IsTileTargeting => TargetingOptions.IsTileTargeting;
 
-    /// <summary>Free ground is no target: it takes a tile on which an enemy stands.</summary>
+    /// <summary>Whether the ability needs a tile with an enemy on it.</summary>
     public bool IsAimedBelowEnemy => (TargetingOptions.Rules & TargetingRule.TargetTileHasEnemyUnit) != 0;
 
-    /// <summary>It waits until somebody is chosen, not only a place.</summary>
+    /// <summary>Whether a unit has to be chosen as the target, and not only a tile.</summary>
     public bool IsAimedAtSomebody => !IsSelfCasting && (!IsTileTargeting || IsAimedBelowEnemy);
 
-    /// <summary>Whoever uses it acts from where he stands.</summary>
+    /// <summary>Whether the unit acts from its present place, without moving before.</summary>
     public bool BlocksMovement => AllowedOnlyBeforeMove || TargetIncludesFreeTile && IsTileTargeting;
 
-    /// <summary>The tile that is chosen for it tells the direction, or the place beside its owner.</summary>
+    /// <summary>Whether the chosen tile lies beside the unit, and only decides the direction or the place.</summary>
     public bool IsAimedBeside => IsTileTargeting && TargetIncludesFreeTile && TargetingOptions.Range.OverrideRange == 1;
     public bool IsMachineTargeting => TargetingOptions.IsMachineTargeting;
     public bool IsActorTargeting => TargetingOptions.IsActorTargeting;
@@ -83,7 +83,7 @@ public sealed class ActiveAbility(
     public void UpdateCooldown(int turns) => CooldownTurns = turns;
     public void UpdateHasEnoughAmmo(bool enough) => HasEnoughAmmo = enough;
 
-    /// <summary>Changes the values that the configuration tells, not the ability's own state.</summary>
+    /// <summary>Replaces the state for the values of the configuration. The ability's own state is unchanged.</summary>
     public void SetOverrideState(AbilityState state) => _overrideState = state;
     public void RemoveOverrideState() => _overrideState = null;
 }
@@ -141,7 +141,7 @@ public sealed class UnitAbility : IUnitAbility
     public int CooldownTurns => ActiveAbility?.CooldownTurns ?? 0;
     public bool IsInCooldown => CooldownTurns > 0;
 
-    /// <summary>A passive ability needs none.</summary>
+    /// <summary>Always true for passive abilities.</summary>
     public bool HasEnoughAmmo => ActiveAbility?.HasEnoughAmmo ?? true;
     public AbilityState State => ActiveAbility?.AbilityState ?? TriggeredAbility!.State;
     public StatefulAbilityConfiguration AbilityConfiguration => ActiveAbility?.AbilityConfiguration ?? TriggeredAbility!.AbilityConfiguration;

@@ -4,34 +4,34 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What tooltips tell of a unit: its numbers, and by name what it can do and what it is. The names tell more.</summary>
+/// <summary>Adds rows about a unit to a tooltip: its statistics, and the names of its abilities and traits, which can be tapped.</summary>
 internal static class UnitRows
 {
     private const int TraitFontSize = 28;
 
-    /// <param name="describesTraits">For whom there is time to read: what they mean stands below their names.</param>
+    /// <param name="describesTraits">Whether traits are described below their names, for tooltips that are read in peace.</param>
     public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit, bool describesTraits = false)
     {
         var abilities = unit.GetAbilities();
-        // Nobody can strike a machine of war, and it strikes only by its abilities.
+        // Machines of war have no statistics, as they can't be attacked and act only by their abilities.
         return rows.AddClass(unit).AddUnit(unit.IsMachineOfWar() ? null : unit.GetStats(), unit.GetProperties().Traits, abilities.Select(ability => (ability.Id!, ability.IsActive)), id =>
-            // Opponents' heroes and summoned units have no numbers under the name alone.
+            // For opponents' heroes and summoned units the configuration has to be asked from the ability, as the name alone brings no values.
             unit.GetAbilityConfig(id) is { Variables.Count: > 0 } or { Constants.Count: > 0 } ? unit.GetAbilityConfig(id) : unit.GetConfigOf(abilities.Find(ability => ability.Id == id)),
             describesTraits ? trait => text => KalnLocalization.Traits.TraitDescription(text, trait, unit.GetTraitAbilityConfig(trait)) : null);
     }
 
-    /// <summary>Its rank, which machines of war do not have, its level and its power.</summary>
+    /// <summary>Adds the unit's rank, level and power. Machines of war have no rank.</summary>
     public static DynamicTooltipDefinition AddStrength(this DynamicTooltipDefinition rows, IUnitModel unit) =>
         rows.Add(unit.IsMachineOfWar() ? new DynamicTooltipTrait(UnitTrait.MachineOfWar) : new DynamicTooltipSign(KalnVisuals.RankSprite(unit.GetRank()), KalnLocalization.Units.RankNameTerm(unit.GetRank())))
             .AddInfo(text => text.Show("UI/BattlePreviewPopup_EnemyTooltip_Power", ("LEVEL", unit.GetLevel()), ("POWER", Numbers.Write(unit.GetPower()))));
 
-    /// <summary>Whom it strikes harder, and what it is to those who strike it.</summary>
+    /// <summary>Adds the unit's class and affinity with their bonuses.</summary>
     public static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
     {
         var properties = unit.GetProperties();
         if (StaticBattleRules.Class.StrongAgainst(properties.Class) == null) return rows;
         rows.Add(new DynamicTooltipSign(KalnVisuals.AffinityClassSprite(properties.Affinity, properties.Class), KalnLocalization.Units.ClassNameTerm(properties.Class)));
-        // Others strike it harder for that.
+        // The affinity is also shown because opposed units do more damage to this one.
         if (properties.Affinity != UnitAffinity.None) rows.AddInfo(KalnLocalization.Units.AffinityNameTerm(properties.Affinity));
         foreach (var bonus in (Words?[])[KalnLocalization.Units.ClassBonus(properties.Class), KalnLocalization.Units.AffinityBonus(properties.Class, properties.Affinity)])
             if (bonus is { } words) rows.AddDescription(words.On);
@@ -50,7 +50,7 @@ internal static class UnitRows
             select new DynamicTooltipAbility(AbilityType.FromId(ability.Id, ability.IsActive), findConfig(ability.Id))];
         Add(Pieces.TermOf(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Abilities));
         known = [];
-        // Some have one of their people and by themselves.
+        // A trait can come from the faction and from the unit itself, but is listed once.
         foreach (var trait in traits.Distinct().Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)))
         {
             known.Add(new DynamicTooltipTrait(trait));

@@ -2,18 +2,18 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What replaces a stat.</summary>
+/// <summary>A value that replaces a statistic.</summary>
 public sealed class StatOverrideData
 {
-    /// <summary>None while nothing replaces the stat.</summary>
+    /// <summary>The value; null while the statistic is not replaced.</summary>
     public int? Value;
 
-    /// <summary>Whether modifications still add to the value.</summary>
+    /// <summary>Whether modifications are still added to the value.</summary>
     public bool IsModifiable;
     public EntityId? EntityId;
 }
 
-/// <summary>One icon, and the effects that it stands for.</summary>
+/// <summary>An icon with the effects for which it stands.</summary>
 public sealed class UnitEffectGroup
 {
     public EffectType IconEffectType;

@@ -6,13 +6,11 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Hears what players look at.</summary>
+    /// <summary>Receives what players have seen.</summary>
     internal ITracking Tracking { get => field ??= LocalPlayer.Tracking; set; }
 }
 
-/// <summary>
-/// Tells that the player has really looked at something, once each time it is shown: most of it was in view for a while, and nothing lay over it.
-/// </summary>
+/// <summary>Reports that the player has seen an element, once each time it is shown: most of it has to be visible for some time, without anything above it.</summary>
 public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
 {
     public const float DEFAULT_VISIBILITY_THRESHOLD = 0.8f;
@@ -29,9 +27,9 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
     private bool _isShown;
     private double _since;
 
-    /// <param name="visibleArea">None for the list in which it stands. Outside of lists everything is in view.</param>
-    /// <param name="visibilityFractionThreshold">How much of it has to be in view.</param>
-    /// <param name="attentionDurationThreshold">For how many milliseconds.</param>
+    /// <param name="visibleArea">The visible area; null for that of the surrounding list. Outside of lists everything counts as visible.</param>
+    /// <param name="visibilityFractionThreshold">The share of the element that has to be visible.</param>
+    /// <param name="attentionDurationThreshold">How long the element has to be visible, in milliseconds.</param>
     public void Init(
         IBackButtonManager? backButtonManager, RectTransform? visibleArea = null, float visibilityFractionThreshold = DEFAULT_VISIBILITY_THRESHOLD,
         long attentionDurationThreshold = DEFAULT_ATTENTION_DURATION_THRESHOLD_MS)
@@ -40,7 +38,7 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
         ResetState();
     }
 
-    /// <summary>A missing one changes nothing.</summary>
+    /// <summary>Sets the element to track. Null is ignored.</summary>
     public void SetTrackedElement(SceneObject? element)
     {
         if (element != null && element.Transform is RectTransform it) _element = it;
@@ -59,10 +57,10 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
         TryBeginCheck();
     }
 
-    /// <summary>From now on it stands where it will stay.</summary>
+    /// <summary>Called when the element has its final place.</summary>
     public void OnLayoutDone() => TryBeginCheck();
 
-    /// <summary>A later look at it counts anew.</summary>
+    /// <summary>Called when the element is hidden. When it is shown again it is reported again.</summary>
     public void OnHide()
     {
         _isShown = false;
@@ -70,16 +68,16 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
         ResetState();
     }
 
-    /// <summary>For something else on the same widget.</summary>
+    /// <summary>Starts again, as the widget shows something else.</summary>
     public void ResetState() => _state = State.Start;
 
-    /// <summary>Its widget goes on to other places, and must not tell there of what it was.</summary>
+    /// <summary>Stops tracking, as the widget is used elsewhere.</summary>
     public abstract void Dispose();
 
     protected abstract void TrackThatElementWasSeen();
     protected virtual bool IsPopupHidingElement() => false;
 
-    /// <summary>What was covered in between was not looked at all the time.</summary>
+    /// <summary>If the element was covered meanwhile, the time starts again.</summary>
     public void OnBackButtonStackChanged()
     {
         if (_state == State.Checking && !IsElementVisible()) ResetState();
@@ -107,10 +105,10 @@ public abstract class ElementSeenTracker : Behaviour, IBackButtonStackListener
         && ((_visibleArea ?? this.GetInParents<ScrollRect>(true)?.RectTransform) is not { } area || UIElementVisibility.CalcVisibility(area, _element) >= _visibilityFractionThreshold);
 }
 
-/// <summary>For offers and the goods of merchants, wherever they are shown.</summary>
+/// <summary>Reports which offers and merchants' products were seen, on any page.</summary>
 public sealed class OfferSeenTracker : ElementSeenTracker
 {
-    /// <summary>Pages fill their lists anew after each purchase, which is no new look at them.</summary>
+    /// <summary>The products that were reported on a page. After a purchase the page is filled again, which must not report them again.</summary>
     private sealed class Told : Behaviour
     {
         public HashSet<string> Products { get; } = [];
@@ -121,7 +119,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     private ShopProduct? _product;
     private string _displayLocation = "";
 
-    /// <summary>A second call follows another product.</summary>
+    /// <summary>Tracks a product on a widget. A second call replaces the product.</summary>
     public static void Track(Component widget, ShopProduct product, string displayLocation, MenuSystems menus)
     {
         var it = widget.GetOrAddComponent<OfferSeenTracker>();
@@ -141,10 +139,10 @@ public sealed class OfferSeenTracker : ElementSeenTracker
 
     public override void Dispose() => (_menus, _product) = (null, null);
 
-    /// <summary>Whether both tell of the same product at the same place. Merchants may sell the same each.</summary>
+    /// <summary>Whether both track the same product at the same place. Two merchants can sell the same product.</summary>
     public bool IsSameAs(OfferSeenTracker other) => Followed == other.Followed;
 
-    // Several shelves may count as one place.
+    // The product with its merchant and place. Several parts of the shop may count as one place.
     private string Followed =>
         $"{_product?.TryGetProductId()}@{(_product as MerchantShopProduct)?.merchantId}@{_menus?.Player.productsProgression.GetOfferSeenLocationIdValueFromDisplayLocation(_displayLocation)}";
 
@@ -154,7 +152,7 @@ public sealed class OfferSeenTracker : ElementSeenTracker
 
     protected override void TrackThatElementWasSeen()
     {
-        // Nobody could have bought it.
+        // A product that could not be bought is not reported.
         if (_product?.GetPurchaseState(_menus!.Player.TimeSource.GetServerTimeUtcAsDateTime()) != PurchasableState.IsPurchasable) return;
         if (Screen is Component screen && !screen.GetOrAddComponent<Told>().Products.Add(Followed)) return;
         var products = _menus!.Player.productsProgression;
@@ -165,12 +163,12 @@ public sealed class OfferSeenTracker : ElementSeenTracker
     }
 }
 
-/// <summary>What is told about offers that were seen.</summary>
+/// <summary>Reports offers that were seen.</summary>
 public static class OfferTrackingTools
 {
     private const string RealMoney = "realMoney";
 
-    /// <summary>Of what has no time.</summary>
+    /// <summary>The value for products without an end.</summary>
     private const int Unknown = -1;
 
     public static void OfferSeen(ITracking tracking, OfferProduct offer, OfferSeenLocationType locationType, int locationIdValue, string locationIdName, IProductProgression products)
@@ -198,7 +196,7 @@ public static class OfferTrackingTools
         switch (screen)
         {
             case ScreenType.Shop or ScreenType.SummoningPortal: return OfferSeenLocationType.Shop;
-            // Offers come up over any page.
+            // On these pages offers appear in popups.
             case ScreenType.Home or ScreenType.HeroCollection or ScreenType.HeroDetails or ScreenType.Upgrades or ScreenType.Items or ScreenType.Inventory or ScreenType.Inbox
                 or ScreenType.DoduvAdo or ScreenType.Quests or ScreenType.Achievements or ScreenType.BattlePass or ScreenType.Pvp or ScreenType.SyncPvpEvent or ScreenType.Waves:
                 return OfferSeenLocationType.MainPage;
@@ -222,7 +220,7 @@ public static class OfferTrackingTools
     public static OfferSeenLocationId GetLocationIdForOfferInterstitial(bool isShownFirstTime, bool wasOpenedFromNewsfeed) =>
         isShownFirstTime ? OfferSeenLocationId.FirstAction : wasOpenedFromNewsfeed ? OfferSeenLocationId.NewsFeed : OfferSeenLocationId.LaunchResume;
 
-    /// <summary>Tells goods apart whose ids say nothing.</summary>
+    /// <summary>A number for a merchant's product, as the ids of these products don't tell what they contain.</summary>
     public static long GetTrackingHashForMerchantProduct(MerchantShopProduct product, IProductProgression products) =>
         product.reward != null ? GetTrackingHashForReward(product.reward) : product.chestId is { } chest ? TrackingHash.GetHashForTracking($"{chest.GetStringValue()}:{products.GetChestTier(chest)}") : Unknown;
 
@@ -240,5 +238,5 @@ public static class OfferTrackingTools
     } + reward.Id;
 }
 
-/// <summary>How the player came upon an offer.</summary>
+/// <summary>How the player has got to see an offer.</summary>
 public enum OfferSeenLocationId { FirstAction = 0, LaunchResume = 1, NewsFeed = 2, Merchant = 3, CampaignUnlock = 8 }

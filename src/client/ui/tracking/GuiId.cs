@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Every part of the interface, as tracking and the widgets know it.</summary>
+/// <summary>The ids of all parts of the interface, for tracking and for pooled widgets.</summary>
 public enum GuiId
 {
     Unknown = 0,

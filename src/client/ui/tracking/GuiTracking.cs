@@ -7,17 +7,17 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>For those who wait until the player has seen or tapped something.</summary>
+    /// <summary>Informs tutorials and others that wait until the player has seen or tapped something.</summary>
     public GuiTrackingEventBroadcaster GuiTrackingEventBroadcaster { get; } = new();
     public GuiTracking GuiTracking => field ??= new(new GuiTrackingSenderComposite(new CrashlyticsBreadcrumbSender(), GuiTrackingEventBroadcaster, new AnalyticsSender(() => Tracking)));
 
-    /// <summary>From now on every tap is told, by the name of its button, or the hero whose card it is, and the screen on which that stands.</summary>
+    /// <summary>Tracks every tap from now on, with the name of the button or the id of the tapped hero, and the screen.</summary>
     internal void TrackTaps()
     {
         GuiTracking.Enable();
         Button.AnyClicked.Add(button =>
         {
-            // What lies over a battle is no page.
+            // Buttons above a battle belong to no screen, but to another owner of widgets.
             if ((button.GetInParents<Screen>() ?? button.GetInParents<IWidgetOwner>()) is { } place)
                 GuiTracking.HandleInteractedWithGenericGuiElement(place.GuiId, button.Get<HeroWidget>() is { } card ? card.UnitModel?.Id : button.SceneObject.Name);
         });
@@ -25,7 +25,7 @@ public sealed partial class MenuSystems
     }
 }
 
-/// <summary>Takes what is used of the interface.</summary>
+/// <summary>Receives what the player does in the interface.</summary>
 public interface IGuiTracking
 {
     void HandleInteractedWithGenericGuiElement(GuiId guiId, string? elementId);
@@ -34,7 +34,7 @@ public interface IGuiTracking
     void HandleInteractedWithGenericGuiElement<T>(GuiId guiId, T elementId) where T : notnull;
 }
 
-/// <summary>Gets each of the player's steps through the interface.</summary>
+/// <summary>Sends the player's actions to a receiver.</summary>
 public interface IGuiTrackingSender
 {
     void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId);
@@ -42,8 +42,7 @@ public interface IGuiTrackingSender
 }
 
 /// <summary>
-/// Follows which part of the interface the player is in. What was tapped in a frame goes along with what that opened or closed. Nothing is told before
-/// <see cref="Enable"/>.
+/// Tracks the open parts of the interface. The element that was tapped in a frame is sent together with what was opened or closed by that. Nothing is sent before <see cref="Enable"/>.
 /// </summary>
 public sealed class GuiTracking(IGuiTrackingSender sender) : IGuiTracking
 {
@@ -74,7 +73,7 @@ public sealed class GuiTracking(IGuiTrackingSender sender) : IGuiTracking
         sender.TrackGenericGuiInteraction(guiId, _currentElement, ActionTypeId.GuiIsLeft);
     }
 
-    /// <param name="elementId">Which of its kinds, where it has several.</param>
+    /// <param name="elementId">The name of the part, when there are several with the same id.</param>
     public void HandleShowingGui(GuiId guiId, string? elementId = null)
     {
         if (!IsEnabled) return;
@@ -86,11 +85,11 @@ public sealed class GuiTracking(IGuiTrackingSender sender) : IGuiTracking
         sender.TrackGenericGuiInteraction(guiId, elementId ?? _currentElement, ActionTypeId.GuiIsShown);
     }
 
-    /// <summary>At the end of each frame.</summary>
+    /// <summary>Has to be called at the end of each frame.</summary>
     public void FinishFrame() => _currentElement = null;
 }
 
-/// <summary>Passes everything on to each of its members, in their order.</summary>
+/// <summary>Passes all actions on to several senders, in their order.</summary>
 public sealed class GuiTrackingSenderComposite(params IReadOnlyList<IGuiTrackingSender> senders) : IGuiTrackingSender
 {
     public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId)
@@ -104,7 +103,7 @@ public sealed class GuiTrackingSenderComposite(params IReadOnlyList<IGuiTracking
     }
 }
 
-/// <summary>Tells whoever has subscribed.</summary>
+/// <summary>Passes all actions on to its subscribers.</summary>
 public sealed class GuiTrackingEventBroadcaster : IGuiTrackingSender
 {
     private readonly OrderedDictionary<IGuiTrackingEventReceiver, bool> _receivers = [];
@@ -122,19 +121,19 @@ public sealed class GuiTrackingEventBroadcaster : IGuiTrackingSender
     }
 }
 
-/// <summary>Gets the player's steps as numbers, for those who count them without knowing the game.</summary>
+/// <summary>Receives the player's actions as numbers, for services that don't know the names.</summary>
 public interface IRawGuiTrackingSender
 {
     void TrackGuiInteraction(long guiId, long guiElementId, int actionTypeId);
 }
 
-/// <summary>For scenes that are only looked at.</summary>
+/// <summary>Ignores all actions, for scenes that are not tracked.</summary>
 public sealed class EmptyRawGuiTrackingSender : IRawGuiTrackingSender
 {
     public void TrackGuiInteraction(long guiId, long guiElementId, int actionTypeId) { }
 }
 
-/// <summary>Makes numbers of the names, so that they stay the same when others come in between.</summary>
+/// <summary>Converts names to numbers, which stay the same when further names are added.</summary>
 public sealed class GuiTrackingSender(IRawGuiTrackingSender sender) : IGuiTrackingSender
 {
     private const long NoElement = 0;
@@ -145,7 +144,7 @@ public sealed class GuiTrackingSender(IRawGuiTrackingSender sender) : IGuiTracki
         TrackingHash.GetHashForTracking($"{guiId}"), string.IsNullOrEmpty(elementId) ? NoElement : TrackingHash.GetHashForTracking(elementId), (int)actionTypeId);
 }
 
-/// <summary>Tells the server which screens are used. What lies on them has no numbers there.</summary>
+/// <summary>Tells the server which screens are used. The elements on them are left out, as the server has no numbers for them.</summary>
 public sealed class AnalyticsSender(Func<ITracking?> getTracking) : IGuiTrackingSender
 {
     private const int Screen = 0;
@@ -157,7 +156,7 @@ public sealed class AnalyticsSender(Func<ITracking?> getTracking) : IGuiTracking
         if (actionTypeId != ActionTypeId.GuiIsInteractedWith) getTracking()?.GuiInteraction(guiId, Screen, NumberOf(actionTypeId));
     }
 
-    /// <summary>The server counts them in another order.</summary>
+    /// <summary>The server uses other numbers for the actions.</summary>
     private static TrackingActionTypeId NumberOf(ActionTypeId actionTypeId) => actionTypeId switch
     {
         ActionTypeId.GuiIsShown => TrackingActionTypeId.GuiIsShown, ActionTypeId.GuiIsLeft => TrackingActionTypeId.GuiIsLeft, _ => TrackingActionTypeId.GuiIsInteractedWith,
@@ -169,12 +168,12 @@ public static class ITrackingExtensions
     public static void GuiInteraction(this ITracking tracking, GuiId guiId, int guiElementId, TrackingActionTypeId actionType) =>
         tracking.GuiInteraction((int)guiId, guiElementId, (int)actionType);
 
-    /// <param name="guiElementId">Each screen names its own.</param>
+    /// <param name="guiElementId">The element's id, as the screen defines it.</param>
     public static void GuiInteraction<T>(this ITracking tracking, GuiId guiId, T guiElementId, TrackingActionTypeId actionType) where T : struct, System.Enum =>
         tracking.GuiInteraction(guiId, Convert.ToInt32(guiElementId), actionType);
 }
 
-/// <summary>Lets a report of a crash tell where the player was, and what was tapped last.</summary>
+/// <summary>Adds the player's actions to reports of crashes.</summary>
 public sealed class CrashlyticsBreadcrumbSender : IGuiTrackingSender
 {
     public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) =>

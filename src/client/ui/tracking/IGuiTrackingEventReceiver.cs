@@ -6,7 +6,7 @@ public enum ActionTypeId { GuiIsShown = 0, GuiIsInteractedWith = 1, GuiIsLeft = 
 public enum ButtonGuiElementId { Close = 0, Ok = 1, Continue = 2, Retry = 3 }
 public enum UnitInfoBarGuiElementId { Hud = 0, Icon = 1 }
 
-/// <summary>Hears what the player sees and taps.</summary>
+/// <summary>Receives what the player sees and taps.</summary>
 public interface IGuiTrackingEventReceiver
 {
     void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId);

@@ -7,30 +7,30 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A part of a track. What has been beaten is only a line.</summary>
-/// <param name="Title">A term, as <paramref name="Note"/>.</param>
-/// <param name="TeaserHeroId">Whose shards the end of the tier still gives.</param>
+/// <summary>A tier of a track. A defeated tier is shown only as a line.</summary>
+/// <param name="Title">A term, like <paramref name="Note"/>.</param>
+/// <param name="TeaserHeroId">The hero whose shards the end of the tier still brings.</param>
 public sealed record TrackTier(string Title, (string Term, (string, object?)[] Parameters) Note, RoadState State, string? TeaserHeroId, List<TrackBattle> Battles)
 {
-    /// <summary>Tells whoever taps a locked one.</summary>
+    /// <summary>The term that a tap on a locked tier shows.</summary>
     public string LockedTerm { get; init; } = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachTier);
 
-    /// <summary>Puts the player at its first battle.</summary>
+    /// <summary>For developers: makes the first battle of the tier the player's next one.</summary>
     public Action? OnCheatToBattle { get; init; }
 }
 
-/// <param name="Health">What all attempts together have to break; 0 where a battle is won at once or not at all.</param>
-/// <param name="Rewards">Of which each comes once, with the wave that brings it where there are several.</param>
-/// <param name="OnCheatToBattle">Puts the player there, also back.</param>
+/// <param name="Health">The health that all attempts together have to break; 0 for battles without damage that lasts.</param>
+/// <param name="Rewards">The rewards that come once, each with its wave if the battle has several.</param>
+/// <param name="OnCheatToBattle">For developers: makes this the player's next battle, also if it was won before.</param>
 public sealed record TrackBattle(
     int Number, (string Term, (string, object?)[] Parameters) Title, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Health, int DamageDealt,
     List<(int? WaveIndex, OneTimeReward Reward)> Rewards, Action OnFight, Action OnCheatToBattle)
 {
-    /// <summary>It has been won, and can be won again.</summary>
+    /// <summary>Whether the battle has been won and can be won again.</summary>
     public bool IsRepeatable { get; init; }
 }
 
-/// <summary>A mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
+/// <summary>Base class for the page of a mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
 public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 {
     private const float ListHeight = 1000, AllianceInAir = 0.3f;
@@ -60,7 +60,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected abstract string Land { get; }
     protected abstract Color Haze { get; }
 
-    /// <summary>Who stands in the way.</summary>
+    /// <summary>The enemy that guards the track.</summary>
     protected abstract string Keeper { get; }
     protected abstract int TrackCount { get; }
     protected abstract int LastSelectedTrack { get; set; }
@@ -70,21 +70,21 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected abstract List<TrackTier> GetTiers(int track);
     protected abstract void CheatToBattle(int tier, int battle);
 
-    /// <summary>Who may fight in the tier that is open.</summary>
+    /// <summary>The number of heroes that may fight in the open tier.</summary>
     protected abstract int CountHeroes(int track);
 
-    /// <summary>Fewer cannot begin a battle.</summary>
+    /// <summary>The smallest number of heroes that can begin a battle.</summary>
     protected abstract int LeastHeroes { get; }
     protected abstract void HandleOnHeroRestrictionTapped(SceneObject anchor);
     protected abstract void SetWhereToFindSourceForNextBattle(WhereToFindSource source);
 
-    /// <summary>Whose shards can still be won there; none without somebody special.</summary>
+    /// <summary>The hero whose shards the track can still bring; null without such a hero.</summary>
     protected virtual string? FeaturedHeroId => null;
 
-    /// <summary>Told when the page opens for the first time; none without a lesson.</summary>
+    /// <summary>The tutorial that starts when the page opens for the first time; null without one.</summary>
     protected virtual string? TutorialId => null;
 
-    /// <summary>What else stands above the list.</summary>
+    /// <summary>Adds what derived pages show above the list.</summary>
     protected virtual void BuildMore(EngineObject parent) { }
     protected virtual void FillMore() { }
 
@@ -171,18 +171,18 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
             if (tier.State == RoadState.Ready)
                 foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), Tokens.CanSpendDefaultAmount), () => Tokens.CanSpendDefaultAmount() && heroes >= LeastHeroes);
         }
-        // Where all is won, nobody fights.
+        // A track that is won has no next battle, so heroes and tokens do not matter.
         foreach (var fact in (ReadOnlySpan<Component>)[_heroes, _tokens]) fact.SceneObject.SetActive(_open != null);
     }
 
     protected override void OnLateFrame()
     {
-        // Upright the land has the upper part; beside it there is room for all.
+        // In a narrow window the landscape takes the upper part; in a wide one it is beside the list, which gets the full height.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         else if (_hasToScroll)
         {
-            // Harder tiers stand above the one that can be fought.
+            // Harder tiers stand above the open one, so the list has to scroll down to it.
             _hasToScroll = false;
             ScrollToOpen();
         }
@@ -191,7 +191,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         else _stage.Look(new(0, 9, -14), new(1.6f, 2.6f, 6), 30, 0.95f);
     }
 
-    /// <summary>It has the colour of whoever fights in the track.</summary>
+    /// <summary>Tints the air in the colour of the track's grand alliance.</summary>
     private void ShowAir()
     {
         var air = Haze.Mix(Theme.Color(KalnVisuals.GrandAllianceColor(GetGrandAllianceId(_track))), AllianceInAir);
@@ -199,12 +199,12 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         _stage.Camera.Background = air;
     }
 
-    /// <summary>Of tabs, tokens, and what derived pages add.</summary>
+    /// <summary>The height of the tabs, the tokens and the additions of derived pages.</summary>
     protected virtual float HeightAboveList => 190;
 
     protected static bool IsShardOf(PossibleReward reward, string? hero) => hero != null && reward.Reward is { } it && it.IsResourceReward(ResourceCategory.Shards) && it.Id == hero;
 
-    /// <summary>For developers.</summary>
+    /// <summary>For developers: makes this battle the player's next one.</summary>
     protected Action OnCheatToBattle(int tier, int battle = 0) => () =>
     {
         CheatToBattle(tier, battle);
@@ -215,7 +215,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         if (track == LastSelectedTrack) return;
         (LastSelectedTrack, _hasToScroll) = (track, true);
-        // Nobody was led there.
+        // The player taps the battle here, so no "where to find" list has led to it.
         SetWhereToFindSourceForNextBattle(WhereToFindSource.DidNotComeFromWhereToFind);
         Refresh();
         ScrollToOpen();
@@ -227,7 +227,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     }
 }
 
-/// <summary>The head of a tier.</summary>
+/// <summary>The heading of a tier.</summary>
 public sealed class TrackTierWidget : PoolableWidget
 {
     private TextLabel _title = null!, _note = null!;
@@ -243,10 +243,10 @@ public sealed class TrackTierWidget : PoolableWidget
     {
         (_tier, _heroId) = (tier, tier.TeaserHeroId is { Length: > 0 } hero ? hero : null);
         var isOpen = tier.State == RoadState.Ready;
-        // Its battles follow, and only they can be tapped.
+        // The battles of an open tier follow below its heading, and only they can be tapped.
         this.Style("line.off");
         Get<Image>()!.Enabled = !isOpen;
-        // The style has one of its own.
+        // The style brings its own padding, which is replaced here.
         var row = Get<HorizontalLayout>()!;
         (row.Padding, row.Spacing) = (_inside, 24);
         _plate.SetActive(!isOpen);
@@ -279,7 +279,7 @@ public sealed class TrackTierWidget : PoolableWidget
     }
 }
 
-/// <summary>A battle of the open tier. The next one is gold and has the button.</summary>
+/// <summary>A battle of the open tier. The next battle is gold and has the button.</summary>
 public sealed class TrackBattleWidget : PoolableWidget
 {
     private const float RewardSize = 84, ArrowSize = 24;
@@ -293,7 +293,7 @@ public sealed class TrackBattleWidget : PoolableWidget
     private CostButton _fight = null!;
     private TrackBattle _battle = null!;
 
-    /// <param name="isReady">Or the button is grey, and the preview tells who is missing, or when the next token comes.</param>
+    /// <param name="isReady">Whether the battle can start. Otherwise the button is grey, and the preview tells which heroes are missing or when the next token comes.</param>
     public void Show(TrackBattle battle, Cost token, Func<bool> isReady)
     {
         _battle = battle;
@@ -316,12 +316,12 @@ public sealed class TrackBattleWidget : PoolableWidget
         }
         _rewardRow.Padding = new(0, 0, isNow && battle.Rewards.Exists(it => it.WaveIndex != null) ? RewardWidget.AboveForNote : 0, 0);
         var isFirst = true;
-        // What a locked chest holds is a reason to open those before it.
+        // Locked battles show their rewards too, as a reason to win those before them.
         if (isNow || battle.Health > 0 && !isDone)
             foreach (var some in battle.Rewards.GroupBy(it => (it.WaveIndex, it.Reward.IsAlreadyCollected)))
                 foreach (var reward in some.Select(it => it.Reward.Reward).Sum())
                 {
-                    // One wave comes after the other.
+                    // An arrow stands between the rewards of two waves.
                     if (!isFirst && some.Key.WaveIndex != null) _arrows.Add();
                     isFirst = false;
                     var tile = _rewards.Add();
@@ -354,7 +354,7 @@ public sealed class TrackBattleWidget : PoolableWidget
     }
 }
 
-/// <summary>Leads from a reward to the one that comes after it.</summary>
+/// <summary>An arrow from the reward of one wave to that of the next.</summary>
 public sealed class RewardArrowWidget : PoolableWidget
 {
     protected override void Build() => Sign("right", "gold", this, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X);

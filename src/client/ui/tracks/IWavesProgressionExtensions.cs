@@ -2,15 +2,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Waves as the interface shows them: equal enemies together.</summary>
+/// <summary>Describes waves for the interface, with equal enemies grouped.</summary>
 public static class IWavesProgressionExtensions
 {
-    /// <summary>Before the battle.</summary>
+    /// <summary>Describes a wave before its battle.</summary>
     public static WaveState GetUiWaveState(this IWavesProgression waves, int trackIndex, int tierIndex, int battleIndex, int waveIndex) =>
         waves.GetUiWaveState(null, trackIndex, tierIndex, battleIndex, waveIndex, null);
 
-    /// <param name="battleWaveState">What the battle has made of it.</param>
-    /// <param name="currentRound">None after the battle.</param>
+    /// <param name="battleWaveState">The state of the wave in the battle; null before the battle.</param>
+    /// <param name="currentRound">Null outside a battle.</param>
     public static WaveState GetUiWaveState(
         this IWavesProgression waves, KalnBattle.WaveState? battleWaveState, int trackIndex, int tierIndex, int battleIndex, int waveIndex, int? currentRound)
     {
@@ -18,7 +18,7 @@ public static class IWavesProgressionExtensions
         return new(waveIndex, wave.Round, currentRound, wave.GetWaveUnitStates(battleWaveState), wave.TryGetFirstOneTimeReward(), wave.TryGetFirstRegularReward() ?? default(PossibleReward));
     }
 
-    /// <param name="waveState">None before the battle.</param>
+    /// <param name="waveState">Null before the battle.</param>
     public static List<WaveUnitState> GetWaveUnitStates(this IWavesWaveModel wave, KalnBattle.WaveState? waveState = null) =>
         WavesBattleQuery.Group(wave.Enemies.Select(enemy => (enemy.ConfigUnitId, enemy.Model)), waveState?.UnitsKilled, (_, _) => 0);
 

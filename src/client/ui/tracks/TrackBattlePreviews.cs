@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
     public IMenu<TreasureBeachLootBagPopup> treasureBeachLootBag => field ??= Create<TreasureBeachLootBagPopup>();
 }
 
-/// <summary>What the previews of modes with battle tokens share: who may fight, the tokens, and the start.</summary>
+/// <summary>Base class for the previews of modes with battle tokens: shows the allowed heroes, the tokens and the button to start.</summary>
 public abstract class ATokenBattlePreviewPopup : PanelPopup
 {
     protected const float Inner = 952;
@@ -34,13 +34,13 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     protected abstract IAbstractStaminaProgression? Tokens { get; }
     protected virtual ATokenWidgetVisuals CreateTokenVisuals() => new LegendaryEventTokenWidgetVisuals();
 
-    /// <summary>None where tokens never stop coming.</summary>
+    /// <summary>The event that the tokens belong to; null for modes whose tokens never end.</summary>
     protected virtual LiveEventId? LiveEvent => null;
 
-    /// <summary>An event may end while the player reads. A battle would take a token then and bring nothing.</summary>
+    /// <summary>Whether the event has ended while the preview was open. A battle would then cost a token and bring nothing.</summary>
     protected virtual bool IsEventOver => false;
 
-    /// <returns>Where more can stand beside the heroes and tokens.</returns>
+    /// <returns>The row of the heroes and tokens, where derived popups can add more.</returns>
     protected HorizontalLayout BuildHead()
     {
         Head = Text("", "title.center", Body);
@@ -65,7 +65,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         _start.Init(
             success =>
             {
-                // Some battles take their token with this tap.
+                // Some battles take their token with this tap, so the second of two quick taps is ignored.
                 if (HasJustOpened) return;
                 if (success && IsEventOver) Tell(TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
                 else HandleOnStartBattleTapped(success);
@@ -74,7 +74,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
 
     protected UserProgression Player => Menus.Player;
 
-    /// <param name="hasHeroes">Or a tap only tells who is missing.</param>
+    /// <param name="hasHeroes">Whether the player has enough heroes. Otherwise a tap only tells which are missing.</param>
     protected void ShowStart(bool isThere, bool isOnlineOnly = false, bool hasHeroes = true)
     {
         _battle.SceneObject.SetActive(isThere);
@@ -83,7 +83,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
         _start.Show(isOnlineOnly);
     }
 
-    /// <summary>Red for those who have no token, and then it tells when there will be one.</summary>
+    /// <summary>Shows the price of the battle. Without a token it is red, and the time until the next token is shown.</summary>
     protected void ShowCost()
     {
         var tokens = Tokens;
@@ -115,7 +115,7 @@ public abstract class ATokenBattlePreviewPopup : PanelPopup
     }
 }
 
-/// <summary>The waves of a battle one by one, before it and while it goes on.</summary>
+/// <summary>Lists the waves of a battle, before it and during it.</summary>
 public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnitsWithMinPowerLevel = 2 }
@@ -130,7 +130,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     protected override IAbstractStaminaProgression Tokens => Player.WavesProgression.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new WavesTokenWidgetVisuals();
 
-    /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
+    /// <param name="onStartBattlePressed">Checks whether the battle can start, and returns what prevents it.</param>
     public void ShowBattlePreviewPopup(
         int trackIndex, int tierIndex, int battleIndex, int eligibleUnitAmount, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed, bool isOnlineOnly)
     {
@@ -198,7 +198,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 }
 
-/// <summary>One wave: when it comes, who is in it, and what beating it gives.</summary>
+/// <summary>A wave with its round, its enemies and its reward.</summary>
 public sealed class WavesInfoContainer : PoolableWidget
 {
     private const float FaceSize = 104;
@@ -210,7 +210,7 @@ public sealed class WavesInfoContainer : PoolableWidget
     private WaveState _wave;
     private Func<WaveState, DynamicTooltipDefinition>? _explain;
 
-    /// <param name="explain">What makes up the points of the wave; none where kills bring none.</param>
+    /// <param name="explain">Describes how the points of the wave add up; null for battles in which kills bring no points.</param>
     public void Show(WaveState wave, Func<WaveState, DynamicTooltipDefinition>? explain = null)
     {
         (_wave, _explain) = (wave, explain);
@@ -247,7 +247,7 @@ public sealed class WavesInfoContainer : PoolableWidget
     }
 }
 
-/// <summary>Enemies of one kind in a wave.</summary>
+/// <summary>The enemies of one kind in a wave.</summary>
 public sealed class WavesUnitContainer : PoolableWidget
 {
     private Image _face = null!, _kill = null!;
@@ -255,7 +255,7 @@ public sealed class WavesUnitContainer : PoolableWidget
     private IUnitModel _unit = null!;
     private int? _killPoints;
 
-    /// <param name="showsPoints">Each kill brings some.</param>
+    /// <param name="showsPoints">Whether the points for each kill are shown.</param>
     public void Show(WaveUnitState state, bool showsPoints = false)
     {
         Show(state.Unit, state.MaxAmount - (state.AmountKilled ?? 0));
@@ -270,7 +270,7 @@ public sealed class WavesUnitContainer : PoolableWidget
         _kill.SceneObject.SetActive(true);
     }
 
-    /// <param name="amount">None left are dark.</param>
+    /// <param name="amount">The number of enemies that are left. At 0 the portrait is dark.</param>
     public void Show(IUnitModel unit, int amount)
     {
         (_unit, _face.Sprite, _face.Color) = (unit, RewardWidget.PictureOf(unit.Id), amount > 0 ? Color.White : Theme.Color("muted/60"));
@@ -287,15 +287,15 @@ public sealed class WavesUnitContainer : PoolableWidget
         Shape.New<Image>("Frame", "frame.enemy", _face).Stretch(-3, -3, -3, -3);
         _amount = Text("", "number.center", Panel("plate", _face, Align.LowerCenter, 0, -22, 68, 52), Align.MiddleCenter, 0, 0, 60, 38, Align.MiddleCenter);
         _points = Text("", "number", _face, Align.UpperRight, -2, -4, 44, 32, Align.MiddleCenter).In("gold").Rim();
-        // Else the number could be taken for another level.
+        // The skull tells that the number beside it counts points for kills, and not another level.
         _kill = Picture(SoftArt.Get("skull"), _face, Align.UpperRight, -8, -34, 32, 32);
-        // The same enemies may come at different levels.
+        // The same kind of enemy may come at several levels.
         _level = Text("", "caption.center", Panel("plate", _face, Align.UpperLeft, -4, 10, 46, 40), Align.MiddleCenter, 0, 0, 40, 30, Align.MiddleCenter).In("text");
         this.Tell(() => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(SceneObject, _unit, _killPoints));
     }
 }
 
-/// <summary>A chest of the treasure beach: how much is left to break, and who keeps it.</summary>
+/// <summary>The preview of a chest on the treasure beach, with its remaining health and the enemy that guards it.</summary>
 public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     private const float FaceSize = 132, RewardWidth = 132, RewardHeight = 138;
@@ -346,7 +346,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 }
 
-/// <summary>What enemies have dropped so far.</summary>
+/// <summary>Lists the loot that enemies have dropped so far.</summary>
 public sealed class TreasureBeachLootBagPopup : PanelPopup
 {
     private WidgetList<RewardWidget> _rewards = null!;

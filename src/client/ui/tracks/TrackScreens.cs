@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
     public IMenu<TreasureBeachScreen> treasureBeachScreen => field ??= navigation.CreateMenu<TreasureBeachScreen>();
 }
 
-/// <summary>Battles against waves. What is beaten fills a chest, which has to be collected before the next battle.</summary>
+/// <summary>The page of the battles against waves. Defeated waves fill a chest, which has to be collected before the next battle.</summary>
 [Route(ScreenType.Waves)]
 public sealed class WavesScreen : ATrackScreen
 {
@@ -42,7 +42,7 @@ public sealed class WavesScreen : ATrackScreen
     protected override int LeastHeroes => Waves.GetRequiredUnitAmountToPlayTier();
     protected override float HeightAboveList => _present.SceneObject.ActiveSelf ? 410 + PresentHeight + 16 : 410;
 
-    /// <summary>Somebody who has fought can still be given one.</summary>
+    /// <summary>Whether a hero of the last battle can still be honoured with a present.</summary>
     private bool HasPresent => Player.FeatureUnlocker.HasUnlockedHonorYourHeroes() && Waves.HasUnclaimedRewardsOfHonorYourHeroes();
     private int GetOpenTier(int track) => Math.Max(0, Waves.GetTiers(track).FindIndex(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable));
 
@@ -91,7 +91,7 @@ public sealed class WavesScreen : ATrackScreen
         ChestLevel level = new(
             Waves.GetCurrentLevel().GetValue(), Waves.GetXpOfCurrentLevel(), Waves.HasNextLevel() ? Waves.GetXpNeededForLevelUp() : null, chest,
             chest is { } id ? Player.productsProgression.GetChestType(id) : null, Waves.HasPendingLevelUp());
-        // What the last battle has brought is counted once, before the player's eyes.
+        // The experience from the last battle is first left out, so that the player sees the bar grow.
         if (Waves.GetXpGainedFromLastCompletedLocation() is > 0 and var gained) _level.Show(level with { CurrentXp = Math.Max(0, level.CurrentXp - gained) });
         _level.Show(level);
         Waves.ClearXpGainedFromLastCompletedLocation();
@@ -112,16 +112,16 @@ public sealed class WavesScreen : ATrackScreen
 
     protected override void CheatToBattle(int tier, int battle) => ViewCommandExecutor.CheatWavesState(Track, tier, battle);
 
-    /// <summary>The last battle can be won again and again, but most shards only once.</summary>
+    /// <summary>Whether the tier can still bring shards of the hero. The last battle can be won again and again, but most shards come only once.</summary>
     private static bool Brings(IWavesTierModel tier, string? hero) => tier.Battles.SelectMany(battle => battle.Waves)
         .Any(wave => wave.OneTimeRewards.Exists(it => !it.IsAlreadyCollected && IsShardOf(it.Reward, hero)) || wave.RegularRewards.Exists(it => IsShardOf(it, hero)));
 
-    /// <summary>What a victory over the wave adds to the chest.</summary>
+    /// <summary>The points that a victory over the wave adds to the chest.</summary>
     private static int PointsOf(IWavesWaveModel wave) => wave.RegularRewards.Sum(it => it.Reward?.IsWavesXp() == true ? it.Reward.Amount : 0);
 
     private void Fight(int tier, int battle)
     {
-        // The end of the next battle would take the present away.
+        // The present would be lost at the end of the next battle, so it comes first.
         if (HasPresent) Honour();
         else if (!Waves.HasPendingLevelUp()) ViewCommandExecutor.ShowWavesBattlePreviewPopup(Track, tier, battle);
         else FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.WavesClaimLevelUpFirst, _level.SceneObject);
@@ -130,7 +130,7 @@ public sealed class WavesScreen : ATrackScreen
     private static RoadState StateOf(WaveStatus status) => status switch { WaveStatus.Completed => RoadState.Done, WaveStatus.Locked => RoadState.Locked, _ => RoadState.Ready };
 }
 
-/// <summary>Chests whose keepers lose health from battle to battle.</summary>
+/// <summary>The page of the treasure beach: chests whose guards keep their damage from battle to battle.</summary>
 [Route(ScreenType.TreasureBeach)]
 public sealed class TreasureBeachScreen : ATrackScreen
 {
@@ -177,7 +177,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
         status switch { TreasureBeachStatus.Completed => RoadState.Done, TreasureBeachStatus.Open => RoadState.Ready, _ => RoadState.Locked };
 }
 
-/// <summary>The waves and the treasure beach.</summary>
+/// <summary>For developers: the pages of the waves and of the treasure beach.</summary>
 public sealed class TracksPage : MenuPage
 {
     public const string Waves = "Waves", Wave = "Before the waves", Beach = "Beach", Chest = "Before a chest";

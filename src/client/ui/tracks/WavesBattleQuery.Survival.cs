@@ -2,10 +2,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What the waves of a survival event are worth
+// Points and rewards of survival waves
 public sealed partial class WavesBattleQuery
 {
-    /// <param name="battleWaveStates">None before the battle.</param>
+    /// <param name="battleWaveStates">Null before the battle.</param>
     public static List<SurvivalWaveState> GetUiSurvivalWaveState(
         BattleSetConfigDto config, SurvivalEventModuleData.SurvivalConfigDto survivalConfigDto, IUnitProgression unitProgression, ILootProgression lootProgression,
         List<KalnBattle.WaveState>? battleWaveStates = null)
@@ -18,13 +18,13 @@ public sealed partial class WavesBattleQuery
             var upgrade = wave.RarityUpgradeOnCompletion;
             var milestone = upgrade is { } reached ? survivalConfigDto.rarityCapMilestones?.GetValueOrDefault(reached) : null;
             waves.Add(new(wave, config.waves[wave.Index].armyScore ?? 0, medal, medalRewards, milestone == null ? null : [lootProgression.CalculatePossibleReward(milestone, LootSource.Chest, null, null)], rarity));
-            // Nobody becomes weaker.
+            // The rarity of the heroes never falls from one wave to the next.
             if (upgrade > rarity) rarity = upgrade.Value;
         }
         return waves;
     }
 
-    /// <summary>What clearing all waves up to this one earns.</summary>
+    /// <summary>The medal and the rewards for clearing all waves up to this one.</summary>
     public static (Medal? Medal, List<PossibleReward>? Rewards) GetMedal(SurvivalEventModuleData.SurvivalConfigDto survivalConfigDto, int waveIndex, ILootProgression lootProgression)
     {
         ReadOnlySpan<(int Wave, string? Reward)> medals =

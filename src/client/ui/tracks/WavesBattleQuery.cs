@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Which waves have come, and who of them the player has already seen die.</summary>
+/// <summary>Tells which waves have come, and which of their enemies the player has already seen die.</summary>
 public sealed partial class WavesBattleQuery
 {
     public delegate int PointsPerUnit(int waveIndex, BattleSetWaveConfigDto waveConfigDto, string unitIdMightIncludeLevel, IUnitModel enemy);
@@ -11,7 +11,7 @@ public sealed partial class WavesBattleQuery
     private readonly IMatchState _state;
     private readonly List<HashSet<EntityId>> _deadEntitiesPerWave = [];
 
-    /// <summary>Who has to die before a wave is beaten. Traps do not.</summary>
+    /// <summary>The number of enemies that have to die before each wave is defeated. Traps do not count.</summary>
     private readonly List<int> _totalEnemiesPerWave = [];
 
     public WavesBattleQuery(IMatchState state, IEnumerable<WaveConfigDto> waves, IBattleQuery battleQuery)
@@ -24,7 +24,7 @@ public sealed partial class WavesBattleQuery
         }
     }
 
-    /// <summary>Equal enemies of one wave.</summary>
+    /// <summary>The equal enemies of one wave.</summary>
     public struct GroupedEnemy
     {
         public IUnitModel UnitModel;
@@ -34,7 +34,7 @@ public sealed partial class WavesBattleQuery
 
     public TeamId GetTeamIdOfDeadUnit(EntityId unitId) => _state.Get(unitId).GetOriginalTeamId(_state);
 
-    /// <summary>None for whom no wave has brought.</summary>
+    /// <summary>Null for units that no wave has brought.</summary>
     public int? GetWaveIndexOfUnit(EntityId unitId) => _state.Get(unitId) is { } unit ? unit.GetOriginalPlayerComponent(_state)?.GetWaveIndexOfUnit(unitId) : null;
 
     public void AddDeadUnit(EntityId unitId)
@@ -52,8 +52,8 @@ public sealed partial class WavesBattleQuery
 
     public int? GetLastSpawnedWaveIndex() => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().Waves.Values.LastOrDefault(wave => wave.HasStarted)?.Index;
 
-    /// <summary>What the progression is told. Whoever has fallen or fled counts, also if the player leaves before it is shown.</summary>
-    /// <param name="isCheatedVictory">All waves count as beaten.</param>
+    /// <summary>The result that is reported to the progression. Fallen and fled enemies count even if the player leaves before their end is shown.</summary>
+    /// <param name="isCheatedVictory">Whether all waves count as defeated.</param>
     public WavesBattleState GetFinalState(bool isCheatedVictory)
     {
         foreach (var unit in _state.GetAllWith<UnitComponent>())
@@ -61,7 +61,7 @@ public sealed partial class WavesBattleQuery
         return GetWavesBattleState(isCheatedVictory);
     }
 
-    /// <summary>As far as the player has seen it.</summary>
+    /// <summary>The state of the waves as far as the player has seen it.</summary>
     public WavesBattleState GetWavesBattleState() => GetWavesBattleState(isCheatedVictory: false);
 
     private WavesBattleState GetWavesBattleState(bool isCheatedVictory)
@@ -85,8 +85,8 @@ public sealed partial class WavesBattleQuery
         return result;
     }
 
-    /// <param name="battleWaveStates">None before the battle.</param>
-    /// <param name="pointsPerUnitOverride">Otherwise each enemy is worth a point.</param>
+    /// <param name="battleWaveStates">Null before the battle.</param>
+    /// <param name="pointsPerUnitOverride">The points for each enemy; null for one point each.</param>
     public static List<WaveState> GetUiWaveState(
         BattleSetConfigDto config, IUnitProgression unitProgression, List<KalnBattle.WaveState>? battleWaveStates = null, PointsPerUnit? pointsPerUnitOverride = null) =>
     [
@@ -99,8 +99,8 @@ public sealed partial class WavesBattleQuery
             RarityUpgradeOnCompletion: wave.rarityUpgradeOnCompletion, ArmyAfterCompletion: wave.armyAfterCompletion)),
     ];
 
-    /// <summary>Equal enemies stand there once, in the order in which they are first named.</summary>
-    /// <param name="killed">None before the wave was fought.</param>
+    /// <summary>Groups equal enemies, in the order in which they first appear.</summary>
+    /// <param name="killed">The ids of the killed enemies; null before the wave was fought.</param>
     public static List<WaveUnitState> Group(IEnumerable<(string Id, IUnitModel Model)> enemies, IReadOnlyList<string>? killed, Func<string, IUnitModel, int>? points = null) =>
     [
         .. enemies.GroupBy(enemy => enemy.Id).Select(same => new WaveUnitState(

@@ -9,8 +9,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>
-/// Celebrates a hero: on its podium, as large as the window allows, with what is new about it below, or beside it in a wide window. Whoever taps on out of
-/// habit does not miss it: for a moment nothing leads away.
+/// Base class for the screens that celebrate a hero: on a podium, as large as the window allows, with the news about it below, or beside it in a wide window. For a moment nothing closes the screen, so that a habitual tap does not skip it.
 /// </summary>
 public abstract class ABaseKalnUnitScreen : KalnBasePopup
 {
@@ -20,7 +19,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
 
     private static readonly Color _ambient = new(0.46f, 0.50f, 0.82f);
 
-    /// <summary>The page below has a hero on a stage too, and is still there while this one comes and goes.</summary>
+    /// <summary>The stage stands apart from that of the page below, which also shows a hero and is still visible while this screen opens and closes.</summary>
     private static readonly Vector3 _apart = new(0, 0, -1200);
 
     private PageStage? _stage;
@@ -44,13 +43,13 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
 
     protected IUnitProgression Units => Menus.Player.UnitProgression;
 
-    /// <summary>None while the screen is closed.</summary>
+    /// <summary>The celebrated hero; null while the screen is closed.</summary>
     protected IUnitModel? Unit { get; private set; }
 
-    /// <summary>What is new, one below the other.</summary>
+    /// <summary>The column with the news about the hero.</summary>
     protected RectTransform Body { get; private set; } = null!;
 
-    /// <summary>The player has had the time to see it.</summary>
+    /// <summary>Whether the screen has been open long enough to be closed.</summary>
     protected bool IsOpen => Clock.RealNow >= _openFrom;
 
     public override void HandleOnCloseTapped()
@@ -58,7 +57,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         if (IsOpen) AnimateHide();
     }
 
-    /// <summary>The gold button.</summary>
+    /// <summary>Called when the gold button is tapped.</summary>
     protected virtual void HandleOnContinueTapped() => HandleOnCloseTapped();
 
     internal sealed override void Make()
@@ -66,7 +65,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         ScreenVisibility.OverlayType = OverlayType.Opaque;
-        // What lies behind must not be tapped.
+        // Keeps taps away from the page behind the screen.
         Shape.New<HitArea>("Blocker", "", this).Stretch().RaycastTarget = true;
         Shade("up", "night/75", this, 0, 1500);
         (_below, _beside) = (Shade("down", "night/94", this).SceneObject, Shade("right", "night/94", this).SceneObject);
@@ -86,26 +85,26 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         (_peopleSign, _people) = (Sign("flag", "white", people, 48), Text("", "body", people).Rim());
         Body = Stack(sheet, 14).RectTransform;
         Build();
-        // Apart from what it leads away from.
+        // Sets the button apart from the news above it.
         Shape.New<RectTransform>("Space", "", sheet).Size(0, 4);
         var go = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Main().Breathe();
         go.GetOrAddComponent<LayoutElement>().PreferredHeight = 124;
     }
 
-    /// <summary>Makes the parts of <see cref="Body"/>, once.</summary>
+    /// <summary>Builds the parts of <see cref="Body"/>, once.</summary>
     protected abstract void Build();
 
-    /// <summary>First of all: it brings back all widgets.</summary>
+    /// <summary>Must be called before the screen is filled, as it returns all widgets to the pool.</summary>
     protected void Begin(IUnitModel unit)
     {
         ReturnAllTrackedInstancesToPool();
         Unit = unit;
     }
 
-    /// <summary>When everything is filled in.</summary>
-    /// <param name="headline">A term.</param>
-    /// <param name="name">Says who it is; without it the name stands alone.</param>
-    /// <param name="oldRarity">Where it is another one now.</param>
+    /// <summary>Opens the screen, after everything in it is filled.</summary>
+    /// <param name="headline">The term of the headline.</param>
+    /// <param name="name">Writes the hero's name in a sentence; null shows the name alone.</param>
+    /// <param name="oldRarity">The rarity before, if it has changed.</param>
     protected void Present(string headline, UnitRarity rarity, Action? sound, Action<Localize, string>? name = null, UnitRarity? oldRarity = null)
     {
         _headline.Say(headline);
@@ -117,7 +116,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         _openFrom = (float)Clock.RealNow + LockedSeconds;
         SoundPlayer.Instance?.OnEnterContext(SoundContext.HeroSequence);
         sound?.Invoke();
-        // The page below goes dark while the hero is still made.
+        // The page below goes dark while the model of the hero is still being built.
         if (IsHidden()) Pace.Hold();
         ShowStage(rarity);
         _rarityFrame.Show(rarity, oldRarity);
@@ -148,7 +147,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         Arrange();
     }
 
-    /// <summary>The hero has the room that the words leave.</summary>
+    /// <summary>Gives the hero the room that the text leaves.</summary>
     private void Arrange()
     {
         _below.SetActive(!PageLayout.IsWide);
@@ -178,7 +177,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         if (_stage != null) _stage.SceneObject.SetActive(isOn);
     }
 
-    /// <summary>The hall shines in the colour of the rarity.</summary>
+    /// <summary>Shows the hero in a hall that shines in the colour of its rarity.</summary>
     private void ShowStage(UnitRarity rarity)
     {
         if (_stage == null)
@@ -200,19 +199,19 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         }
         SwitchStage(true);
         _stage.Show([(Unit!.Id, false)], edge);
-        // The page has its own, which would lie over those of the hall.
+        // The particles of the page would lie over those of the hall.
         _stage.Raise("");
         _stage.Greet(rarity.ToRarity());
     }
 
-    /// <summary>A line that not everybody has.</summary>
+    /// <summary>Shows a line only if its term exists, as not every hero has one.</summary>
     protected static void SayIfThere(TextLabel label, string term)
     {
         label.SceneObject.SetActive(Terms.Has(term));
         if (Terms.Has(term)) label.Say(term);
     }
 
-    /// <summary>The place for what a step of the progression has opened.</summary>
+    /// <summary>Builds the row for the feature that a step of the progression unlocks.</summary>
     protected void BuildFeature()
     {
         var row = Row(Body, 18, "pill.low");
@@ -223,7 +222,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         row.Tell(HandleOnFeatureTapped);
     }
 
-    /// <param name="level">The step that was made.</param>
+    /// <param name="level">The progression level that the hero has reached.</param>
     protected void ShowFeature(IUnitModel unit, int level, UnitRarity rarity)
     {
         var isMachine = unit.IsMachineOfWar();
@@ -247,7 +246,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         else TooltipManager?.ShowTitle(_feature, ArrowPosition.Down, title => KalnLocalization.Ui.EvolveUnitScreen_TrinketSlotUnlockedTooltip(title, unit.Id), useOldText: false);
     }
 
-    /// <summary>Tells about an ability, and about what unlocks it as long as it is locked.</summary>
+    /// <summary>Explains an ability, and what unlocks it while it is locked.</summary>
     protected void ShowAbilityTooltip(SceneObject anchor, KalnMeta.UnitAbility ability)
     {
         if (Unit is not { } unit || ability.Id is not { } id) return;
@@ -262,7 +261,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     }
 }
 
-/// <summary>A statistic as it was and as it is now.</summary>
+/// <summary>Shows the value of a statistic before and after a change.</summary>
 public sealed class StatChange : Behaviour
 {
     private Image _sign = null!;
@@ -282,7 +281,7 @@ public sealed class StatChange : Behaviour
         return it;
     }
 
-    /// <param name="name">A term.</param>
+    /// <param name="name">The term of the statistic's name.</param>
     public void Show(string sign, string color, string name, int before, int after)
     {
         SceneObject.SetActive(true);
@@ -295,14 +294,14 @@ public sealed class StatChange : Behaviour
         _gain.Text = after > before ? KalnLocalization.Ui.ComparableStatWidget_Positive(after - before) : KalnLocalization.Ui.ComparableStatWidget_Negative(before - after);
     }
 
-    /// <summary>What a number means, by the term of its name.</summary>
+    /// <summary>The term that explains a statistic, found by the term of its name.</summary>
     public static string TextOf(string name) => name[(name.LastIndexOf('_') + 1)..] switch
     {
         "Block" => "Keywords/Blocking", "CriticalDamage" => "Keywords/CriticalHit", var stat => "UI/Unit_Stat_Description_" + stat,
     };
 
-    /// <summary>Those that stars make better.</summary>
-    /// <param name="kind">Of the hero's damage.</param>
+    /// <summary>The look of the statistics that stars improve.</summary>
+    /// <param name="kind">The kind of damage that the hero deals.</param>
     public static (string Sign, string Color, string Name) LookOf(ItemStat stat, DamageType kind = default) => stat.GetStringValue() switch
     {
         "dmg" when kind == DamageType.Magical => ("magic", "text", "UI/UpgradePopup_StatChange_Damage"),

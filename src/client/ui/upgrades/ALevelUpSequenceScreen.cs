@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A reward that comes before the player's eyes, and then calls for the next one.</summary>
+/// <summary>A reward that appears with an animation, and calls for the next one at its end.</summary>
 public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
 {
     private const float Seconds = 0.3f;
@@ -25,7 +25,7 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
         SoundPlayer.Instance?.OnBattleEndReward();
     }
 
-    /// <summary>It waits unseen.</summary>
+    /// <summary>Hides the reward until its turn comes.</summary>
     public void StopAnimations()
     {
         _isPlaying = false;
@@ -38,7 +38,7 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
         HandleOnTimelineFinished();
     }
 
-    /// <summary>Whoever takes it next must not hear of what it was playing.</summary>
+    /// <summary>The next owner of the widget must not receive the end of this animation.</summary>
     public override void ReturnToPool()
     {
         _landing?.Finish();
@@ -67,7 +67,7 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
 }
 
 /// <summary>
-/// A new level: what it gives, one thing after the other. A tap shows them all. What fills the counters flies there when the player goes on.
+/// Base class for the screens of a new level, which show its rewards one after the other. A tap shows them all at once. When the player continues, the rewards fly to their counters.
 /// </summary>
 public abstract class ALevelUpSequenceScreen : KalnBasePopup
 {
@@ -83,16 +83,16 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     private CanvasGroup _touch = null!;
     private bool _isAnimatingRewards;
 
-    /// <summary>None once they have come.</summary>
+    /// <summary>The times at which the first reward and the button to continue appear; null once they have appeared.</summary>
     private double? _firstReward, _wayOn;
 
     protected TextLabel LevelBefore { get; set; } = null!;
     protected TextLabel LevelNow { get; set; } = null!;
 
-    /// <summary>The way on comes after all that is new.</summary>
+    /// <summary>Whether rewards are still appearing. The button to continue comes after all of them.</summary>
     private bool IsRevealing => !_continue.Interactable;
 
-    /// <summary>A tap anywhere: once the first reward has come, all others come at once.</summary>
+    /// <summary>Handles a tap anywhere: once the first reward has appeared, all others appear at once.</summary>
     public void HandleOnBlockerTap()
     {
         while (_isAnimatingRewards) _rewardWidgets[_currentRewardWidget - 1].Tile.FinishQuick();
@@ -104,7 +104,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         ViewCommandExecutor.EnableResourceBarInteraction();
         foreach (var (trigger, reward) in _resourceBarAnimationTriggers)
         {
-            // What has no tile comes from the middle.
+            // A reward without a tile flies from the middle of the screen.
             var tile = _rewardWidgets.Find(it => it.Reward.IsSameKind(reward)).Tile;
             trigger?.Execute(new(tile != null ? tile.RectTransform.OnScreen().Center : Display.Size / 2, 0));
         }
@@ -112,8 +112,8 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         AnimateHide();
     }
 
-    /// <summary>After whatever else changes has been written.</summary>
-    /// <param name="resourceBarAnimationTriggers">Let gains fly from their tiles to their counters.</param>
+    /// <summary>Starts the sequence, after all other texts of the screen are filled.</summary>
+    /// <param name="resourceBarAnimationTriggers">Let the rewards fly from their tiles to their counters.</param>
     protected void Begin(Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers)
     {
         _resourceBarAnimationTriggers = resourceBarAnimationTriggers;
@@ -138,13 +138,13 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         AnimateShow();
     }
 
-    /// <returns>What all that is shown stands in, from top to bottom.</returns>
+    /// <returns>The column that holds everything on the screen.</returns>
     protected VerticalLayout MakeColumn()
     {
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         var scrim = Shape.New<Image>("Scrim", "scrim", this).Stretch();
-        // The titles of pages are as large as its own.
+        // The screen covers the page almost completely, as the page's titles are as large as its own.
         (scrim.Color, scrim.RaycastTarget) = (Theme.Color("ink/94"), true);
         scrim.SceneObject.Add<Button>().Clicked.Add(HandleOnBlockerTap);
         Content = Shape.New<RectTransform>("Content", "", this).Stretch();
@@ -175,7 +175,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         if (Clock.RealNow >= _wayOn) SetContinue(true);
     }
 
-    /// <summary>A level that brings much is higher than a wide window.</summary>
+    /// <summary>Shrinks the column where many rewards make it higher than a wide window.</summary>
     protected override void OnLateFrame() => _column.LocalScale = new(MathF.Min(1, (RectTransform.Rect.Height - 2 * Edge) / MathF.Max(1, _column.Rect.Height)));
 
     protected override void OnStartedHiding()
@@ -191,16 +191,16 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         else _wayOn = Clock.RealNow + ShowAdditionalInfo();
     }
 
-    /// <summary>What comes after the last reward.</summary>
-    /// <returns>The seconds that it takes.</returns>
+    /// <summary>Shows the news that comes after the last reward.</summary>
+    /// <returns>The seconds that this takes.</returns>
     protected abstract float ShowAdditionalInfo();
 
     private void SetContinue(bool isThere)
     {
-        // It keeps its place, so that nothing jumps.
+        // The hidden button keeps its place, so that nothing jumps when it appears.
         _continue.GetOrAddComponent<CanvasGroup>().Alpha = isThere ? 1 : 0;
         _continue.Interactable = isThere;
-        // Until then a tap is meant for what is still to come, wherever it falls.
+        // Until the button appears, a tap anywhere is meant for the rewards that are still to come.
         _touch.BlocksRaycasts = isThere;
         _wayOn = null;
     }

@@ -14,18 +14,18 @@ public sealed partial class MenuSystems
 
 public enum ApplyUpgradeErrorType { None = 0, MissingXpLevel = 1, NoUpgrade = 2 }
 
-/// <summary>An upgrade for a place of a hero: put it in, or see what is missing and where it can be had.</summary>
+/// <summary>Shows an upgrade for a slot of a hero: the player can apply it, or sees what is missing and where to find it.</summary>
 public sealed class ApplyUpgradePopup : PanelPopup
 {
     private const int FramesOfCooldown = 60;
 
     private IUpgradeModel? _upgradeModel;
 
-    /// <summary>Who needs it, if anybody.</summary>
+    /// <summary>The hero who needs the upgrade; null if it is sought for itself.</summary>
     private IUnitModel? _unitModel;
     private Action? _onApply, _onCheatApply, _onClose, _onRefresh;
 
-    /// <summary>Closes what lies below, when the player goes on from here.</summary>
+    /// <summary>Closes the popup below when the player leaves for another page.</summary>
     private Action? _onHide;
     private ApplyUpgradeErrorType _invalidUpgradeErrorType;
     private Level _requiredXpLevel;
@@ -43,8 +43,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     private UserProgression Player => Menus.Player;
 
-    /// <param name="onCheatApply">A developer has put it in, as with the next ones.</param>
-    /// <param name="onSelectUnit">For the other heroes who can use it.</param>
+    /// <param name="onCheatApply">Called when a developer has applied the upgrade, as in the methods below.</param>
+    /// <param name="onSelectUnit">Called with another hero who can use the upgrade, when that hero is tapped.</param>
     public void ShowApplicable(
         IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action onCheatApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
     {
@@ -76,9 +76,9 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Open();
     }
 
-    /// <summary>What is missing to make another upgrade.</summary>
-    /// <param name="onHide">The player goes elsewhere, or waits for the guild.</param>
-    /// <param name="onBackButtonClosed">The player comes back.</param>
+    /// <summary>Shows a missing part of another upgrade.</summary>
+    /// <param name="onHide">Called when the player leaves for another page, or has asked the guild for the part.</param>
+    /// <param name="onBackButtonClosed">Called when the player closes the popup.</param>
     public void ShowIngredientVariant(
         IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onHide, Action? onBackButtonClosed)
     {
@@ -105,10 +105,10 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Open();
     }
 
-    /// <summary>For automated play: to the first battle that gives the upgrade now.</summary>
+    /// <summary>For automatic players that test the game: opens the first battle that can be fought now and gives the upgrade.</summary>
     public bool Debug_OpenRaidableLocation() => _ways.ActiveSelf && _sources.Debug_PressFirstRaidableLocation();
 
-    /// <returns>Whether it could be put in.</returns>
+    /// <returns>Whether the upgrade could be applied.</returns>
     public bool Debug_ApplyIfPossible()
     {
         if (!_apply.SceneObject.ActiveSelf) return false;
@@ -116,7 +116,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         return true;
     }
 
-    /// <summary>The player may have won some meanwhile, and goes on looking where he was.</summary>
+    /// <summary>Fills the popup anew, as the player may have won some of the upgrades. The list keeps its position.</summary>
     public void Refresh()
     {
         if (IsHidden()) return;
@@ -133,7 +133,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
             FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, _requiredXpLevel), _cannotApply.SceneObject);
     }
 
-    /// <summary>For developers: nothing is needed, and nothing paid.</summary>
+    /// <summary>For developers: applies the upgrade without any condition or price.</summary>
     public void OnCheatApply()
     {
         if (_onCheatApply is not { } then || _unitModel == null) return;
@@ -149,11 +149,11 @@ public sealed class ApplyUpgradePopup : PanelPopup
         {
             if (error != null)
             {
-                // The button may know the reason by now; otherwise nobody has answered.
+                // The reason may be known by now; without one the server has not answered.
                 FlyoutManager.ShowGenericMessage(WhyNotAskGuild() ?? (text => text.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline")), _ask.SceneObject);
                 return;
             }
-            // Whoever has gone on to another one meanwhile is not done with that.
+            // If the popup shows another upgrade by now, it stays open.
             if (IsHidden() || _upgradeModel?.Id != upgrade.Id) return;
             var onHide = _onHide;
             HandleOnCloseTapped();
@@ -170,7 +170,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private Action<Localize>? WhyNotAskGuild()
     {
         if (_upgradeModel == null || CanAskGuild() is var answer && answer == CanAskGuildForUpgrade.Yes) return null;
-        // Before that the power alone opens none.
+        // Before the first campaign is won, the power level alone does not unlock guilds.
         if (answer == CanAskGuildForUpgrade.GuildsNotUnlocked && !Player.FeatureUnlocker.CanDownloadDLC())
             return text => text.Show("UI/Guilds_AfterFirstCampaign", ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds));
         return text => text.Show(
@@ -242,11 +242,11 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
         _headline.SceneObject.SetActive(unitModel != null);
         if (unitModel != null) _headline.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_Title, unitModel.GetRank());
-        // With a hero the head tells it.
+        // With a hero the heading above shows the rarity.
         _rarity.SceneObject.SetActive(unitModel == null);
         _rarity.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgradeModel.GetRarity());
         _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex);
-        // Of a part the head tells it.
+        // For a part the heading above shows the amount.
         _amount.SceneObject.SetActive(unitModel != null);
         _amount.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeAmount, upgradeModel.GetAmount());
         _reason.SceneObject.SetActive(false);
@@ -258,7 +258,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _cannotApply.SceneObject.SetActive(false);
     }
 
-    /// <summary>When it is filled anew it stays as it is.</summary>
+    /// <summary>Opens the popup with an animation, unless it is open already.</summary>
     private void Open()
     {
         if (IsHidden()) AnimateShow();
@@ -277,14 +277,14 @@ public sealed class ApplyUpgradePopup : PanelPopup
         ShowGuild();
     }
 
-    /// <summary>The upgrade alone.</summary>
+    /// <summary>Shows the upgrade without the places that give it.</summary>
     private void ShowMainPanel()
     {
         _ways.SetActive(false);
         Fit();
     }
 
-    /// <summary>It stands beside the upgrade, so that nobody has to go there and back.</summary>
+    /// <summary>Shows the places that give the upgrade beside it.</summary>
     private void ShowFindLocationPanel(CraftableUpgradeIngredientPath? path)
     {
         _ways.SetActive(true);
@@ -302,7 +302,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         (isUsable ? _apply : _cannotApply).Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
-    /// <summary>Nobody has to tap to learn that it is no use yet.</summary>
+    /// <summary>Shows whether the guild can be asked, so that the player need not tap to find out.</summary>
     private void ShowGuild()
     {
         if (!_guild.ActiveSelf) return;

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Whoever joins or rises, and a new power level.</summary>
+/// <summary>For developers: opens the screens that celebrate heroes and power levels.</summary>
 public sealed class CelebrationsPage : MenuPage
 {
     public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", WayOfMachine = "Way of a machine",
@@ -77,7 +77,7 @@ public sealed class CelebrationsPage : MenuPage
 
     private static DelayedRewardsInboxItemUnitResetContext ContextOf(string hero) => new() { type = nameof(DelayedRewardsInboxItemContextType.resetUnit), unitId = hero, rarity = UnitRarity.Common };
 
-    /// <summary>Only a server knows what a hero has cost.</summary>
+    /// <summary>Answers in place of the server, as only that knows what was spent on a hero.</summary>
     private void AnswerReset(string hero)
     {
         var rewards = _spent.ConvertAll(it => it.ToRewardDto());
@@ -103,8 +103,8 @@ public sealed class CelebrationsPage : MenuPage
             ] : null);
     }
 
-    /// <summary>Heroes whose shards the player has found all at once.</summary>
-    /// <param name="first">None where it does not matter.</param>
+    /// <summary>Lets the player find the shards of several heroes at once.</summary>
+    /// <param name="first">The hero who joins first; null for any.</param>
     private static void Join(MenuSystems menus, int count, string? first = null)
     {
         var player = menus.Player;

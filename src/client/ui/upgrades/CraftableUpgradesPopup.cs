@@ -11,22 +11,21 @@ public sealed partial class MenuSystems
     public IMenu<CraftableUpgradesPopup> craftableUpgrades => field ??= Create<CraftableUpgradesPopup>();
 }
 
-/// <summary>An upgrade that is made of others, or one of these.</summary>
-/// <param name="NeededAmount">How many are to be made for what lies before it. None for the upgrade of a hero.</param>
-/// <param name="UpgradeIndex">The hero's place for it.</param>
-/// <param name="IsUpgradeNeededToUpgradeAnAbility">Nobody wears it.</param>
+/// <summary>An upgrade that is made of others, or one of its parts.</summary>
+/// <param name="NeededAmount">The amount that the upgrade above needs of this part; null for the upgrade of a hero.</param>
+/// <param name="UpgradeIndex">The index of the hero's slot for the upgrade.</param>
+/// <param name="IsUpgradeNeededToUpgradeAnAbility">Whether an ability needs the upgrade, so that no hero wears it.</param>
 public sealed record CraftableUpgradePanelData(
     IUpgradeModel UpgradeModel, int? NeededAmount = null, int? UpgradeIndex = null, Level XPLevelRequirement = default, bool IsUpgradeNeededToUpgradeAnAbility = false);
 
 /// <summary>
-/// What an upgrade is made of, and whether the player has it. A part that is made itself opens in turn; of what can only be won, the nearest places are
-/// told at once.
+/// Shows the parts of an upgrade, and which of them the player has. A tap on a part that is made of others opens that in turn; for parts that can only be won, the nearest places are listed.
 /// </summary>
 public sealed class CraftableUpgradesPopup : PanelPopup
 {
-    /// <summary>What the owner does for it.</summary>
-    /// <param name="OnApply">None where there is no hero.</param>
-    /// <param name="OnFind">Shows a part that is missing; the flag tells that the player comes back from looking for it.</param>
+    /// <summary>The actions that the owner of the popup carries out.</summary>
+    /// <param name="OnApply">Applies the upgrade to the hero; null without a hero.</param>
+    /// <param name="OnFind">Shows a missing part. The flag tells whether the player comes back from looking for it.</param>
     public sealed record Actions(
         Action<IUnitModel> OnSelectUnit, Action? OnApply, Action<IUpgradeModel> OnCraft, Action OnClose, Action<CraftableUpgradeIngredientPath, bool> OnFind);
 
@@ -36,10 +35,10 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private OperationRequirements _operationRequirements;
     private bool _isWide;
 
-    /// <summary>For parts that are missing and are made themselves.</summary>
+    /// <summary>The plan for making the missing parts that are made of others.</summary>
     private CraftingPlan? _plan;
 
-    /// <summary>The first one of those that are missing and can only be won.</summary>
+    /// <summary>The first missing part that can only be won.</summary>
     private UpgradeIngredient _sought;
 
     private TextLabel _headline = null!, _name = null!, _reason = null!;
@@ -55,21 +54,21 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private bool IsApply => Shown.UpgradeIndex != null;
     private UserProgression Player => Menus.Player;
 
-    /// <summary>For a place of a hero.</summary>
+    /// <summary>Shows the upgrade for a slot of a hero.</summary>
     public void Show(IUnitModel unit, IUpgradeModel upgrade, int upgradeIndex, Actions actions) =>
         Start(unit, actions, [new(upgrade, UpgradeIndex: upgradeIndex, XPLevelRequirement: unit.GetUpgradeLevelRequirement(upgradeIndex))]);
 
-    /// <summary>For an ability that takes it.</summary>
+    /// <summary>Shows an upgrade that an ability needs.</summary>
     public void ShowCraftingOnly(IUpgradeModel upgrade, Actions actions, int? neededAmount) =>
         Start(null, actions, [new(upgrade, neededAmount ?? 1, IsUpgradeNeededToUpgradeAnAbility: true)]);
 
-    /// <summary>Back to the part that the player went looking for.</summary>
+    /// <summary>Opens the popup again at the part that the player went looking for.</summary>
     public void ShowIngredientFind(IUnitModel unit, CraftableUpgradeIngredientPath path, int upgradeIndex, Actions actions)
     {
         List<CraftableUpgradePanelData> panels =
             path.UpgradeToCraft is { } upgrade ? [new(upgrade, UpgradeIndex: upgradeIndex, XPLevelRequirement: unit.GetUpgradeLevelRequirement(upgradeIndex))] : [];
         foreach (var step in Enumerable.Reverse(path.UpgradeIngredientPath)) panels.Add(new(Player.UpgradeProgression.GetUpgrade(step.Id), step.Amount));
-        // The part that is sought comes over it at once.
+        // The popup of the missing part opens over this one at once.
         Start(unit, actions, panels, isAnimated: false);
         OnFind(path.TargetUpgradeIngredient, openInUpgradeFinder: true);
     }
@@ -81,7 +80,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         TurnTo(isForward: true);
     }
 
-    /// <param name="goToParentIfParentIsRefreshable">When enough has been made of the part that is shown.</param>
+    /// <param name="goToParentIfParentIsRefreshable">Whether to return to the upgrade above when the player has enough of the shown part.</param>
     public void Refresh(bool goToParentIfParentIsRefreshable)
     {
         if (IsHidden()) return;
@@ -118,7 +117,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         else if (ReasonOf(_operationRequirements) is { } term) FlyoutManager.ShowGenericMessage(term, _buttonOff.SceneObject);
     }
 
-    /// <summary>For automated play: does what the button offers, or goes on to the first part that is missing.</summary>
+    /// <summary>For automatic players that test the game: taps the button, or opens the first missing part.</summary>
     /// <returns>Whether the hero has the upgrade now.</returns>
     public bool Debug_DoApplyOrCraftOrPressMissingIngredient()
     {
@@ -161,7 +160,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _users = UpgradeUsers.Create(Body, this);
         _button = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesApplyButton, "button.primary", Body, () =>
         {
-            // Whoever makes a part and then the whole may tap as quickly as he likes.
+            // The second of two quick taps is ignored after the popup has opened, but not after it has turned to another part, so that part and upgrade can be made quickly.
             if (!HasJustOpened || HasJustTurned) OnApplyTapped();
         });
         _button.Breathe(0.012f);
@@ -176,7 +175,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         Fill();
     }
 
-    /// <param name="panels">The last one is shown, the others lie before it.</param>
+    /// <param name="panels">The shown upgrade comes last, after those that lead to it.</param>
     private void Start(IUnitModel? unit, Actions actions, List<CraftableUpgradePanelData> panels, bool isAnimated = true)
     {
         (_unit, _actions) = (unit, actions);
@@ -190,7 +189,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         else TurnTo(isForward: true);
     }
 
-    /// <summary>The parts are of another size, too.</summary>
+    /// <summary>The parts have another size in a wide window, too.</summary>
     protected override void Fit()
     {
         if (_isWide != PageLayout.IsWide) Fill();
@@ -215,7 +214,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         ShowSources();
 
         var isUsable = _operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources;
-        // Whoever looks for parts has enough to read.
+        // While parts are missing, the list of heroes would only distract from them.
         if (IsApply && isUsable) _users.Show(Player, upgrade, _unit, _actions.OnSelectUnit);
         else _users.Hide();
         var gold = upgrade.GetGoldNeeded();
@@ -229,8 +228,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         button.NeedsTap |= IsApply && isUsable && new UpgradeClaims(Player).IsKeptForOthers(_unit!.Id, upgrade.Id);
     }
 
-    /// <summary>What is missing and is made itself shows its own parts.</summary>
-    /// <param name="madeOfIt">What lies between it and the upgrade that is shown, the nearest first.</param>
+    /// <summary>Describes a part for the tree. A missing part that is made of others shows its own parts.</summary>
+    /// <param name="madeOfIt">The parts between this one and the shown upgrade, the nearest first.</param>
     private PartsTree.Part PartOf(UpgradeIngredient ingredient, List<UpgradeIngredient> madeOfIt)
     {
         var upgrade = Player.UpgradeProgression.GetUpgrade(ingredient.Id);
@@ -273,7 +272,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
     }
 
-    /// <summary>For the way back.</summary>
+    /// <summary>The path back to the part, for when the player returns from looking for it.</summary>
     private CraftableUpgradeIngredientPath PathTo(UpgradeIngredient ingredient) => new()
     {
         UpgradeToCraft = _panels.FirstOrDefault(it => it.UpgradeIndex != null)?.UpgradeModel,

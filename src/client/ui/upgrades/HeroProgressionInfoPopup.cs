@@ -18,8 +18,7 @@ public sealed partial class ViewCommandExecutor
 }
 
 /// <summary>
-/// The whole way of a hero or machine: how it joins, each star and each rarity, with what they take and bring. It opens where the hero stands, and offers
-/// those who have a token to begin anew.
+/// Lists the whole progression of a hero or machine: how it joins, each star and each rarity, with their prices and gains. It opens at the hero's current step, and lets players with a token reset the hero.
 /// </summary>
 public sealed class HeroProgressionInfoPopup : PanelPopup
 {
@@ -65,7 +64,7 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         ScrollTo(next);
     }
 
-    /// <summary>Without an answer the hero begins anew all the same, and this way is no longer its own.</summary>
+    /// <summary>The popup closes even without an answer, as the hero may have been reset all the same and this list would be outdated.</summary>
     public void HandleOnUnitResetTapped() => ViewCommandExecutor.ResetUnit(_unit.Id, null!, AnimateHide, null!, isCheat: false);
 
     protected override void Build()
@@ -87,13 +86,13 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         Menus.Refresh();
     }
 
-    /// <returns>The first step that is still to come, or the last one that was made. None for somebody who is not there yet.</returns>
+    /// <returns>The next step, or the last one if all are done. Null for a hero who has not joined yet.</returns>
     private Component? ShowProgressionSteps(IUnitProgression units, int current, int last)
     {
         Component? reached = null, next = null;
         for (var i = 1; i <= last; i++)
         {
-            // A part of a rarity counts as soon as its first star is won.
+            // A rarity counts as reached as soon as its first star is won.
             var isReached = i <= current && _unit.IsUnlocked();
             var step = i;
             Component widget;
@@ -126,15 +125,15 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
     }
 }
 
-/// <summary>A part of a hero's way. What was done is grey and has a tick.</summary>
+/// <summary>Base class for a part of a hero's progression. Reached parts are grey and have a tick.</summary>
 public abstract class AHeroProgressionInfoWidget : PoolableWidget
 {
     private Image _checkmark = null!;
 
-    /// <summary>A row or stack for what derived ones show.</summary>
+    /// <summary>The row or column that derived classes fill.</summary>
     protected RectTransform Inside { get; private set; } = null!;
 
-    /// <summary>Takes the colours of all that stands in it by now.</summary>
+    /// <summary>Greys out everything that the part holds by now, if it is completed.</summary>
     protected void Show(bool completed)
     {
         _checkmark.SceneObject.SetActive(completed);
@@ -165,7 +164,7 @@ public abstract class AHeroProgressionInfoWidget : PoolableWidget
     }
 }
 
-/// <summary>How the hero joins.</summary>
+/// <summary>Shows how the hero joins.</summary>
 public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
 {
     private HeroShardsProgressBar _shards = null!;
@@ -184,13 +183,13 @@ public sealed class HeroProgressionInfoUnlockWidget : AHeroProgressionInfoWidget
     protected override string Ground => "line";
     protected override void BuildInside() => _shards = HeroShardsProgressBar.Create(Inside, Player, ViewCommandExecutor, () =>
     {
-        // It may lead to the page of an event.
+        // The tap may lead to the page of an event, so all popups close.
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         _shards.HandleOnHeroShardClicked();
     });
 }
 
-/// <summary>All stars of one rarity, and how far that lets the hero grow.</summary>
+/// <summary>Lists all stars of one rarity, with the highest level and rank that it allows.</summary>
 public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWidget
 {
     private TextLabel _rarity = null!, _maxLevel = null!, _maxRank = null!;
@@ -198,21 +197,21 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
     private WidgetList<HeroProgressionInfoPromotionWidget> _promotions = null!;
     private (string UnitId, int Rank) _shownRank;
 
-    /// <param name="current">How far the hero is; -1 for who is not there yet.</param>
-    /// <returns>The last step of this rarity.</returns>
+    /// <param name="current">The hero's progression level; -1 for a hero who has not joined yet.</param>
+    /// <returns>The last progression level of this rarity.</returns>
     public int Show(IUnitModel unit, int current, int first)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         var units = Player.UnitProgression;
         var (last, most, rarity) = (first, units.GetMaxProgressionLevel(unit.Id), units.GetRarityForProgressionIndex(first, unit.Id));
         while (last < most && units.GetRarityForProgressionIndex(last + 1, unit.Id) == rarity) last++;
-        // Each star has a colour of its own.
+        // The stars are added after the part is greyed out, as each has its own colour.
         Show(current >= last);
         for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current, i);
         _rarity.Say(KalnLocalization.Ui.RarityNameTerm(rarity.ToRarity()));
         _frame.Frame($"frame.{rarity}".ToLowerInvariant(), KalnVisuals.UnitRaritySmallFrameSprite(rarity.ToRarity()));
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
-        // Machines gain no experience: the level is that of their abilities.
+        // Machines gain no experience: their level is that of their abilities.
         if (unit.IsMachineOfWar()) _maxLevel.Explain("UI/HeroProgressionInfoPopup_MachinesOfWar_Title", "UI/HeroProgressionInfoPopup_MachinesOfWar_Description");
         else _maxLevel.Explain(KalnLocalization.Tooltips.HeroDetails_XpBar);
         _maxRank.SceneObject.SetActive(!unit.IsMachineOfWar());
@@ -238,7 +237,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
     }
 }
 
-/// <summary>One more star.</summary>
+/// <summary>The step to another star.</summary>
 public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
 {
     private const float SignSize = 34, AbilitySize = 64;
@@ -261,7 +260,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         var gain = unit.IsMachineOfWar() ? AbilityGain.Percent(units, unit, index)
             : units.UnitStatMultiplierForProgressionIndex(index, unit.Id) - units.UnitStatMultiplierForProgressionIndex(index - 1, unit.Id);
         _gain.Say(KalnLocalization.HeroProgressionInfoPopupLoca.PctGain, gain);
-        // A machine's star makes its abilities better, as a rarity does.
+        // A star improves the abilities of a machine, as a rarity does.
         _gain.Explain("UI/HeroProgressionInfoPopup_Gain_Title", $"UI/HeroProgressionInfoPopup_{(unit.IsMachineOfWar() ? "Rarity" : "Star")}Gain_Description");
         _stats.SetActive(!unit.IsMachineOfWar());
         var stats = unit.GetStats();
@@ -282,7 +281,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         var row = this.AsRow(16, "pill.low");
         row.Padding = new(16, 12, 8, 8);
         _stars = UnitStarsAndLaurels.Create(row, 36).Explain((title, description) => KalnLocalization.Tooltips.HeroDetails_Stars(title, description, _unitId));
-        // What grows stands before by how much.
+        // The signs of the improved statistics stand before the percentage.
         var stats = Row(row, 4);
         _stats = stats.SceneObject;
         foreach (var stat in StatNames.STATS_AFFECTED_BY_STAR_LEVEL_BONUS)
@@ -298,7 +297,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
     }
 }
 
-/// <summary>The next rarity, which makes abilities better.</summary>
+/// <summary>The step to the next rarity, which improves abilities.</summary>
 public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWidget
 {
     private const float AbilitySize = 84;
@@ -336,7 +335,7 @@ public sealed class HeroProgressionInfoAscensionWidget : AHeroProgressionInfoWid
     }
 }
 
-/// <summary>The abilities that a step makes better, by name.</summary>
+/// <summary>Lists the abilities that a step improves, with their names.</summary>
 internal static class ProgressionAbilities
 {
     public static void Show(WidgetList<AbilityWidget> widgets, IUnitModel unit, UnitRarity rarity, ITooltipManager? tooltips)
@@ -347,13 +346,13 @@ internal static class ProgressionAbilities
     }
 }
 
-/// <summary>What a step takes. A tap tells where that can be found.</summary>
+/// <summary>Lists the price of a step. A tap on a resource tells where to find it.</summary>
 internal sealed class ProgressionCosts(PoolableWidget owner, Component row)
 {
     private const float Size = 96;
     private readonly WidgetList<ResourceWidget> _widgets = new(owner, row, Size, Size);
 
-    /// <summary>What a step shows, in its own colours: others may get it.</summary>
+    /// <summary>Returns the widgets of a step to the pool, in their own colours for their next owner.</summary>
     public static void GiveBack(PoolableWidget step)
     {
         step.SceneObject.ShowAllChildrenAsGreySlow(false);

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<KalnAscendUnitScreen> ascendUnit => field ??= Create<KalnAscendUnitScreen>();
 }
 
-/// <summary>A hero or machine has reached the next rarity: what it can do better, what it can carry, and how far it can grow now.</summary>
+/// <summary>Celebrates that a hero or machine has reached the next rarity, with its stronger abilities, its new feature and its new highest level.</summary>
 public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
 {
     private TextLabel _oldRarity = null!, _newRarity = null!, _power = null!, _maxXpLevel = null!;
@@ -19,8 +19,8 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
     private Button _undo = null!;
     private bool _isFake, _allowUndo;
 
-    /// <param name="allowUndo">Only who confirms pays for it; until then the screen shows what would be.</param>
-    /// <param name="fakeNewRarity">To be shown when nothing is to change.</param>
+    /// <param name="allowUndo">Whether the player still has to confirm and pay. Until then the screen only previews the new rarity.</param>
+    /// <param name="fakeNewRarity">The rarity to show in a fake celebration, which changes nothing.</param>
     public void Show(IUnitModel unit, bool allowUndo, bool isFake, UnitRarity? fakeNewRarity = null)
     {
         (_isFake, _allowUndo) = (isFake, allowUndo);

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<KalnEvolveUnitScreen> evolveUnit => field ??= Create<KalnEvolveUnitScreen>();
 }
 
-/// <summary>A hero has won another star, and what that is good for. The star is given as the screen opens.</summary>
+/// <summary>Celebrates that a hero has won another star, and shows its gains. The star is given as the screen opens.</summary>
 public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
 {
     private const int AmountOfStarsPerSet = 5;
@@ -22,7 +22,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
     private SceneObject _machine = null!;
     private WidgetList<AbilityGain> _abilities = null!;
 
-    /// <param name="isFake">Nothing changes.</param>
+    /// <param name="isFake">Whether the screen is only a demonstration, and the hero gets no star.</param>
     public void Show(IUnitModel unit, bool isFake)
     {
         Begin(unit);
@@ -54,7 +54,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
         _abilities = new(this, machine);
     }
 
-    /// <param name="before">The stars until now: five of one colour, then five of the next, then the legendary ones.</param>
+    /// <param name="before">The number of stars before: five of one colour, then five of the next, then the legendary ones.</param>
     private void ShowStars(int before)
     {
         var isLegendary = before >= 2 * AmountOfStarsPerSet;
@@ -82,14 +82,14 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
     }
 }
 
-/// <summary>An ability that has become stronger.</summary>
+/// <summary>An ability with the percentage by which it has become stronger.</summary>
 public sealed class AbilityGain : PoolableWidget
 {
     private const float Size = 96;
     private WidgetList<AbilityWidget> _ability = null!;
     private TextLabel _text = null!;
 
-    /// <param name="level">Of the ability, where it is to be seen.</param>
+    /// <param name="level">The level of the ability; null hides it.</param>
     public void Show(IUnitModel unit, KalnMeta.UnitAbility ability, UnitRarity rarity, int percent, Action<SceneObject, KalnMeta.UnitAbility> onTapped, Level? level = null)
     {
         WidgetPool.ReturnAllTrackedInstances(this);
@@ -99,7 +99,7 @@ public sealed class AbilityGain : PoolableWidget
         _text.Say(KalnLocalization.MachinesOfWar.AbilityStatIncrease, percent, ability.IsPrimary);
     }
 
-    /// <summary>By how much the step to a progression level makes all abilities better.</summary>
+    /// <summary>The percentage by which the step to a progression level improves all abilities.</summary>
     public static int Percent(IUnitProgression units, IUnitModel unit, int progressionLevel) => progressionLevel < 1 ? 0
         : units.GetAbilityVariablesMultiplierPercentageForProgressionIndex(progressionLevel, unit.Id) - units.GetAbilityVariablesMultiplierPercentageForProgressionIndex(progressionLevel - 1, unit.Id);
 

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<KalnUnlockUnitScreen> unlockUnit => field ??= Create<KalnUnlockUnitScreen>();
 }
 
-/// <summary>Introduces a hero who joins the player. That happens as the screen opens.</summary>
+/// <summary>Introduces a new hero, who joins the player as the screen opens.</summary>
 public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
 {
     private const float AbilitySize = 112;
@@ -20,7 +20,7 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
     private WidgetList<AbilityWidget> _abilities = null!;
     private WidgetList<TraitWidget> _traits = null!;
 
-    /// <param name="isFake">Only looks like it: nobody joins.</param>
+    /// <param name="isFake">Whether the screen is only a demonstration, and no hero joins.</param>
     public void Show(IUnitModel unit, bool isFake = false)
     {
         Begin(unit);

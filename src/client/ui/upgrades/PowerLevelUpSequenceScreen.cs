@@ -12,10 +12,10 @@ public sealed partial class MenuSystems
     public IMenu<PowerLevelUpSequenceScreen> powerLevelUp => field ??= Create<PowerLevelUpSequenceScreen>();
 }
 
-/// <summary>The player has reached a new power level.</summary>
+/// <summary>Celebrates a new power level.</summary>
 public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
 {
-    /// <summary>Who tells of this shows how much it has become.</summary>
+    /// <summary>The icon id of the note about the highest energy, which also shows the new number.</summary>
     public const string Stamina = "maxStamina";
 
     private const float NoteStep = 0.1f;
@@ -25,19 +25,19 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private VerticalLayout _noteColumn = null!;
     private RectProgressBar _score = null!;
 
-    /// <param name="additionalInfo">What else is new at this level.</param>
+    /// <param name="additionalInfo">The features that are new at this level.</param>
     public void Show(
         Level newPowerLevel, int currentPowerScore, int powerScoreNeededForNextLevel, int newMaxStamina, int previousMaxStamina, List<LootReward> rewards,
         List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, List<PowerLevelAdditionalInfo>? additionalInfo)
     {
         ReturnAllTrackedInstancesToPool();
-        // Nothing follows the highest level.
+        // The highest level has no score to reach.
         _score.SceneObject.SetActive(powerScoreNeededForNextLevel > 0);
-        // From nothing on, as its numbers say.
+        // The bar begins at 0, like the numbers on it.
         _score.Init(Math.Max(1, powerScoreNeededForNextLevel));
         _score.ImmediatelySetValue(currentPowerScore);
         _score.Text.Text = Numbers.Write(currentPowerScore, powerScoreNeededForNextLevel);
-        // The bar is more than full, since each level has a page of its own.
+        // The score can exceed the bar, since each level is celebrated on a screen of its own.
         if (powerScoreNeededForNextLevel > 0 && currentPowerScore >= powerScoreNeededForNextLevel) _source.Say("UI/PowerLevelUpSequenceScreen_NextReached", ("LEVEL", newPowerLevel.GetValue() + 1));
         else _source.Say("UI/PowerLevelUpSequenceScreen_Source");
         _chestInfo.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_NewChestTier, newPowerLevel.GetValue());
@@ -91,7 +91,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private static void ShowNote((SceneObject Row, Image Sign, TextLabel Text, TextLabel Number) note, PowerLevelAdditionalInfo? info, int newMaxStamina, int previousMaxStamina)
     {
         note.Row.SetActive(info != null);
-        // It keeps its place until then.
+        // The row is transparent until its turn comes, so that it keeps its place.
         note.Row.GetOrAddComponent<CanvasGroup>().Alpha = 0;
         if (info is not { } it) return;
         var isStamina = it.IconId == Stamina;

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed partial class ShowUnlockUnitScreenCommand
 {
-    /// <summary>A hero that waits to be shown.</summary>
+    /// <summary>A hero who waits to be introduced.</summary>
     public struct UnitInfo
     {
         public IUnitModel Unit;

@@ -7,7 +7,7 @@ using static KalnClient.Parts;
 
 namespace KalnClient;
 
-/// <summary>The picture of a thing before the light of its rarity, for widgets that show one after the other.</summary>
+/// <summary>The picture of a thing before a glow in the colour of its rarity, for widgets that are used again for other things.</summary>
 internal sealed class ThingTile : Behaviour
 {
     private static readonly Color _grey = new(0.42f, 0.45f, 0.56f);
@@ -35,15 +35,15 @@ internal sealed class ThingTile : Behaviour
 
     public void Show(IUpgradeModel upgrade, bool isThere = true) => Show(KalnVisuals.UpgradeSprite(upgrade), (Rarity)(int)upgrade.GetRarity(), isThere);
 
-    /// <summary>It is there, but not to be had.</summary>
+    /// <summary>Greys out the picture of a thing that exists but cannot be had.</summary>
     public void Grey() => _picture.Color = _grey;
 
-    /// <summary>Only its outline is seen.</summary>
+    /// <summary>Darkens the picture to its outline.</summary>
     public void Darken() => _picture.Color = new(0.08f, 0.05f, 0.10f);
 
     public void Fade(float alpha) => _picture.Color = _picture.Color with { A = alpha };
 
-    /// <summary>Makes room for a number below it.</summary>
+    /// <summary>Moves the picture up, to make room for a number below it.</summary>
     public void Lift(bool hasNumber) => _picture.RectTransform.AnchoredPosition = new(0, hasNumber ? _picture.RectTransform.SizeDelta.Y * 0.1f : 0);
 }
 

@@ -11,11 +11,11 @@ public sealed partial class MenuSystems
     public IMenu<UnitResetSummaryPopup> unitResetSummary => field ??= Create<UnitResetSummaryPopup>(it => it.Init(Player.UpgradeProgression, Player.itemProgression));
 }
 
-/// <summary>What comes back when a hero begins anew, kind by kind.</summary>
+/// <summary>Lists what the player gets back when a hero is reset.</summary>
 public sealed class UnitResetSummaryPopup : PanelPopup
 {
-    /// <param name="BaseStarLevel">The stars that the hero begins with.</param>
-    /// <param name="OnConfirmAction">Decides whether the popup closes.</param>
+    /// <param name="BaseStarLevel">The number of stars that the hero starts again with.</param>
+    /// <param name="OnConfirmAction">Called when the player confirms. It also decides whether the popup closes.</param>
     public sealed record UnitResetSummaryPopupData(DelayedRewards DelayedRewards, DelayedRewardsInboxItemUnitResetContext Context, int BaseStarLevel, Action? OnConfirmAction);
 
     private const float FaceSize = 190, TileWidth = 138, TileHeight = 146, MostHeight = 900;

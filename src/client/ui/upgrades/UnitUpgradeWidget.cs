@@ -5,10 +5,10 @@ using static KalnClient.Parts;
 
 namespace KalnClient;
 
-/// <summary>One of the places for upgrades that a hero has in each rank.</summary>
+/// <summary>One of the slots for upgrades that a hero has in each rank.</summary>
 public sealed class UnitUpgradeWidget : Behaviour
 {
-    /// <summary>Before the upgrade's id it names the place, so that tutorials find it.</summary>
+    /// <summary>The first part of the object's name, before the upgrade's id, by which tutorials find the slot.</summary>
     internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonUpgrade_";
 
     private ThingTile _tile = null!;
@@ -33,8 +33,8 @@ public sealed class UnitUpgradeWidget : Behaviour
         return it;
     }
 
-    /// <param name="upgradeTappedCallback">Also for upgrades that the hero has already.</param>
-    /// <param name="tellAtRest">Explains the upgrade.</param>
+    /// <param name="upgradeTappedCallback">Called when the slot is tapped, also if its upgrade is applied already.</param>
+    /// <param name="tellAtRest">Explains the upgrade when the pointer rests on the slot.</param>
     public UnitUpgradeWidget Init(IImprovementCalculator improvementCalculator, Action<UnitUpgrade> upgradeTappedCallback, Action<UnitUpgrade> tellAtRest)
     {
         (_improvementCalculator, _upgradeTappedCallback) = (improvementCalculator, upgradeTappedCallback);
@@ -55,7 +55,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         _improvement.UpdateState();
     }
 
-    /// <summary>What the upgrade will give, or the level that it waits for.</summary>
+    /// <summary>Explains the gain from the upgrade, or the level that it needs.</summary>
     public void Tell(IUnitModel unit)
     {
         var level = unit.GetUpgradeLevelRequirement(_upgrade.Index);
@@ -65,7 +65,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         _tile.Lift(!_upgrade.Applied);
     }
 
-    /// <summary>The upgrade has just been put in.</summary>
+    /// <summary>Shows the slot with the upgrade that has just been applied.</summary>
     public void ShowAsApplied(string unitId, UnitUpgrade newUpgrade, IUpgradeModel upgradeModel)
     {
         Show(unitId, newUpgrade, upgradeModel);
@@ -75,7 +75,7 @@ public sealed class UnitUpgradeWidget : Behaviour
         _checkmark.Pop(0.3f, 2);
     }
 
-    /// <summary>Until the upgrade is shown anew.</summary>
+    /// <summary>Shows or hides the green dot, until the slot is filled anew.</summary>
     public void SetShowGreenDot(bool value) => _improvement.SceneObject.SetActive(value);
     public void Hide() => SceneObject.SetActive(false);
     public void HandleOnTapped() => _upgradeTappedCallback?.Invoke(_upgrade);

@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An upgrade, large, between whom it is for and what it does.</summary>
+/// <summary>The heading of an upgrade: its large picture between the hero who gets it and its effect.</summary>
 internal sealed class UpgradeHead : Behaviour
 {
     public const float Height = 216;
@@ -24,7 +24,7 @@ internal sealed class UpgradeHead : Behaviour
         it._light = Light("epic/50", it, Align.MiddleCenter, 0, 0, 560, 460);
         it._tile = ThingTile.On(At(Shape.New<RectTransform>("Thing", "", it), Align.MiddleCenter, 0, 0, TileSize, TileSize), TileSize);
         it._for = Word("body", -1, 24, 44).In("muted+30");
-        // In two lines where a language needs them.
+        // The text takes two lines in languages that need them.
         it._below = Word("heading", -1, -44, 88);
         (it._below.Alignment, it._below.Wrap) = (Align.UpperRight, true);
         it._stat = Word("body", 1, 24, 44);
@@ -35,8 +35,8 @@ internal sealed class UpgradeHead : Behaviour
             Text("", style, it, Align.MiddleCenter, side * (TileSize / 2 + 24 + Side / 2), y, Side, height, side < 0 ? Align.MiddleRight : Align.MiddleLeft);
     }
 
-    /// <param name="unit">None where it is only made.</param>
-    /// <param name="neededAmount">Of a part: then it matters how many there are, and not what it does.</param>
+    /// <param name="unit">The hero who gets the upgrade; null where it is only made.</param>
+    /// <param name="neededAmount">The needed amount of a part, which is then shown in place of the effect.</param>
     public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? unit, int upgradeIndex, int? neededAmount = null)
     {
         _tile.Show(upgrade);
@@ -63,7 +63,7 @@ internal sealed class UpgradeHead : Behaviour
     }
 }
 
-/// <summary>A hero who could use an upgrade, and what has to be known about it.</summary>
+/// <summary>A hero who could use an upgrade, with a note below.</summary>
 internal sealed class UpgradeUserWidget : PoolableWidget
 {
     public const float Width = 150, Height = Width * WrappedHeroWidget.Shape;
@@ -71,7 +71,7 @@ internal sealed class UpgradeUserWidget : PoolableWidget
     private TextLabel _words = null!;
     private WidgetList<WrappedHeroWidget> _card = null!;
 
-    /// <param name="words">None leaves the place free.</param>
+    /// <param name="words">Writes the note below the hero; null leaves it empty.</param>
     public void Show(IUnitModel unit, Action<IUnitModel>? onSelected, Action<TextLabel>? words)
     {
         _card.Add().Load(unit, onSelected);
@@ -88,10 +88,10 @@ internal sealed class UpgradeUserWidget : PoolableWidget
     }
 }
 
-/// <summary>Heroes who lack an upgrade; a tap leads to one of them.</summary>
+/// <summary>Lists the heroes who need an upgrade. A tap leads to the tapped hero.</summary>
 internal sealed class UpgradeUsers : Behaviour
 {
-    /// <summary>Where there are more, the next ones are seen in part.</summary>
+    /// <summary>The height of the list. A second row is partly visible, to tell that the list scrolls.</summary>
     private const float MostHeight = UpgradeUserWidget.Height * 1.6f;
 
     private (SceneObject Place, ScrollRect List, WidgetList<UpgradeUserWidget> Heroes) _wearers, _makers;
@@ -115,26 +115,26 @@ internal sealed class UpgradeUsers : Behaviour
         }
     }
 
-    /// <param name="wearer">Who is about to get it.</param>
+    /// <param name="wearer">The hero who is about to get the upgrade.</param>
     public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? wearer, Action<IUnitModel>? onSelected)
     {
         var units = player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade.Id).ToList();
-        // Whoever puts it in here may take it from somebody who needs several for something better, which may be the same hero, who then comes first.
+        // Heroes who need this upgrade as a part of a better one. The wearer comes first if this upgrade is also a part of another one for the same hero.
         var makers = player.UnitProgression.GetUnlockedUnits().OrderBy(unit => unit.Id != wearer?.Id)
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
-        // None is there as long as its parts are.
+        // The upgrade may not be made yet while its parts are there.
         var (owned, parts) = (upgrade.GetAmount(), upgrade.GetCraftableIngredients());
         var made = parts is { Count: > 0 } ? parts.Min(it => player.UpgradeProgression.GetAmount(it.Id) / Math.Max(1, it.Amount)) : 0;
         _last.SceneObject.SetActive(wearer != null && units.Exists(unit => unit.Id != wearer.Id) && owned + made == 1);
         _last.ExplainNothing().Say(owned == 1 ? "UI/ApplyUnitUpgradePopup_LastOne" : "UI/ApplyUnitUpgradePopup_LastMade");
-        // Whoever puts it in must not find out later that something better is further away now.
+        // Warns the player if applying the upgrade here uses up a part of a better one.
         if (wearer != null && owned > 0 && makers is [var (maker, _), ..])
         {
             var (left, better) = (owned - 1, maker.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!)).Select(it => it.UpgradeId!)
                 .Select(id => (Id: id, Needed: AmountFor(player.UpgradeProgression, id, upgrade.Id, []))).First(it => it.Needed > 0));
-            // A hero needs both in the end: as long as the better one cannot be made anyway, there is nothing to choose.
+            // The same hero needs both in the end, so the warning matters only if the better upgrade could be made now.
             if (left < better.Needed && (maker.Id != wearer.Id || owned >= better.Needed))
             {
                 _last.SceneObject.SetActive(true);
@@ -147,7 +147,7 @@ internal sealed class UpgradeUsers : Behaviour
         _makers.Place.SetActive(makers.Count > 0);
         foreach (var unit in units)
         {
-            // Some have to learn more first.
+            // Some heroes have to reach a higher level first.
             var level = unit.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id && !it.Applied).Select(it => unit.GetUpgradeLevelRequirement(it.Index)).Min();
             _wearers.Heroes.Add().Show(unit, onSelected, level > unit.GetXp().CurrentLevel ? words => words.Say("UI/ApplyUnitUpgradePopup_UsableFrom", ("LEVEL", level)) : null);
         }
@@ -159,8 +159,8 @@ internal sealed class UpgradeUsers : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <summary>How many parts of a kind it takes to make an upgrade.</summary>
-    /// <param name="making">A recipe that leads back to itself is never finished.</param>
+    /// <summary>The number of parts of one kind that an upgrade takes.</summary>
+    /// <param name="making">The upgrades that are being counted, so that a recipe that contains itself does not count forever.</param>
     private static int AmountFor(IUpgradeProgression upgrades, string made, string part, HashSet<string> making)
     {
         if (!making.Add(made)) return 0;
@@ -170,7 +170,7 @@ internal sealed class UpgradeUsers : Behaviour
     }
 }
 
-/// <summary>Where an upgrade can be had, the nearest way first.</summary>
+/// <summary>Lists the places that give an upgrade, the nearest first.</summary>
 internal sealed class UpgradeSources : Behaviour
 {
     private const float ColumnWidth = 700, PanelWidth = 940, WidePanelWidth = 1560, ListHeight = 470;
@@ -178,26 +178,26 @@ internal sealed class UpgradeSources : Behaviour
     private TextLabel _title = null!;
     private WhereToFindScreen _places = null!;
 
-    /// <summary>For an upgrade and the ways to it: below each other, or where the window is wide side by side.</summary>
+    /// <summary>A layout for an upgrade and its places: below each other, or side by side in a wide window.</summary>
     public static ColumnLayout Columns(EngineObject panel) => Grid(panel, ColumnWidth, 40);
 
-    /// <summary>Gives the panel of a popup room for as many columns as it has.</summary>
+    /// <summary>Makes the panel of a popup wide enough for its columns.</summary>
     public static void Fit(RectTransform panel, bool hasWays) => panel.SizeDelta = new(hasWays && PageLayout.IsWide ? WidePanelWidth : PanelWidth, panel.SizeDelta.Y);
 
     public static UpgradeSources Create(EngineObject parent, IWidgetOwner owner, MenuSystems? menus)
     {
         var stack = Stack(parent, 12);
         var it = stack.SceneObject.Add<UpgradeSources>();
-        // Whoever applies upgrade after upgrade by key is not to end up in a battle.
+        // A player who applies upgrades one after the other by key must not start a battle by accident.
         stack.SceneObject.Add<TapsOnly>();
         it._title = Text("", "heading", stack);
         it._places = WhereToFindScreen.Create(owner, menus, stack, isScrolled: true);
         return it;
     }
 
-    /// <param name="unit">Who needs it, if anybody.</param>
-    /// <param name="missing">Where one of several parts is sought; 0 where the popup is about nothing else.</param>
-    /// <param name="leave">Closes the popup before the player goes to another page.</param>
+    /// <param name="unit">The hero who needs the upgrade; null if it is sought for itself.</param>
+    /// <param name="missing">The missing amount of the sought part; 0 if the popup is only about this upgrade.</param>
+    /// <param name="leave">Closes the popup before the player leaves for another page.</param>
     public void Show(IUnitModel? unit, IUpgradeModel upgrade, int missing, CraftableUpgradeIngredientPath? path, Action leave)
     {
         SceneObject.SetActive(true);
@@ -210,7 +210,7 @@ internal sealed class UpgradeSources : Behaviour
     /// <inheritdoc cref="WhereToFindScreen.Scrolled"/>
     public Vector2 Scrolled { get => _places.Scrolled; set => _places.Scrolled = value; }
 
-    /// <summary>For automated play.</summary>
+    /// <summary>For automatic players that test the game.</summary>
     public bool Debug_PressFirstRaidableLocation() => _places.Debug_PressFirstRaidableLocation();
 
     public void Hide() => SceneObject.SetActive(false);

@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An upgrade and how many of it there are.</summary>
+/// <summary>An upgrade with its amount.</summary>
 public sealed partial class UpgradeWidget : PoolableWidget
 {
-    /// <remarks>Red states are those of heroes who lack something else; without <see cref="AllowRedDot"/> they show nothing.</remarks>
+    /// <remarks>The red dot belongs to upgrades whose heroes lack something else; it is shown only with <see cref="AllowRedDot"/>.</remarks>
     [Flags]
     public enum Options { None = 0, HideAmount = 1, HideGreenDot = 2, AllowRedDot = 4, AmountBackground = 8, HideAmountIf1OrBelow = 16, ShowTooltipOnTap = 32 }
 
@@ -23,8 +23,8 @@ public sealed partial class UpgradeWidget : PoolableWidget
 
     public IUpgradeModel GetCurrentUpgrade() => _upgradeModel;
 
-    /// <param name="overrideAmount">In place of what the player has.</param>
-    /// <param name="isAmountVariable">It may be more.</param>
+    /// <param name="overrideAmount">The number to show in place of the player's amount.</param>
+    /// <param name="isAmountVariable">Whether the amount can turn out higher.</param>
     public void Show(IUpgradeModel upgradeModel, Action<UpgradeWidget>? upgradeTappedCallback, Options options, int? overrideAmount = null, bool isAmountVariable = false)
     {
         (_upgradeModel, _upgradeTappedCallback, _options) = (upgradeModel, upgradeTappedCallback, options);
@@ -73,7 +73,7 @@ public sealed partial class UpgradeWidget : PoolableWidget
     }
 }
 
-/// <summary>What something takes of an upgrade, with what the player has of it.</summary>
+/// <summary>An upgrade that something costs, with the player's amount and the needed one.</summary>
 public sealed partial class UpgradeIngredientWidget : PoolableWidget
 {
     private ThingTile _tile = null!;
@@ -98,7 +98,7 @@ public sealed partial class UpgradeIngredientWidget : PoolableWidget
         _amount.Label.Color = Theme.Color(isEnough ? "green+25" : "enemy+35");
         _enough.SceneObject.SetActive(isEnough);
         _search.SceneObject.SetActive(!isEnough);
-        // Whoever has all its parts need not look for it.
+        // If the player has all parts of the upgrade, it can be made and need not be searched for.
         var canBeMade = !isEnough && upgradeModel.IsCraftable() && Player?.UpgradeProgression.CanUpgradeBeCrafted(upgradeModel.Id) == OperationRequirements.Ready;
         _search.Style(canBeMade ? "badge" : "badge.dark");
         _way.Sprite = Theme.Icon(canBeMade ? "plus" : "search");
@@ -121,12 +121,12 @@ public sealed partial class UpgradeIngredientWidget : PoolableWidget
     }
 }
 
-/// <summary>What something takes of a resource, with what the player has of it.</summary>
+/// <summary>A resource that something costs, with the player's amount and the needed one.</summary>
 public sealed partial class ResourceIngredientWidget : PoolableWidget
 {
     private Localize _amount = null!;
 
-    /// <param name="handleOnResourceTapped">Without one a tap explains the resource.</param>
+    /// <param name="handleOnResourceTapped">Called when the resource is tapped; null explains the resource.</param>
     public void Show(ResourceAmount resourceAmount, Action<ResourceAmount>? handleOnResourceTapped = null)
     {
         WidgetPool.ReturnAllTrackedInstances(this);

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a tap on a place for an upgrade opens.</summary>
+/// <summary>For developers: opens the popups that a tap on a slot for upgrades leads to.</summary>
 public sealed class UpgradesPage : MenuPage
 {
     public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All", Part = "Part",
@@ -20,7 +20,7 @@ public sealed class UpgradesPage : MenuPage
         (Part, menus =>
         {
             Open(menus, OperationRequirements.MissingDependencies, isCraftable: true);
-            // It may be a part of a part.
+            // The missing part may be a part of a part.
             for (var depth = 0; depth < 5 && menus.applyUpgrade.Get()!.IsHidden(); depth++) menus.craftableUpgrades.Get()!.Debug_DoApplyOrCraftOrPressMissingIngredient();
         }),
         (Craft, menus => Open(menus, OperationRequirements.Ready, isCraftable: true)),
@@ -29,7 +29,7 @@ public sealed class UpgradesPage : MenuPage
         (All, menus => OpenTree(menus, "upgHpR011", "upgHpR009", "upgHpR009")),
     ];
 
-    /// <summary>An upgrade with a part that is made itself, and somebody who has some of what it all takes.</summary>
+    /// <summary>Opens an upgrade with a part that is made of others, for a player who has some of the parts.</summary>
     private void OpenTree(MenuSystems menus, params ReadOnlySpan<string> parts)
     {
         menus.viewCommandExecutor.ToHome(false);
@@ -38,7 +38,7 @@ public sealed class UpgradesPage : MenuPage
         menus.viewCommandExecutor.ShowCraftableUnitUpgradePopup(menus.Player.UpgradeProgression.GetUpgrade("upgHpR011C"), 1);
     }
 
-    /// <summary>The first place of a hero that is in this state, for whom time passes until there is one.</summary>
+    /// <summary>Opens the first slot of a hero that is in this state. The heroes grow until there is one.</summary>
     private void Open(MenuSystems menus, OperationRequirements state, bool isCraftable, bool isHeld = false)
     {
         var player = menus.Player;

@@ -6,14 +6,14 @@ namespace KalnClient;
 
 public partial interface IViewCommandExecutor
 {
-    /// <summary>At once when there are none.</summary>
+    /// <summary>Continues after all celebrations, or at once when there are none.</summary>
     void GoOnAfterCelebrations(Action next);
 
-    /// <summary>On the way somewhere else a new power level is told first.</summary>
+    /// <summary>Celebrates a new power level before the player continues to another page.</summary>
     void GoOnAfterPowerLevel(Action next);
 }
 
-// Heroes who join or rise, and new power levels
+// Celebrations of heroes and power levels
 public sealed partial class ViewCommandExecutor
 {
     private readonly Queue<(Func<KalnBasePopup?> Open, Action? After)> _celebrations = [];
@@ -34,17 +34,17 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowIfNeededUnlockedUnitScreen(Action? postAction, ResourceCategory? filterByResourceCategory, bool checkForCampaignUnlock)
     {
-        // The maps of events have something to show first.
+        // The maps of events have rewards to show before the heroes.
         var isTooEarly = menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence() || menus.CampaignEventMap.ShouldSkipUnitUnlockSequence();
         Queue<ShowUnlockUnitScreenCommand.UnitInfo> units = new(
             isTooEarly ? [] : menus.Player.UnitProgression.GetUnlockableUnits(filterByResourceCategory).Select(unit => new ShowUnlockUnitScreenCommand.UnitInfo { Unit = unit }));
-        // Each hero may know the way to another campaign.
+        // Each new hero may unlock another campaign.
         if (units.Count > 0) ShowUnlockUnitScreen(units, postAction, checkForCampaignUnlock: true);
         else if (checkForCampaignUnlock) ShowCampaignUnlockedPopupIfNecessary(postAction);
         else postAction?.Invoke();
     }
 
-    /// <summary>One after the other. They join as their screens open.</summary>
+    /// <summary>Introduces the heroes one after the other. Each joins as its screen opens.</summary>
     public void ShowUnlockUnitScreen(Queue<ShowUnlockUnitScreenCommand.UnitInfo> unlockedUnits, Action? onFinish, bool checkForCampaignUnlock)
     {
         if (menus.Player.FeatureUnlocker.IsSilentModeEnabled()) UnlockSilently(unlockedUnits);
@@ -60,7 +60,7 @@ public sealed partial class ViewCommandExecutor
 
     public void CheatShowUnlockUnitScreen(IUnitModel unit) => Celebrate(() => OpenUnlockScreen(unit, isFake: true));
 
-    /// <summary>Whoever has nothing to rise by is not celebrated.</summary>
+    /// <summary>Nothing is celebrated for heroes who cannot pay for their next star or rarity.</summary>
     public void ShowEvolveUnitScreenIfNecessary(IUnitModel unit, bool allowUndo, Action? onScreenStartedClosing) => Celebrate(() =>
     {
         if (!unit.IsPendingEvolveOrAscent()) return null;
@@ -94,14 +94,14 @@ public sealed partial class ViewCommandExecutor
         return menus.ascendUnit.Get();
     });
 
-    /// <summary>One level. The next one waits at home.</summary>
-    /// <returns>False when no level waits.</returns>
+    /// <summary>Celebrates one new level. The next one is celebrated on the home page.</summary>
+    /// <returns>False when there is no new level.</returns>
     public bool ShowPowerLevelUpSequenceScreenIfNecessary() =>
-        // On the way to a battle nobody has said anything about the last one.
+        // The tutorials of the last level may still be due, as they do not start on the way to a battle.
         menus.Player.playerProgression.HasUnclaimedPowerLevelUp() && !menus.TutorialStarter.IsAnyTutorialActive() && TeachPowerLevel()
         || ShowPowerLevelUp(() => menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _));
 
-    /// <summary>The level that was asked for comes afterwards, unless the lesson leads away from home.</summary>
+    /// <summary>The new level is celebrated after the tutorial, unless that leads away from the home page.</summary>
     private bool TeachPowerLevel()
     {
         if (!menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _)) return false;
@@ -113,7 +113,7 @@ public sealed partial class ViewCommandExecutor
         return true;
     }
 
-    /// <remarks>What there is to teach about the level comes when the player is at rest again.</remarks>
+    /// <remarks>The tutorials of the level start later, on the home page.</remarks>
     public void GoOnAfterPowerLevel(Action next)
     {
         if (!ShowPowerLevelUp(next)) next();
@@ -125,10 +125,10 @@ public sealed partial class ViewCommandExecutor
         if (!player.HasUnclaimedPowerLevelUp()) return false;
         Celebrate(() =>
         {
-            // Somebody may have asked twice.
+            // The level may have been claimed since, if two celebrations were requested.
             if (!player.HasUnclaimedPowerLevelUp()) return null;
             var previous = player.GetClaimedPowerLevel();
-            // Counters hold back what has not flown to them yet.
+            // The counters grow only when the rewards have flown to them.
             var rewards = player.ClaimPowerLevelUp();
             return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
         }, () => ShowAdditionalUnlockSequencesIfNeeded(next, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
@@ -153,7 +153,7 @@ public sealed partial class ViewCommandExecutor
         return screen;
     }
 
-    /// <summary>What a power level opens.</summary>
+    /// <summary>The features that a power level unlocks.</summary>
     private List<PowerLevelAdditionalInfo> GetNews(Level level)
     {
         var (unlocks, player) = (menus.Player.FeatureUnlocker, menus.Player.playerProgression);
@@ -167,7 +167,7 @@ public sealed partial class ViewCommandExecutor
         return news;
     }
 
-    /// <summary>What needs the first campaign besides its power level, and so may open long after that.</summary>
+    /// <summary>The features that need the end of the first campaign besides their power level.</summary>
     private static List<(string Sign, string Name, Level Needed)> GetFeaturesAfterCampaign(IFeatureUnlocker unlocks) =>
     [
         ("medal", "BattlePass", unlocks.PowerLevelNeededToUnlockBattlePass), ("trophy", "PvP", unlocks.PowerLevelNeededToUnlockPvp),
@@ -178,7 +178,7 @@ public sealed partial class ViewCommandExecutor
         ("calendar", "Season", unlocks.PowerLevelNeededToUnlockSeasonalEvent),
     ];
 
-    /// <summary>What the end of the first campaign opens at once, since its power level was reached before.</summary>
+    /// <summary>The features that the end of the first campaign unlocks at once, since their power level was reached before.</summary>
     private List<PowerLevelAdditionalInfo> GetOpenedByCampaign() =>
         [new("mail", "UI/PowerLevelUp_Inbox_Unlocked"), .. GetFeaturesAfterCampaign(menus.Player.FeatureUnlocker).Where(it => it.Needed <= menus.Player.playerProgression.GetClaimedPowerLevel()).Select(Tell)];
 
@@ -186,7 +186,7 @@ public sealed partial class ViewCommandExecutor
 
     private KalnUnlockUnitScreen? OpenUnlockScreen(IUnitModel unit, bool isFake = false)
     {
-        // Somebody may have been told twice. Whatever pays for the hero counts, also shards of an event.
+        // The hero may have joined since, if two introductions were requested. Shards of an event can pay for the hero as well.
         if (!isFake && !menus.Player.UnitProgression.IsPendingUnlock(unit.Id)) return null;
         var screen = menus.unlockUnit.Get()!;
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
@@ -202,9 +202,9 @@ public sealed partial class ViewCommandExecutor
         menus.FlyoutManager.ShowGenericMessage(label => label.SetRawText($"SILENT MODE\nUnlocked: {string.Join(", ", units.Select(info => info.Unit.Id))}"), Vector3.Zero);
     }
 
-    /// <summary>Celebrations that would fall together follow each other.</summary>
-    /// <param name="open">None when there is nothing to celebrate any more.</param>
-    /// <param name="after">Comes in any case.</param>
+    /// <summary>Queues a celebration, so that several follow each other.</summary>
+    /// <param name="open">Opens the screen, and returns null when there is nothing left to celebrate.</param>
+    /// <param name="after">Called afterwards, even if no screen was opened.</param>
     private void Celebrate(Func<KalnBasePopup?> open, Action? after = null)
     {
         _celebrations.Enqueue((open, after));
@@ -213,7 +213,7 @@ public sealed partial class ViewCommandExecutor
 
     private void GoOnCelebrating()
     {
-        // A screen that went with its scene keeps nobody waiting.
+        // A screen that was destroyed with its scene does not block the queue.
         while (_celebrating == null && _celebrations.TryDequeue(out var next))
         {
             var screen = next.Open();

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// A hero begins anew and gives back what was put into it. The server decides; first the player sees what that would be.
+// Resets a hero and returns what was spent on it. The server decides what that is, and the player sees a preview first.
 public sealed partial class ViewCommandExecutor
 {
     private const float GameEventTimeoutInSeconds = 5;
@@ -41,7 +41,7 @@ public sealed partial class ViewCommandExecutor
 
             void HandleOnFinished(DelayedRewardsInboxItem? item)
             {
-                // Pages may show the new beginning of a hero who has none.
+                // Without an answer the pages may already show the hero as reset, so they are filled anew.
                 if (item == null) menus.Refresh();
                 if (!end()) return;
                 if (item == null)
@@ -70,7 +70,7 @@ public sealed partial class ViewCommandExecutor
         });
     }
 
-    /// <summary>Nothing happens for rewards that no reset has brought.</summary>
+    /// <summary>Shows nothing for rewards that do not come from a reset.</summary>
     public void ShowUnitResetSummaryPopup(DelayedRewards delayedRewards, bool isPreview, Action? onConfirmAction)
     {
         if (delayedRewards.context is not DelayedRewardsInboxItemUnitResetContext context) return;
@@ -88,8 +88,8 @@ public sealed partial class ViewCommandExecutor
         GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.UnitReset.UnitReset_Summary_Popup_Button_Continue, CloseGenericMessagePopup), null, null, null,
         new(0, 1, 0), showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
 
-    /// <summary>Nobody can do anything until an answer comes, but not for long.</summary>
-    /// <returns>Ends it. Only the first answer counts, and silence is one.</returns>
+    /// <summary>Blocks the game until the server answers, or until a few seconds have passed.</summary>
+    /// <returns>Ends the waiting. It returns true only for the first call, so an answer after the timeout is ignored.</returns>
     private Func<bool> WaitForAnswer(Action? onTimeout, string timeoutText)
     {
         var isOver = false;

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Upgrades for heroes: put in, made, or found
+// Applying, making and finding upgrades for heroes
 public sealed partial class ViewCommandExecutor
 {
     public void ShowApplyUnitUpgradePopup(IUnitModel unit, UnitUpgrade upgrade, bool openInUpgradeFinder)
@@ -45,8 +45,8 @@ public sealed partial class ViewCommandExecutor
         IUnitModel? unit, CraftableUpgradeIngredientPath craftableUpgradeIngredientPath, Action? onHide, bool openInUpgradeFinder, Action? onBackButtonClosed) => menus.applyUpgrade.Get()!.ShowIngredientVariant(
         unit, menus.Player.UpgradeProgression.GetUpgrade(craftableUpgradeIngredientPath.TargetUpgradeIngredient.Id), craftableUpgradeIngredientPath, SelectUnit, onHide, onBackButtonClosed);
 
-    /// <summary>A part, over the upgrade that it is for.</summary>
-    /// <param name="reopen">Both, for whoever has gone to another page.</param>
+    /// <summary>Opens the popup of a missing part over that of its upgrade.</summary>
+    /// <param name="reopen">Opens both popups again when the player returns from another page.</param>
     private void Find(IUnitModel? unit, CraftableUpgradeIngredientPath path, bool isBack, Action reopen)
     {
         var popup = menus.craftableUpgrades.Get()!;
@@ -54,7 +54,7 @@ public sealed partial class ViewCommandExecutor
         menus.applyUpgrade.Get()!.Reopen = reopen;
     }
 
-    /// <param name="popup">That asked for it.</param>
+    /// <param name="popup">The popup in which the player has tapped the button.</param>
     private void TryApply(IUnitModel unit, int upgradeIndex, PanelPopup popup)
     {
         switch (unit.CanUpgradeBeApplied(upgradeIndex))
@@ -84,7 +84,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>Somebody else who can use the upgrade.</summary>
+    /// <summary>Opens the page of another hero who can use the upgrade.</summary>
     private void SelectUnit(IUnitModel unit)
     {
         menus.applyUpgrade.Try(popup => popup.AnimateHide());

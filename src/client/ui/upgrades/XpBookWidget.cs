@@ -7,10 +7,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A book that teaches heroes, and how many of it there are.</summary>
+/// <summary>A book that gives experience to heroes, with its amount.</summary>
 public sealed partial class XpBookWidget : PoolableWidget
 {
-    /// <remarks>Usually one book has no number.</remarks>
+    /// <remarks>By default the number is hidden for a single book.</remarks>
     [Flags]
     public enum Options { None = 0, HideAmount = 1, AlwaysShowAmount = 2, DoNotShowAmountPrefix = 4 }
 
@@ -48,7 +48,7 @@ public sealed partial class XpBookWidget : PoolableWidget
     public void Select() => _selection.SceneObject.SetActive(true);
     public void Deselect() => _selection.SceneObject.SetActive(false);
 
-    /// <summary>It can still be tapped: the answer tells why it is of no use.</summary>
+    /// <summary>Makes the book look disabled. It can still be tapped, and then tells why it cannot be used.</summary>
     public void Disable() => _group.Alpha = 0.45f;
     public void Enable() => _group.Alpha = 1;
 
@@ -57,7 +57,7 @@ public sealed partial class XpBookWidget : PoolableWidget
         if (_xpBookModel != null) _xpBookTappedCallback?.Invoke(_xpBookModel);
     }
 
-    /// <summary>Tells what the book teaches.</summary>
+    /// <summary>Explains what the book gives.</summary>
     public void Describe()
     {
         if (_xpBookModel != null) TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.Inventory_XpBook(_xpBookModel), replaceExistingTooltip: true);

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<HonorYourHeroesPopup> honorYourHeroes => field ??= Create<HonorYourHeroesPopup>(it => it.Init(Player.WavesProgression));
 }
 
-/// <summary>After a wave the player honours one of the heroes who beat it; who is chosen decides what it brings.</summary>
+/// <summary>Lets the player honour one of the heroes who have won a battle against waves. The rewards depend on the chosen hero.</summary>
 public sealed class HonorYourHeroesPopup : PanelPopup
 {
     public delegate void HandleAcceptRewardsForHero(IUnitModel hero);
@@ -49,20 +49,20 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>Whoever has asked closes the popup.</summary>
+    /// <summary>The popup stays open until the command that opened it has the rewards.</summary>
     public void HandleOnConfirmButtonTapped()
     {
         if (_hero == null) FlyoutManager.ShowGenericMessage(ChooseFirst, _accept.SceneObject);
         else _onAccept?.Invoke(_hero);
     }
 
-    /// <summary>For automated play.</summary>
+    /// <summary>For automatic players that test the game.</summary>
     public void Debug_ConfirmWithFirstHero() => _onAccept?.Invoke(_lineup[0]);
 
     protected override void Build()
     {
         _rewardsOwner = new("HonorYourHeroes rewards");
-        // Words and presents have their room from the start, so that a choice moves nothing under the pointer.
+        // The text and the rewards have a fixed height, so that choosing a hero moves nothing under the pointer.
         _info = Text("", "body.center", Body).Size(0, InfoHeight);
         (_info.MinSize, _info.MaxSize) = (24, _info.FontSize);
         _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.HonorYourHeroes_Info));
@@ -102,7 +102,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
     }
 }
 
-/// <summary>Asks whom the player honours, and hands over what that brings.</summary>
+/// <summary>Lets the player choose a hero to honour, and gives the rewards for it.</summary>
 public sealed class ShowHonorYourHeroesPopupIfNecessaryCommand(MenuSystems menus)
 {
     private const float PurchaseTooLongTimeoutInSeconds = 5;
@@ -120,7 +120,7 @@ public sealed class ShowHonorYourHeroesPopupIfNecessaryCommand(MenuSystems menus
         var isClaimed = false;
         menus.honorYourHeroes.Get()!.Show(Waves.GetTrackIndexForHonorYourHeroes(), Waves.GetLineupForHonorYourHeroes(), hero =>
         {
-            // Only the first one counts.
+            // A second tap is ignored.
             if (isClaimed) return;
             isClaimed = true;
             Claim(hero, onFinished);
@@ -133,7 +133,7 @@ public sealed class ShowHonorYourHeroesPopupIfNecessaryCommand(MenuSystems menus
         Commands.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", PurchaseTooLongTimeoutInSeconds, () => Finish(null));
         Waves.ClaimRewardsOfHonorYourHeroes(hero, Finish);
 
-        // None came in time; a later one waits in the inbox.
+        // The result is null when the server does not answer in time. Rewards that come later wait in the inbox.
         void Finish(IDelayedRewardsResponseResult? result)
         {
             if (hasFinished) return;

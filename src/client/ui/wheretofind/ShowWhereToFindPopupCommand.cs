@@ -4,9 +4,9 @@ namespace KalnClient;
 
 public sealed partial class ShowWhereToFindPopupCommand
 {
-    /// <summary>What the player was about when something was missing.</summary>
-    /// <param name="IsPrimaryAbility">None when it is not for an ability.</param>
-    /// <param name="FromResourceCrafting">It is a part of something that the player wants to craft.</param>
+    /// <summary>Tells for which purpose the player needs the missing resource.</summary>
+    /// <param name="IsPrimaryAbility">Whether the primary ability needs the resource; null when no ability does.</param>
+    /// <param name="FromResourceCrafting">Whether the resource is an ingredient of another one that the player wants to craft.</param>
     public sealed record WhereToFindOrigin(IUnitModel? Unit = null, bool? IsPrimaryAbility = null, bool FromResourceCrafting = false)
     {
         public static WhereToFindOrigin Empty() => new();

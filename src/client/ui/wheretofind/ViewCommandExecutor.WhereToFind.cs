@@ -3,7 +3,7 @@ using static KalnMeta.WhereToFindSource;
 
 namespace KalnClient;
 
-// From what is missing to where it can be had
+// The ways from a missing thing to the places that give it
 public sealed partial class ViewCommandExecutor
 {
     private const string MerchantPlace = "merchant";
@@ -15,14 +15,14 @@ public sealed partial class ViewCommandExecutor
         if (MemoryGameConfigToggles.closeHeroProgressionInfoImmediately) menus.heroProgressionInfo.Try(popup => popup.Hide());
         if (closeAllPopups)
         {
-            // Otherwise the way back would lead through all that was to be made.
+            // All popups close, so the back button must not return to the recipes that led here.
             _craftHistory.Stack.Clear();
             menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();
         }
         menus.whereToFindResource.Get()!.Show(origin, resourceCategory, resourceId, hideParent, onBackButton, onClose, animateShow);
     }
 
-    // Battles. Whoever fights comes back to the hero, and whoever does not is still here.
+    // Battles. After a battle the player returns to the hero; without one the popup is still open.
 
     public void GoToBattlePreviewPopupFromFindUpgradePopup(
         string sourceHeroId, IUpgradeModel sourceUpgrade, CampaignBattleRewardLocation location, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
@@ -63,7 +63,7 @@ public sealed partial class ViewCommandExecutor
     public void GoToSummoningPortalFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation), Resources);
     public void GoToSummoningPortalEventFromWhereToFindResourcePopup() => ToStore(true, new(SummoningPortalScreen.DisplayLocation, PortalView: 1), Resources);
 
-    /// <summary>The configuration can name another way than through the shop.</summary>
+    /// <summary>The configuration can name another page than the shop.</summary>
     public void GoToSomewhereFromWhereToFindResourcePopup(ShopProductWhereToFindResult whereToFindResult)
     {
         var (product, place, views) = (whereToFindResult.shopProduct, whereToFindResult.displayLocation, (ViewsConfig)menus.Player.ViewsConfig);
@@ -84,7 +84,7 @@ public sealed partial class ViewCommandExecutor
     public void GoToSyncPvpGameModeFromWhereToFindResourcePopup() => ToSyncPvpEvent(false);
     public void GoToGuildQuestsFromWhereToFindResourcePopup() => ToGuildTab(true, GuildScreenTabType.Quests, null, null);
 
-    // For quests. The answer tells whether something has opened.
+    // Links of quests. They return whether a page could be opened.
 
     public bool GoToGuildBossGameModeFromQuestQuickLinksPopup(bool forceShowLeaderboardTab) =>
         GoIf(Unlocked.HasUnlockedGuildBoss() && Navigation.Has(ScreenType.GuildBoss), () => ToGuildBoss(true, forceShowLeaderboardTab));
@@ -107,17 +107,17 @@ public sealed partial class ViewCommandExecutor
         return isOpen;
     }
 
-    /// <summary>From whose page the player went into a battle.</summary>
+    /// <summary>The id of the hero whose page the player has left for a battle.</summary>
     private string? _leftHero;
 
-    /// <param name="heroId">None when nobody needs what is sought; then the game opens as usual.</param>
+    /// <param name="heroId">The hero to return to after the battle; null when no hero needs the sought thing, and the game opens on its usual page.</param>
     private void ComeBackTo(string? heroId)
     {
         _leftHero = heroId;
         if (!string.IsNullOrEmpty(heroId)) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, heroId, false);
     }
 
-    /// <summary>A raid may have brought some of what is sought.</summary>
+    /// <summary>Fills the open popups anew, as a raid may have brought some of the sought resource.</summary>
     private void RefreshResourcePopups()
     {
         menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A place where the player can get something, or advice that leads to one. One that is closed still tells why.</summary>
+/// <summary>A row with a place that gives something, or with advice that leads to a page. A place that is closed tells why.</summary>
 public sealed class WhereToFindLocationWidget : PoolableWidget
 {
     private const float Size = 96;
@@ -24,19 +24,19 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     private double _opened;
     private bool _isBest, _isCampaignAndAvailable;
 
-    /// <summary>A battle that can be fought now, for automated play.</summary>
+    /// <summary>For automatic players that test the game: whether the place is a battle that can be fought now.</summary>
     public bool Debug_IsCampaignAndAvailable() => _isCampaignAndAvailable;
 
-    /// <summary>What was announced has begun a moment ago, or what was there is over.</summary>
+    /// <summary>Whether the time of the place has run out: an announced event has begun, or a running one has ended.</summary>
     internal bool IsOutdated => _place is { TimeLeft: { } left } && left > TimeSpan.Zero && Clock.RealNow - _opened > left.TotalSeconds + 1;
 
-    /// <param name="isBest">What most players will choose.</param>
+    /// <param name="isBest">Whether the place is the best choice for most players.</param>
     public void Show(WhereToFindLocationWidgetData data, bool isBest = false)
     {
         if (WhereToFindPlace.Of(data, Menus) is not { } place)
         {
             KalnViewLogger.Log("Can't show WhereToFindLocationWidgetData", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("data", data));
-            // The row may still have the words and the way of another place.
+            // A row from the pool may still have the texts and the link of another place.
             (_place, _onGoToLocation, _isCampaignAndAvailable) = (null, null, false);
             SceneObject.SetActive(false);
             return;
@@ -71,7 +71,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         ShowTime();
     }
 
-    /// <param name="onClose">Leaves the screen that shows the tip.</param>
+    /// <param name="onClose">Closes the screen that shows the tip.</param>
     public void ShowDefeatTip(DefeatTip defeatTip, Action? onClose)
     {
         var link = defeatTip.GoToLink;
@@ -82,9 +82,9 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
             Menus?.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.DeepLinks, link, preceedMetaPopups: true);
             onClose?.Invoke();
         };
-        // Advice is a sentence.
+        // A tip is a whole sentence, so it is written smaller than the name of a place.
         _title.Label.Style("body");
-        // Testers see where it leads.
+        // Testers see the link of the tip.
         var isLinkShown = !string.IsNullOrEmpty(link) && Menus?.Settings.IsCheatModeEnabled() == true;
         _below.SetActive(isLinkShown);
         _description.SceneObject.SetActive(isLinkShown);
@@ -95,7 +95,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _chance.Text = "";
         _chances.SceneObject.SetActive(false);
         ShowOpen(true);
-        // The row may have shown a quest before, whose picture hangs below it.
+        // The row may have shown a quest before, whose picture is a child of the icon.
         _icon.Enabled = true;
         _icon.Transform.Clear();
         (_icon.Sprite, _icon.Color) = (KalnVisuals.FindSprite(defeatTip.Icon) ?? Art.IconArt.Get("item", defeatTip.Icon ?? ""), Color.White);
@@ -144,7 +144,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _go.Style(!isOpen ? "button.off" : isBest ? "button.primary" : "button").Breathe(isBest ? 0.015f : 0);
     }
 
-    /// <summary>What is left of the attempts or the time.</summary>
+    /// <summary>Shows the attempts or the time that are left.</summary>
     private void ShowTime()
     {
         var left = _place!.TimeLeft - TimeSpan.FromSeconds(Clock.RealNow - _opened);

@@ -2,8 +2,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A place in a list of such, and what its owner does when the player wants to go there.</summary>
-/// <param name="QuestTask">Which the place moves on, if it is about one.</param>
+/// <summary>A place in a list of places, with the callback that takes the player there.</summary>
+/// <param name="QuestTask">The task of a quest that the place helps with; null outside quests.</param>
 public sealed record WhereToFindLocationWidgetData(
     QuestTask? QuestTask, WhereToFindData WhereToFindData, Action<WhereToFindLocationWidgetData> OnGoToTappedCallback, WhereToFindDataSource WhereToFindDataSource)
 {

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Where one finds what is missing, and how it is made.</summary>
+/// <summary>For developers: opens the popups that tell where to find or how to craft missing things.</summary>
 internal sealed class WhereToFindPage : MenuPage
 {
     internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Later = "Later", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often", Hunt = "While a hunt is on";
@@ -54,7 +54,7 @@ internal sealed class WhereToFindPage : MenuPage
         }),
     ];
 
-    /// <summary>Elite battles can be won a few times a day.</summary>
+    /// <summary>Opens the places of an elite battle after some of its daily attempts are used up.</summary>
     private void Try(MenuSystems menus, int times)
     {
         Hero(menus);
@@ -68,7 +68,7 @@ internal sealed class WhereToFindPage : MenuPage
         menus.viewCommandExecutor.ShowWhereToFindResourcePopup(hero, ResourceCategory.Shards, hero.Id);
     }
 
-    /// <summary>What the first ability of a hero takes next.</summary>
+    /// <summary>Opens the recipe of a resource that the first ability of a hero needs next.</summary>
     private void Make(MenuSystems menus, int parts)
     {
         var (hero, resources) = (Hero(menus), menus.Player.resourceProgression);
@@ -78,7 +78,7 @@ internal sealed class WhereToFindPage : MenuPage
         menus.viewCommandExecutor.ShowCraftResourcesPopup(cost.Category, cost.Id!, ShowWhereToFindPopupCommand.WhereToFindOrigin.ForAbility(hero, true));
     }
 
-    /// <summary>The first upgrade that a hero lacks and a raid can bring.</summary>
+    /// <summary>Finds the first upgrade that a hero lacks and a raid can bring.</summary>
     internal static (IUnitModel Hero, UnitUpgrade Upgrade, CampaignBattleRewardLocation Battle) FindMissing(UserProgression player)
     {
         foreach (var hero in player.UnitProgression.GetUnlockedUnits())

@@ -4,8 +4,8 @@ using static KalnClient.KalnLocalization;
 
 namespace KalnClient;
 
-/// <summary>A place as players know it.</summary>
-/// <param name="Sign">Of the theme.</param>
+/// <summary>A place that gives something, with the name and the look that players know.</summary>
+/// <param name="Sign">The icon of the theme.</param>
 internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> Texts)
 {
     private const string NotYet = "UI/LootLocation_RequisitionNotDroppedFlyout", AllChestsOpen = "UI/LootLocation_TreasureBeachGameMode_AllOpen";
@@ -19,38 +19,38 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
     private WhereToFindPlace(string sign, string title, string description) : this(sign, text => text.Show(title), text => text.Show(description)) { }
 
-    /// <summary>Whoever waits there, in place of a sign.</summary>
+    /// <summary>The id of a unit whose portrait is shown in place of the icon.</summary>
     public string? Face { get; init; }
 
-    /// <summary>Whose emblem stands in place of a sign.</summary>
+    /// <summary>The id of a faction whose emblem is shown in place of the icon.</summary>
     public string? Faction { get; init; }
 
-    /// <summary>In its own colours, in place of a sign.</summary>
+    /// <summary>A coloured picture that is shown in place of the icon.</summary>
     public Sprite? Picture { get; init; }
 
-    /// <summary>The player can go there now.</summary>
+    /// <summary>Whether the player can go there now.</summary>
     public bool IsOpen { get; init; } = true;
 
-    /// <summary>Asked at each tap: what to say in place of going there. None lets the player go.</summary>
+    /// <summary>Called at each tap: returns the message that explains why the player cannot go there, or null if that is possible.</summary>
     public Func<Action<Localize>?> Refuse { get; init; } = () => null;
 
-    /// <summary>What opens a mode that is still locked, in a few words. None elsewhere.</summary>
+    /// <summary>Tells briefly what unlocks a locked mode; null for places that are not locked.</summary>
     public Action<Localize>? Opens { get; init; }
 
-    /// <summary>For a battle that can be fought so many times a day only.</summary>
+    /// <summary>The daily attempts of a battle; null if it has no limit.</summary>
     public ICampaignTokenProgression? Attempts { get; init; }
     public TimeSpan? TimeLeft { get; init; }
 
-    /// <summary>Then the time tells when it opens.</summary>
+    /// <summary>Whether the place is only announced, so that the time tells when it opens.</summary>
     public bool IsTeaser { get; init; }
 
-    /// <summary>What else may come, and how likely.</summary>
+    /// <summary>Shows the chances of the other rewards that the place can give.</summary>
     public Action? ShowChances { get; init; }
 
-    /// <summary>Better chances than usual for what is sought.</summary>
+    /// <summary>Whether the place gives the sought thing more often than usual.</summary>
     public bool IsFeatured { get; init; }
 
-    /// <returns>None for a kind of place that nothing is known about.</returns>
+    /// <returns>Null for a kind of place that the game does not know.</returns>
     public static WhereToFindPlace? Of(WhereToFindLocationWidgetData data, MenuSystems menus)
     {
         var (player, unlocked) = (menus.Player, menus.Player.FeatureUnlocker);
@@ -169,10 +169,10 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     private static Func<Action<Localize>?> Unless(Func<bool> isOpen, string term, params (string, object?)[] parameters) => Unless(isOpen, text => text.Show(term, parameters));
     private static Func<Action<Localize>?> Unless(Func<bool> isOpen, Action<Localize> why) => () => isOpen() ? null : why;
 
-    /// <summary>Power alone opens nothing before the first campaign is far enough.</summary>
+    /// <summary>Before the first campaign has come far enough, the power level alone unlocks nothing.</summary>
     private static Action<Localize> WhatOpens(IFeatureUnlocker unlocked, Action<Localize> power) => unlocked.CanDownloadDLC() ? power : KalnLocalization.Flyouts.UnlockCampaignAfterLevel15;
 
-    /// <summary>The same in a few words.</summary>
+    /// <summary>Tells the same in a few words.</summary>
     private static Action<Localize> OpensAt(IFeatureUnlocker unlocked, KalnCore.Level powerLevel) => text =>
     {
         var (below, _, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);
@@ -203,7 +203,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         return new("sword", it.Source switch
         {
             WhereToFindDataSource_Campaigns.LatestUnsolvedBattleOrLatestBattle => (title, text) => MissionQuickLinks.CampaignBattles_Latest(title, text, data),
-            // Where no star is left in what has been won, it is the newest battle, which need not be easy.
+            // If no battle that was won lacks a star, the place is the newest battle, which may be hard.
             WhereToFindDataSource_Campaigns.EasiestUnsolvedBattleOrLatestBattle => campaign.GetStarsOfLocation(place.LocationIndex) is 1 or 2
                 ? (title, text) => MissionQuickLinks.CampaignBattles_Easy(title, text, data) : (title, text) => MissionQuickLinks.CampaignBattles_Other(title, text, data),
             WhereToFindDataSource_Campaigns.LatestThreeMedalBossBattleWithAttemptsLeft => (title, text) => MissionQuickLinks.RaidBattles_Shards(title, text, data),
@@ -232,7 +232,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         _ => With(Ui.LootLocation_WavesGameMode_Title, text =>
         {
             Ui.LootLocation_Waves_Description(text, it.ResourceCategory ?? default, it.GrandAllianceId);
-            // At least which of them.
+            // Without a description the text names at least the track.
             if (text.Term == NotLocalized && it.GrandAllianceId is { } alliance) text.Show(Ui.WavesTrackTerm(alliance));
         }),
     };
@@ -265,7 +265,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 ? DateTimeOffset.FromUnixTimeMilliseconds(next.ToLong()).UtcDateTime - now : default,
             _ => default,
         };
-        // Where the shop shows no clock, nobody should hurry.
+        // The time is shown only if the shop shows it as well, so that it puts no pressure on the player.
         var hasClock = values?.hideTimerFromFindItemInOfferWidgets != true && timeLeft > TimeSpan.Zero && layout?.timerText.Contains("TIME_LEFT", StringComparison.Ordinal) != false;
         return new(result.WhereToFindLocationConfig?.Icon ?? "store", Say)
         {
@@ -298,7 +298,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             else text.Show(term ?? "");
             if (result.WhereToFindLocationConfig is not { } config) return;
             KalnCore.StringReplaceParameters parameters = new(), own = new();
-            // A place with words of its own may use whatever the usual ones tell, such as whose shards they are.
+            // The texts of a place can use the parameters of the usual texts, such as the hero whose shards are sold.
             if (name == "" && product is MerchantShopProduct { reward: { } sold }) Ui.RewardTitleTerm(own, sold, player);
             foreach (var (key, value) in own.stringParameters)
                 foreach (var written in (ReadOnlySpan<string>)[key, $"[{key}]"]) parameters.AddOrReplaceParameter(written, HasValidTranslation(value) ? $"[term:{value}]" : value);
@@ -312,7 +312,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
     // Events
 
-    /// <param name="needs">What opens it for the player.</param>
+    /// <param name="needs">The requirements that unlock the event.</param>
     private static WhereToFindPlace OfTeaser(WhereToFindPlace place, LiveEventState state, TimeSpan timeLeft, IFeatureUnlocker unlocked, UnlockRequirements needs)
     {
         var (isUnlocked, isTeaser) = (unlocked.HasUnlockedHomeScreenEvents(needs), state == LiveEventState.Teaser);
@@ -356,7 +356,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         };
     }
 
-    /// <summary>The event of a legend runs now, or comes later. As long as it is only announced, and on its last day, nothing can be won there.</summary>
+    /// <summary>A legendary event, which runs now or comes later. While it is only announced, and on its last day, nothing can be won there.</summary>
     private static WhereToFindPlace OfLegend(WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it, UserProgression player)
     {
         var (legend, isUnlocked) = (it.LegendaryEventProgression, player.FeatureUnlocker.HasUnlockedLegendaryEvent());
@@ -383,7 +383,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         };
     }
 
-    /// <summary>Why the player cannot win it yet, or what the place says anyway.</summary>
+    /// <summary>Tells why the player cannot win the reward yet, or else the usual text.</summary>
     private static void Explain(Localize text, RewardDropRequirements? unmet, UserProgression player, Action otherwise)
     {
         if (unmet == null) otherwise();

@@ -10,12 +10,12 @@ public sealed partial class MenuSystems
     public IMenu<WhereToFindResourcePopup> whereToFindResource => field ??= Create<WhereToFindResourcePopup>();
 }
 
-/// <summary>Something is missing: what it is good for, and every place that gives it.</summary>
+/// <summary>Tells what a missing resource is good for, and lists the places that give it.</summary>
 public sealed class WhereToFindResourcePopup : PanelPopup
 {
     private const float HeaderSize = 170, ListHeight = 900, WideListHeight = 610;
 
-    /// <summary>Names stand in the plural.</summary>
+    /// <summary>An amount that puts the resource's name in the plural.</summary>
     private const int Many = 2;
 
     private WidgetList<ResourceWidget> _header = null!;
@@ -32,7 +32,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
     {
         (_onBackButton, _onClose) = (onBackButton, onClose);
         _back.SceneObject.SetActive(onBackButton != null);
-        // What it was a part of is not there any more by then.
+        // The recipe or page that led here is closed by then, so there is nothing to return to.
         Reopen = () => Show(origin, resourceCategory, resourceId, null, null, null, animateShow: true);
         _show = () => Fill(origin, resourceCategory, resourceId, hideParent);
         _show();
@@ -41,7 +41,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         Fit();
     }
 
-    /// <summary>The player may have won some meanwhile.</summary>
+    /// <summary>Fills the popup anew, as the player may have won some of the resource. The list keeps its position.</summary>
     public void Refresh()
     {
         if (IsHidden()) return;
@@ -52,7 +52,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
 
     public override void HandleOnBackButtonPressed()
     {
-        // Back to what it is a part of, or out.
+        // Returns to the recipe that needs the resource, or closes the popup.
         var onBackButton = _onBackButton;
         _onBackButton = null;
         if (onBackButton != null) onBackButton();
@@ -66,7 +66,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         var head = Row(Body, 28);
         _header = new(this, Row(head), HeaderSize, HeaderSize);
         var words = Stack(head, 6).Grow();
-        // Long names would run under the cross in the corner.
+        // Keeps long names away from the button to close in the corner.
         Shape.New<RectTransform>("Room", "", head).Size(14, 0);
         _title = Text("", "title", words).SceneObject.Add<Localize>();
         _description = Wrapped(words);
@@ -105,7 +105,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         var units = Menus.Player.UnitProgression;
         KalnLocalization.Ui.HeroDetailsScreen_AscendPromoteDescription(
             _use, resourceCategory, NamingConventions_Resources.GetResourceType(resourceId), isHero ? units.IsMachineOfWar(resourceId) : origin.Unit?.IsMachineOfWar() == true);
-        // The words are about heroes and machines, who have no use for energy and its like.
+        // The usual description is about heroes and machines, which do not need resources like energy.
         var isForUnits = resourceCategory != ResourceCategory.Global
             || resourceId is nameof(ResourceType.gold) or nameof(ResourceType.hreShards) or nameof(ResourceType.legendaryEventShards) or nameof(ResourceType.machinesOfWarAmmo);
         _use.SceneObject.SetActive(isForUnits && _use.Label.Text != "");

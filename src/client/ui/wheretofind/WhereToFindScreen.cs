@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Every place that gives something, and the ways there: what can be done now comes first. It is part of a page or popup.</summary>
+/// <summary>A list of the places that give something, in a page or popup. Places that can be used now come first.</summary>
 internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
 {
     private readonly List<WhereToFindLocationWidget> _rows = [];
@@ -21,7 +21,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private SceneObject _cheats = null!;
     private InputField _cheatAmount = null!;
 
-    /// <summary>What developers can have more or less of here.</summary>
+    /// <summary>For developers: read and change the player's amount of the sought thing.</summary>
     private Func<int> _getAmount = () => 0;
     private Action<int> _changeAmount = _ => { };
 
@@ -30,7 +30,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     public ITooltipManager? TooltipManager => _owner.TooltipManager;
     private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
 
-    /// <param name="isScrolled">Not where it lies in a page that is.</param>
+    /// <param name="isScrolled">Whether the list scrolls by itself; false inside a page that scrolls.</param>
     public static WhereToFindScreen Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent, bool isScrolled = false)
     {
         var stack = Stack(parent, 12);
@@ -52,10 +52,10 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         return it;
     }
 
-    /// <param name="unit">Who needs it, if anybody.</param>
-    /// <param name="hideParent">Closes what the list is part of.</param>
-    /// <param name="craftableUpgradeIngredientPath">What it is a part of, if anything.</param>
-    /// <param name="most">Of the places; the first ones are the nearest.</param>
+    /// <param name="unit">The hero who needs the upgrade; null if it is sought for itself.</param>
+    /// <param name="hideParent">Closes the page or popup that holds the list.</param>
+    /// <param name="craftableUpgradeIngredientPath">The path to the upgrade that the sought one is a part of; null without one.</param>
+    /// <param name="most">The largest number of places; the nearest ones come first.</param>
     public void ShowForUpgrade(IUnitModel? unit, IUpgradeModel upgrade, Action? hideParent, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath, int most = int.MaxValue)
     {
         _hideParent = hideParent;
@@ -84,11 +84,11 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         AddWhereToFindLocations(id, null, unit, data => GoTo(data, unit, null, null, (ShowWhereToFindPopupCommand.WhereToFindOrigin.ForUnit(unit), ResourceCategory.Unknown, id)), most);
     }
 
-    /// <summary>To be called when it is seen.</summary>
-    /// <param name="most">From there on the list scrolls.</param>
+    /// <summary>Fits the height of the list to its rows. It must be called once the list is visible.</summary>
+    /// <param name="most">The largest height; a longer list scrolls.</param>
     public void Fit(float most) => _scroll?.FitHeight(most);
 
-    /// <summary>How far it is scrolled, for whoever fills it anew with the same.</summary>
+    /// <summary>The scroll position, to be restored after the list is filled anew.</summary>
     public Vector2 Scrolled
     {
         get => _scroll?.Content.AnchoredPosition ?? default;
@@ -98,7 +98,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         }
     }
 
-    /// <summary>For automated play.</summary>
+    /// <summary>For automatic players that test the game.</summary>
     public bool Debug_PressFirstRaidableLocation()
     {
         if (_rows.Find(row => row.Debug_IsCampaignAndAvailable()) is not { } found) return false;
@@ -106,7 +106,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         return true;
     }
 
-    /// <summary>What has begun meanwhile can be reached from here, and what is over leads nowhere.</summary>
+    /// <summary>Fills the list anew when an announced event has begun or a running one has ended.</summary>
     protected override void OnFrame()
     {
         if (!_everySecond.IsScheduled() || !_rows.Exists(static row => row.IsOutdated)) return;
@@ -129,7 +129,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _menus.Refresh();
     }
 
-    /// <summary>Less than nothing is nothing.</summary>
+    /// <summary>Negative amounts count as 0.</summary>
     private void HandleOnCheatSetAmountTapped()
     {
         if (int.TryParse(_cheatAmount.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var target)) HandleOnCheatChangeAmountTapped(Math.Max(0, target) - _getAmount());
@@ -144,7 +144,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
         places = [.. places.DistinctBy(WhatIsRead)];
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
-        // What can't be crafted yet would be a detour.
+        // A resource that cannot be crafted yet is not the best way.
         var best = places.Find(place => place.Source() is not WhereToFind_ResourceCraftingLocation_Data it
             || _menus.Player.resourceProgression.CanCraft(new(it.ResourceCategory, it.ResourceId, 1)) is SuccessCraftResourceResult);
         foreach (var place in places.Take(most))
@@ -156,10 +156,10 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         _noLocations.SceneObject.SetActive(places.Count == 0);
         if (places.Count == 0 && resourceCategory == null && _menus.Player.whereToFindUtil.GetPowerLevelThatBrings(rewardId) is { } level) _noLocations.Say("UI/WhereToFind_Later", ("POWER_LEVEL", level));
         else _noLocations.Say("UI/WhereToFind_Nowhere");
-        // The nearest way comes first, however far the list was scrolled before. One that fits has no other end to go to.
+        // The list starts at the top again, however far it was scrolled before.
         if (_scroll != null) (_scroll.Content.AnchoredPosition, _scroll.NormalizedPosition) = (default, Vector2.One);
 
-        // A row tells which of the waves it means, not in which of their battles.
+        // Rows name only the track of the waves, so several battles of one track would look the same.
         object WhatIsRead(WhereToFindData place) => place.Source() switch
         {
             WhereToFind_WavesLocation_Data { LocationType: WhereToFindWavesLocationType.WaveReward } waves => waves.TrackIndex,
@@ -167,9 +167,9 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         };
     }
 
-    /// <summary>Battles and crafting lie over what the player came from. All else is another page, before which it closes.</summary>
-    /// <param name="upgrade">What is sought, if it is one.</param>
-    /// <param name="resource">What is sought otherwise.</param>
+    /// <summary>Battles and crafting open over the current page. All other places are pages of their own, so the popup closes first.</summary>
+    /// <param name="upgrade">The sought upgrade; null if a resource is sought.</param>
+    /// <param name="resource">The sought resource; null if an upgrade is sought.</param>
     private void GoTo(
         WhereToFindLocationWidgetData data, IUnitModel? unit, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? path,
         (ShowWhereToFindPopupCommand.WhereToFindOrigin Origin, ResourceCategory Category, string Id)? resource)

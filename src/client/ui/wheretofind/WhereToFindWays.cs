@@ -3,11 +3,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>From advice to the page that it is about.</summary>
+/// <summary>Finds the page that a place or a tip is about.</summary>
 internal static class WhereToFindWays
 {
-    /// <param name="isUpgrade">Then the shop leads back to the hero who needs it.</param>
-    /// <returns>None for places that only quests lead to, and for those that lie over the page the player is on.</returns>
+    /// <param name="isUpgrade">Whether an upgrade is sought. The shop then leads back to the hero who needs it.</param>
+    /// <returns>Null for places that only quests lead to, and for those that open over the current page.</returns>
     public static Action? GetWayTo(this IViewCommandExecutor commands, IWhereToFindData place, bool isUpgrade = false) => place switch
     {
         WhereToFind_BattlePassRewardLocation_Data => () => commands.ToBattlePass(true),

@@ -4,11 +4,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How the battle tokens of one mode look, and what is told about them.</summary>
-/// <param name="terms">What the mode's terms begin with.</param>
-/// <param name="mode">As rewards name it.</param>
-/// <param name="sprite">Where there is none, they look as they do as a reward.</param>
-/// <param name="costing">What costs one, where that is not each battle.</param>
+/// <summary>Base class for the look of one mode's battle tokens and the texts about them.</summary>
+/// <param name="terms">The first part of the mode's terms.</param>
+/// <param name="mode">The name of the mode in rewards.</param>
+/// <param name="sprite">The sprite of a token; if it is missing, tokens look as they do in rewards.</param>
+/// <param name="costing">The suffix of the term that tells what costs a token, where that is not each battle.</param>
 public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVisualConfiguration, Sprite?> sprite, string costing = "")
 {
     protected ITooltipManager? TooltipManager { get; private set; }
@@ -21,15 +21,15 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
     public string NameTerm => $"UI/{terms}_Tooltip_Headline";
     public virtual bool ShowAmountText() => true;
 
-    /// <summary>How many of them stand side by side; the number beside them tells the rest.</summary>
+    /// <summary>The number of tokens that are drawn side by side. The number beside them tells the rest.</summary>
     public virtual int MaxTokenSpriteAmount() => 1;
 
-    /// <summary>What the token that comes next is filled with at least.</summary>
+    /// <summary>The smallest fill of the token that comes next.</summary>
     public virtual float MinTokenFill() => 0.25f;
 
     public virtual void HandleOnBattleTokensTapped(SceneObject button) => ShowDefaultTooltip(button);
 
-    /// <summary>What they are for, how fast they come back, and when that ends.</summary>
+    /// <summary>Explains what the tokens are for, how fast new ones come, and when that ends.</summary>
     protected void ShowDefaultTooltip(SceneObject button)
     {
         if (_battleTokens is not { } tokens) return;
@@ -40,7 +40,7 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
         if (isNextComing) rows.AddDescription(text => KalnLocalization.Tooltips.Token_RegenerationTime_Info(text, tokens.TimeBetweenIncreases(), full > stopsIn ? null : full));
         if (stopsIn is { } end)
         {
-            // Whoever has them all gets another one only if it can still grow.
+            // With all tokens in hand, a new one can still come only if there is time for it after the next battle.
             if (!isNextComing && (tokens.GetCurrentAmount() < tokens.GetMaxAmount() || tokens.TimeBetweenIncreases() > end)) end = TimeSpan.Zero;
             rows.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic));
             rows.AddInfo(text => KalnLocalization.Tooltips.Token_Regeneration_Info(text, end), textColor: end > TimeSpan.Zero ? null : Theme.Color("enemy+30"));
@@ -49,19 +49,19 @@ public abstract class ATokenWidgetVisuals(string terms, string mode, Func<KalnVi
     }
 }
 
-/// <summary>Tokens of an event that ends.</summary>
+/// <summary>Tells about the tokens of events, which stop coming when the event ends.</summary>
 public static class EventTokens
 {
-    /// <returns>Whether one grows that will still be ready before they stop.</returns>
+    /// <returns>Whether another token will come before they stop.</returns>
     public static bool IsNextComing(IAbstractStaminaProgression tokens) => tokens.IsRegenerating() && !(tokens.TimeUntilNextIncrease() > tokens.GetConfiguredStaminaRegenerationTimeLeft());
 
-    /// <returns>Whether whoever has none left will not get one before the event ends.</returns>
+    /// <returns>Whether a player without tokens will get no other one before the event ends.</returns>
     public static bool AreOver(UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id) =>
         tokens != null && id is { } it && player.LiveEventsProgression.GetLiveEvent(it) is { } liveEvent && liveEvent.HasEndTime()
         && (!IsNextComing(tokens) || tokens.TimeUntilNextIncrease() >= liveEvent.GetTimeLeft(player.TimeSource));
 
-    /// <summary>For whoever has none left.</summary>
-    /// <param name="usual">As long as new ones come.</param>
+    /// <summary>The term that tells a player without tokens why no battle can start.</summary>
+    /// <param name="usual">The term to use while new tokens still come.</param>
     public static string GetReason(
         UserProgression player, IAbstractStaminaProgression? tokens, LiveEventId? id, string usual = "UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout") =>
         AreOver(player, tokens, id) ? "UI/BattleTokens_NoMore" : usual;

@@ -3,14 +3,14 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Lets something happen around the growth of a bar, which does not wait for it: at its beginning, which can tell already how far it will get, and at its end.</summary>
+/// <summary>Plays animations at the beginning and at the end of a bar's growth, which does not wait for them. They can differ for a bar that reaches its end.</summary>
 public sealed class AdditionalAnimationsRectProgressBar : Behaviour
 {
-    /// <summary>Which of the two each moment has.</summary>
+    /// <summary>Whether the moments play timelines or animations.</summary>
     public enum AnimationType { Timeline = 0, Animation = 1 }
 
-    /// <summary>What happens at one moment; nothing is fine, too.</summary>
-    /// <param name="Clip">For <see cref="Animation"/>.</param>
+    /// <summary>The animation of one moment; it may be empty.</summary>
+    /// <param name="Clip">The clip to play with <see cref="Animation"/>.</param>
     public readonly record struct Moment(TimelinePlayer? Timeline = null, Clip? Clip = null);
 
     internal AnimationType Type;
@@ -19,7 +19,7 @@ public sealed class AdditionalAnimationsRectProgressBar : Behaviour
     internal Action? ResetEvents;
     internal RectProgressBar RectProgressBar = null!;
 
-    /// <summary>Otherwise the owner tells when, by <see cref="CallAnimationFinishedCallback"/>.</summary>
+    /// <summary>Whether the callback follows at the end of the growth. Otherwise the owner has to call <see cref="CallAnimationFinishedCallback"/>.</summary>
     internal bool AutomaticallyCallAnimationFinishedCallback = true;
     private Action? _finishedCallback;
     private float _maxValue, _progress;
@@ -40,7 +40,7 @@ public sealed class AdditionalAnimationsRectProgressBar : Behaviour
         RectProgressBar.ImmediatelySetValue(progress);
     }
 
-    /// <summary>Nothing happens where the bar is there, or on its way there.</summary>
+    /// <summary>Does nothing if the bar has this value already, or is growing to it.</summary>
     public void AnimateIfNecessary(float progress, Action? finishedCallback, RectProgressBar.OnValueChangedCallback? onValueChangedCallback)
     {
         if (progress != _progress) Animate(progress, finishedCallback, onValueChangedCallback);
@@ -63,7 +63,7 @@ public sealed class AdditionalAnimationsRectProgressBar : Behaviour
 
     public void CallAnimationFinishedCallback() => _finishedCallback?.Invoke();
 
-    /// <summary>What it was doing is over.</summary>
+    /// <summary>Hiding the bar ends its animations.</summary>
     protected override void OnDisabled() => _isFinishing = false;
 
     private void HandleOnFilled()

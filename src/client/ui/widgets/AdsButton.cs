@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A button for a video comes as soon as there is one to be seen, and turns grey when it is gone again.</summary>
+/// <summary>A button that plays a video. It appears as soon as a video is available, and turns grey when that is no longer so.</summary>
 public sealed class AdsButton : Engine.Behaviour
 {
     private IAdsProgression? _adsProgression;
@@ -17,7 +17,7 @@ public sealed class AdsButton : Engine.Behaviour
     }
 
     /// <param name="isWanted">Whether a video would bring anything now.</param>
-    /// <param name="isFree">The button gives the same without a video.</param>
+    /// <param name="isFree">Whether the button gives the reward without a video.</param>
     public void Show(bool isWanted, bool isFree = false)
     {
         (_isWanted, _isFree) = (isWanted, isFree);

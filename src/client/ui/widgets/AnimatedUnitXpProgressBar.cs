@@ -7,16 +7,16 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A hero's level and experience, which grows through as many levels as a battle gave.</summary>
+/// <summary>Shows a hero's level and experience, and lets the bar grow through all levels that a battle brought.</summary>
 public sealed class AnimatedUnitXpProgressBar : Behaviour
 {
-    /// <summary>Levels lie one after the other on one axis of experience, which begins with the level before the battle.</summary>
+    /// <summary>A level on an axis of experience that begins with the level before the battle, and on which all levels follow each other.</summary>
     private readonly record struct LevelConfig(bool HasNextLevel, Level XpLevel, int MinXp, int MaxXp)
     {
         public bool Holds(int xp) => xp >= MinXp && (!HasNextLevel || xp < MaxXp);
     }
 
-    /// <summary>Seconds by the experience gained.</summary>
+    /// <summary>The seconds of the animation for an amount of gained experience.</summary>
     internal Curve AnimationTimePerXpGained = new((0, 0.6f), (100, 1.2f), (1000, 2.2f));
     internal Curve XpCurveGrowAnimation = new((0, 0), (0.25f, 0.12f), (0.75f, 0.88f), (1, 1));
     internal TextLabel CurrentXpLevel = null!;
@@ -25,13 +25,13 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     internal AResizeableProgressBarContainer XpBarForeground = null!, XpBarBackground = null!;
     internal SceneObject[] XpBarExtra = [];
 
-    /// <summary>Seen while the bar fills.</summary>
+    /// <summary>These are visible while the bar fills.</summary>
     internal SceneObject? Particles, ParticleExtraXP, LevelUpFlyout;
 
-    /// <summary>Says what a new level is good for.</summary>
+    /// <summary>Tells what the new level is good for.</summary>
     internal TextLabel LevelUpHeadline = null!;
 
-    /// <summary>For more words above a wide bar.</summary>
+    /// <summary>A place for another note above a wide bar.</summary>
     internal RectTransform Note = null!;
 
     private readonly List<LevelConfig> _levelConfigs = [];
@@ -52,7 +52,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         Prepare();
     }
 
-    /// <summary>Calls back at once where there is nothing to animate.</summary>
+    /// <summary>Calls back at once when there is nothing to animate.</summary>
     public void AnimateXpProgressIfNecessary(Action onFinished)
     {
         if (!_currentXp.HasNextLevel || _xpGainedFromBattle <= 0)
@@ -77,13 +77,13 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         _celebration = Run(Celebrate(onFinished));
     }
 
-    /// <summary>Whoever waits for the end of the celebration is not called any more.</summary>
+    /// <summary>Stops the celebration without calling back.</summary>
     public void StopWaitForTimelineEndCoroutine() => Stop(_celebration);
 
     public bool ShouldAnimateLevelUp() => _newXp.CurrentLevel != _currentXp.CurrentLevel;
 
-    /// <summary>What the hero has, and where more experience would bring it.</summary>
-    /// <param name="isHeroDetailsScreen">Words the last level otherwise than after a battle.</param>
+    /// <summary>Shows the hero's experience, and the level that extra experience would bring.</summary>
+    /// <param name="isHeroDetailsScreen">Whether the bar is on the page of a hero, where the text at the highest level differs from that after a battle.</param>
     public void ShowWithoutAnimation(UnitXp currentXp, bool isHeroDetailsScreen, int? extraXp = null, bool isGlowing = false)
     {
         (_currentXp, _isHeroDetailsScreen) = (currentXp, isHeroDetailsScreen);
@@ -139,7 +139,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         _currentLevelConfig = new(_currentXp.HasNextLevel, _currentXp.CurrentLevel, 0, _currentXp.MaxXpForLevel);
         _levelConfigs.Add(_currentLevelConfig);
         var (from, to, offset) = (_currentXp.CurrentLevel.GetValue(), _newXp.CurrentLevel.GetValue(), _currentXp.MaxXpForLevel);
-        // How long the levels between were is not told: they share what went into them.
+        // The sizes of the levels between the first and the last are unknown, so they share the rest of the gained experience equally.
         var (between, left) = (to - from - 1, _xpGainedFromBattle + _currentXp.CurrentXp - _currentXp.MaxXpForLevel - _newXp.CurrentXp);
         for (var i = 1; i <= between; i++)
         {
@@ -211,7 +211,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         onFinished?.Invoke();
     }
 
-    /// <summary>Takes the width that is there: the level before a bar, and how full that is above it.</summary>
+    /// <summary>Creates a bar that takes the available width, with the level before it and the experience above it.</summary>
     public static AnimatedUnitXpProgressBar CreateWide(EngineObject parent)
     {
         var row = Row(parent, 18).Grow();
@@ -231,8 +231,8 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         return it;
     }
 
-    /// <summary>A bar with the gain below, and the level on the corner of what stands above it.</summary>
-    /// <param name="above">How high that is.</param>
+    /// <summary>Creates a bar with the gained experience below, and the level at the corner of the portrait above.</summary>
+    /// <param name="above">The height of the portrait above the bar.</param>
     public static AnimatedUnitXpProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, float above = 0)
     {
         var place = At(Shape.New<RectTransform>("XpBar", "", parent), corner, x, y, width, height);
@@ -258,7 +258,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
         it.LevelUpLevelTimeline = Reveal.Timeline(place.SceneObject, 0.3f, time => level.Transform.LocalScale = Reveal.Pop(time / 0.3f, 1.5f));
         it.LevelUpCelebrationTimeline = Reveal.Timeline(place.SceneObject, 0.5f, time =>
         {
-            // Not every level opens something.
+            // Some levels unlock nothing that could be announced.
             var hasWords = headline.Text != "";
             it.LevelUpFlyout.SetActive(hasWords);
             it.XpGained.SceneObject.SetActive(!hasWords);

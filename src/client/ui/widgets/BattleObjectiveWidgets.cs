@@ -5,10 +5,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <param name="isOn">Only units that meet the objective count as fitting.</param>
+/// <param name="isOn">Whether only units that meet the objective are shown as suitable.</param>
 public delegate void ObjectiveFilterChanged(BattleObjective? objective, bool isOn);
 
-/// <summary>An objective with its score and whether it is reached.</summary>
+/// <summary>Shows an objective with its points, and whether it is reached.</summary>
 public sealed class BattleObjectiveWidget : Behaviour
 {
     internal SceneObject Container = null!, TooltipAnchor = null!;
@@ -52,7 +52,7 @@ public sealed class BattleObjectiveWidget : Behaviour
     public void OnTapped() => ObjectiveTooltips.Show(_tooltipManager!, _currentObjective, _isLegendary, _isLegendary ? SceneObject : TooltipAnchor, TooltipArrowPosition);
 }
 
-/// <summary>What a battle gives points for, as a row of tiles. Each is a sign with its points, and a mark for what was reached.</summary>
+/// <summary>Builds a row of tiles for the objectives of a battle. Each tile has an icon, the points, and a mark if the objective is reached.</summary>
 internal static class ObjectiveTiles
 {
     private const float Width = 180, Height = 120;
@@ -74,7 +74,7 @@ internal static class ObjectiveTiles
         return (tile.SceneObject.Add<CanvasGroup>(), points, Pieces.Sign("check", "green", tile, Align.UpperRight, -8, -8, 42).SceneObject, icon);
     }
 
-    /// <summary>For an objective that is different in each battle.</summary>
+    /// <summary>Creates the tile of an objective that differs from battle to battle.</summary>
     public static BattleObjectiveWidget Special(EngineObject row)
     {
         BattleObjectiveWidget? widget = null;
@@ -87,7 +87,7 @@ internal static class ObjectiveTiles
     }
 }
 
-/// <summary>An objective that the player can use to see which units fit.</summary>
+/// <summary>An objective before the battle, which can filter the units that are suitable for it.</summary>
 public sealed class DeploymentBattleObjectiveWidget : Behaviour
 {
     internal SceneObject Container = null!, TooltipAnchor = null!, FilterContainer = null!, FilteredImage = null!, NotFilteredImage = null!, SmallBackground = null!, LargeBackground = null!;
@@ -96,7 +96,7 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
     internal ArrowPosition TooltipArrowPosition = ArrowPosition.Down;
     internal ITooltipManager _tooltipManager = null!;
 
-    /// <summary>Whom the player can bring. Those who would miss the objective are grey.</summary>
+    /// <summary>Finds the heroes that the player can bring. Heroes who would miss the objective are disabled.</summary>
     internal Func<BattleObjective, List<DynamicTooltipUnitGrid.UnitData>>? FindHeroes;
     private BattleObjective? _currentObjective;
     private ObjectiveFilterChanged? _onFilterChanged;
@@ -107,8 +107,8 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
-    /// <param name="showDisabled">It was reached in an earlier battle.</param>
-    /// <param name="resetFilter">Otherwise the filter stays as it was when the widget was hidden.</param>
+    /// <param name="showDisabled">Whether the objective was reached in an earlier battle, and so is grey.</param>
+    /// <param name="resetFilter">Whether to switch the filter off; otherwise it stays as it was.</param>
     public void Show(
         BattleObjective objective, bool showDisabled, bool showFilter, bool showCheckmark, bool isLegendary, ObjectiveFilterChanged onFilterChanged, bool resetFilter)
     {
@@ -154,7 +154,7 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
     }
 }
 
-/// <summary>The sign of an objective, grey once it has been reached, with a mark where that has just happened.</summary>
+/// <summary>The icon of an objective. It is grey once the objective has been reached, and has a mark if that has just happened.</summary>
 public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 {
     internal SceneObject CompletedContainer = null!, AchievableContainer = null!;
@@ -187,7 +187,7 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
         var plate = Shape.New<Image>("Plate", "plate", this).Stretch();
         AchievableContainer = Shape.New<Image>("Achievable", "plate.gold", this).Stretch().SceneObject;
         IconImage = Shape.New<Image>("Icon", "icon", this).Stretch(size * 0.16f, size * 0.16f, size * 0.16f, size * 0.16f);
-        // A cross would say that it has failed.
+        // The sign means "not". A cross would look as if the objective had failed.
         NegationImage = Pieces.Sign("banned", "enemy", this, Align.MiddleCenter, 0, 0, size * 0.78f);
         CompletedContainer = Pieces.Sign("check", "green", this, Align.LowerRight, 8, -8, size * 0.5f).SceneObject;
         var button = SceneObject.Add<Button>();
@@ -199,10 +199,10 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
 
 internal static class ObjectiveTooltips
 {
-    /// <summary>The colour of what can't be won any more.</summary>
+    /// <summary>The colour of an objective that was reached before and gives nothing more.</summary>
     public const string Reached = "muted-40";
 
-    /// <summary>Signs have colours of their own, which a dark shade alone would only dim.</summary>
+    /// <summary>Coloured icons also need a grey material, as a dark colour alone would only dim them.</summary>
     public static void ShowReached(this Image sign, bool isReached) =>
         (sign.Material, sign.Color) = (isReached ? Art.Materials.Grey : null, isReached ? Engine.Views.Theme.Color(Reached) : Color.White);
 

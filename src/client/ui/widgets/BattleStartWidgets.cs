@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Starts a battle that takes a machine of war beside the heroes.</summary>
+/// <summary>The button that starts a battle in which a machine of war can join the heroes.</summary>
 public sealed partial class MachineOfWarStartButton : Behaviour
 {
     internal Localize continueButtonBottomLocalize = null!;
@@ -13,7 +13,7 @@ public sealed partial class MachineOfWarStartButton : Behaviour
     internal Button ColoredButton = null!;
     internal Color StandardTextColor = Color.White, CantPlayTextColor = Theme.Color("enemy+45");
 
-    /// <param name="below">Says on the button how many are chosen.</param>
+    /// <param name="below">The line on the button that tells how many units are chosen.</param>
     public static MachineOfWarStartButton On(Button button, Localize below)
     {
         var it = button.SceneObject.Add<MachineOfWarStartButton>();
@@ -26,7 +26,7 @@ public sealed partial class MachineOfWarStartButton : Behaviour
     public void Show(int currentUnitAmount, int minUnitAmount, int maxUnitAmount, bool hasMachineOfWarSelected)
     {
         var (canPlay, isFull) = (currentUnitAmount >= minUnitAmount, currentUnitAmount >= maxUnitAmount && hasMachineOfWarSelected);
-        // That one says that no machine comes along.
+        // With forMachinesOfWar the text tells that no machine of war has been chosen.
         KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(continueButtonBottomLocalize, currentUnitAmount, maxUnitAmount, forMachinesOfWar: !hasMachineOfWarSelected);
         ContinueButtonMachineOfWarCheckmark.SetActive(hasMachineOfWarSelected);
         ContinueButtonMachineOfWarIcon.Color = hasMachineOfWarSelected ? Color.White : Theme.Color("muted-30");
@@ -35,7 +35,7 @@ public sealed partial class MachineOfWarStartButton : Behaviour
     }
 }
 
-/// <summary>The sign of the faction that a hero-release event is about.</summary>
+/// <summary>The emblem of the faction that a hero-release event is about.</summary>
 public sealed partial class HeroReleaseEventEmblem : Behaviour
 {
     internal Image Inlay = null!;
@@ -43,11 +43,11 @@ public sealed partial class HeroReleaseEventEmblem : Behaviour
     public void Show(string? factionId) => Inlay.Sprite = KalnVisuals.FactionSprite(factionId);
 }
 
-/// <summary>The medals that a battle gives, from bronze to platinum.</summary>
+/// <summary>Shows the medals of a battle, from bronze to platinum.</summary>
 public sealed partial class MedalsWidget : Behaviour
 {
-    /// <param name="MedalToShow">The highest one that is reached.</param>
-    /// <param name="OnClick">Receives where a tooltip belongs.</param>
+    /// <param name="MedalToShow">The highest medal that was reached; null for none.</param>
+    /// <param name="OnClick">Receives the object at which a tooltip belongs.</param>
     public sealed record ViewData(Medal? MedalToShow, Action<SceneObject> OnClick);
 
     internal List<SceneObject> _enabledMedals = [], _disabledMedals = [];

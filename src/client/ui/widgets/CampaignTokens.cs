@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The attempts that are left today, or when there are new ones.</summary>
+/// <summary>Shows how many attempts are left today, or when new ones come.</summary>
 public sealed partial class CampaignTokens : Behaviour
 {
     private const int StepsBetweenRefreshes = 60;
@@ -19,8 +19,8 @@ public sealed partial class CampaignTokens : Behaviour
 
     public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
 
-    /// <param name="campaignTokenProgression">None hides the widget.</param>
-    /// <param name="explain">What an attempt is worth, of so many a day; none where a battle has no more to tell.</param>
+    /// <param name="campaignTokenProgression">Null hides the widget.</param>
+    /// <param name="explain">Explains an attempt, given how many there are each day; null for the usual text.</param>
     public void Show(ICampaignTokenProgression? campaignTokenProgression, Action<Localize, Localize, int>? explain = null)
     {
         (_campaignTokenProgression, _explain) = (campaignTokenProgression, explain ?? KalnLocalization.Tooltips.CampaignTokens);
@@ -30,7 +30,7 @@ public sealed partial class CampaignTokens : Behaviour
 
     public bool HasAttempt => _campaignTokenProgression?.CanSpendDefaultAmount() != false;
 
-    /// <summary>The button takes an attempt: without one it is grey, until there are new ones, and tells why.</summary>
+    /// <summary>Makes a button depend on the attempts: without one it is grey, and a tap tells why.</summary>
     public void Guard(CostButton button, string style)
     {
         button.Look(style, () => HasAttempt);

@@ -3,17 +3,17 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Gets what is written into a field.</summary>
+/// <summary>Receives the text of an input field.</summary>
 public interface CancellableInputFieldDelegate
 {
     void HandleOnConfirmedInputFieldText(string text);
     void HandleOnInputFieldTextChanged(string text) { }
 
-    /// <summary>With the part that somebody has begun to select.</summary>
+    /// <summary>Called with the selected part of the text when the player begins to select.</summary>
     void HandleOnInputFieldSelected(string text) { }
 }
 
-/// <summary>The enter key sends its text. For a moment that can still be taken back.</summary>
+/// <summary>An input field that sends its text with the enter key. For two frames the sending can still be cancelled.</summary>
 public sealed class CancellableInputField : InputField
 {
     private const int AmountOfFramesUntilConfirmation = 2;
@@ -29,7 +29,7 @@ public sealed class CancellableInputField : InputField
     public void SetDelegate(CancellableInputFieldDelegate owner) => _delegate = owner;
     public void SetDeactivateAfterConfirm(bool deactivate) => _deactivateAfterSubmit = deactivate;
 
-    /// <summary>The text of the first time counts.</summary>
+    /// <summary>Starts to send the text. If another text is being sent already, that one counts.</summary>
     public void StartConfirmation()
     {
         if (_textToConfirm == null) (_textToConfirm, _remainingFramesUntilConfirmation) = (Text.Replace('\v', '\n'), AmountOfFramesUntilConfirmation);
@@ -55,7 +55,7 @@ public sealed class CancellableInputField : InputField
     protected override void OnCreated()
     {
         base.OnCreated();
-        // Whether it closes is known once the text is sent.
+        // Whether the field closes is decided only after the text is sent.
         StaysOpen = true;
         Submitted.Add(_ =>
         {
@@ -70,7 +70,7 @@ public sealed class CancellableInputField : InputField
         Changed.Add(text => _delegate?.HandleOnInputFieldTextChanged(text));
     }
 
-    /// <summary>It would be sent when the page opens again.</summary>
+    /// <summary>A text that is still being sent would otherwise be sent when the page opens again.</summary>
     protected override void OnDisabled()
     {
         CancelConfirmation();

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Tells the widget around it whether the server can be reached, and shows a sign while it cannot.</summary>
+/// <summary>Tells a widget whether the server can be reached, and shows an icon while it cannot.</summary>
 public sealed class ConnectivityChecker : Behaviour
 {
     internal SceneObject? NoConnectionIcon;
@@ -10,7 +10,7 @@ public sealed class ConnectivityChecker : Behaviour
 
     public bool IsShowingOnline { get; private set; } = true;
 
-    /// <summary>Told when the checker starts to follow the connection, and whenever that changes.</summary>
+    /// <summary>Called when the checker starts to follow the connection, and whenever that changes.</summary>
     public Signal<bool> OnVisualConnectivityChanged { get; } = new();
 
     public void Enable()
@@ -20,14 +20,14 @@ public sealed class ConnectivityChecker : Behaviour
         Show();
     }
 
-    /// <summary>From then on everything looks as if there were a connection.</summary>
+    /// <summary>Stops following the connection, and shows the widget as if there were one.</summary>
     public void Disable()
     {
         StopFollowing();
         Show(true);
     }
 
-    /// <param name="online">Left out, it is what the connection says now.</param>
+    /// <param name="online">Whether to look connected; null uses the current state of the connection.</param>
     public void Show(bool? online = null)
     {
         IsShowingOnline = online ?? Globals.Get()?.gameServices?.connectionService.IsOnline() ?? true;
@@ -35,7 +35,7 @@ public sealed class ConnectivityChecker : Behaviour
         OnVisualConnectivityChanged.Send(IsShowingOnline);
     }
 
-    /// <summary>For whoever draws its place: how it looks with a connection, or without.</summary>
+    /// <summary>For developers: shows the widget as it looks with a connection, or without one.</summary>
     public void TestOnline() => Show(true);
 
     /// <inheritdoc cref="TestOnline"/>

@@ -5,18 +5,18 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How much time is left.</summary>
+/// <summary>Shows how much time is left.</summary>
 public sealed partial class CooldownClock : Behaviour
 {
     internal TextLabel timeLeftText = null!;
     internal TextLabel? secondaryTimeLeftText;
 
-    /// <summary>How much of the whole time is left.</summary>
+    /// <summary>A fill that shows which share of the time is left.</summary>
     internal Image? coolDownProgressImage;
 
     public TextLabel TimeLeftText => timeLeftText;
 
-    /// <param name="format">Puts the time into other words.</param>
+    /// <param name="format">Puts the written time into a sentence.</param>
     public void UpdateTime(TimeSpan timeLeft, Func<string, string>? format = null)
     {
         coolDownProgressImage?.SceneObject.SetActive(false);
@@ -24,7 +24,7 @@ public sealed partial class CooldownClock : Behaviour
         else timeLeftText.Say(KalnLocalization.Ui.Time_OneValue, TimeStringUtil.GetPrimaryTimeLeft(timeLeft));
     }
 
-    /// <param name="duration">From the beginning; its share that is left fills the clock.</param>
+    /// <param name="duration">The whole time, of which the clock shows the share that is left.</param>
     public void UpdateTime(TimeSpan timeLeft, TimeSpan duration)
     {
         if (coolDownProgressImage != null)
@@ -36,19 +36,19 @@ public sealed partial class CooldownClock : Behaviour
         if (secondaryTimeLeftText != null) secondaryTimeLeftText.Text = TimeStringUtil.GetSecondaryTimeLeft(timeLeft);
     }
 
-    /// <summary>Anew for each use: a time that is written may take its place.</summary>
+    /// <summary>The label's term has to be set anew each time, since a written time may have replaced it.</summary>
     public Localize GetTimeLeftLocalize() => timeLeftText.Words();
 
-    /// <summary>Shows a term in place of the time, until the next time comes.</summary>
+    /// <summary>Shows a term in place of the time, until the time is updated.</summary>
     public void ShowTerm(string term) => GetTimeLeftLocalize().Term = term;
 
-    /// <param name="term">Stands in the text of <see cref="ShowTerm"/>, in the player's language.</param>
+    /// <param name="term">The term whose translation replaces the parameter in the text of <see cref="ShowTerm"/>.</param>
     public void SetParameterForTerm(string param, string term) => GetTimeLeftLocalize().SetParameter(param, term, relocalize: true);
 
-    /// <summary>Shows what is the same in every language in place of the time.</summary>
+    /// <summary>Shows a text that needs no translation in place of the time.</summary>
     public void ShowAlternativeText(string text) => GetTimeLeftLocalize().SetRawText(text);
 
-    /// <summary>A time on a ground as wide as its words. They grow and shrink, and stay on one line.</summary>
+    /// <summary>Creates a label for a time, on a background as wide as the text. The text stays on one line.</summary>
     public static TextLabel Pill(EngineObject parent)
     {
         var pill = Row(parent, 10, "pill");
@@ -72,12 +72,12 @@ public sealed partial class CooldownClock : Behaviour
     }
 }
 
-/// <summary>Counts a time down, second by second.</summary>
+/// <summary>A countdown that changes every second.</summary>
 public sealed partial class SimpleCooldownClockTimer : Behaviour
 {
     public Action<TimeSpan>? TimerUpdatedCallback;
 
-    /// <summary>Puts the time into other words.</summary>
+    /// <summary>Puts the written time into a sentence.</summary>
     public Func<string, string>? Format;
 
     internal CooldownClock CooldownClock = null!;
@@ -85,13 +85,13 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     private int _shownSecond = int.MinValue;
     private bool _timerReachedZero;
 
-    /// <summary>Only where it is known how much time there was.</summary>
+    /// <summary>The whole time; null if it is unknown.</summary>
     private TimeSpan? _duration;
 
-    /// <summary>A second after the time is over.</summary>
+    /// <summary>Raised a second after the time has run out.</summary>
     public event Action? TimerReachedZero;
 
-    /// <param name="timeLeft">From now on.</param>
+    /// <param name="timeLeft">The time that is left from now on.</param>
     public void Show(TimeSpan timeLeft)
     {
         var start = (int)Clock.RealNow;
@@ -121,7 +121,7 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         if (Format == null && _duration is { } duration) CooldownClock.UpdateTime(rest, duration);
         else CooldownClock.UpdateTime(rest, Format);
         TimerUpdatedCallback?.Invoke(rest);
-        // Whoever is told may ask the server at once, by whose clock it must be over as well.
+        // The event comes a second late, so that the time has run out on the server as well when its receivers ask there.
         if (left >= -TimeSpan.FromSeconds(1) || _timerReachedZero) return;
         _timerReachedZero = true;
         TimerReachedZero?.Invoke();
@@ -135,7 +135,7 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         return it;
     }
 
-    /// <summary>In the middle of a popup.</summary>
+    /// <summary>Creates a countdown in the middle of a popup.</summary>
     public static SimpleCooldownClockTimer InMiddle(EngineObject parent)
     {
         var row = Row(parent);
@@ -143,7 +143,7 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
         return In(row);
     }
 
-    /// <summary>As wide as its words.</summary>
+    /// <summary>Creates a countdown that is as wide as its text.</summary>
     public static SimpleCooldownClockTimer In(HorizontalLayout row)
     {
         var time = CooldownClock.Pill(row);
@@ -157,6 +157,6 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
 
 public static class SimpleCooldownClockTimerExtensions
 {
-    /// <summary>Until a moment on the server's clock.</summary>
+    /// <summary>Counts down to a time on the server's clock.</summary>
     public static void Show(this SimpleCooldownClockTimer timer, Timestamp<Milliseconds, Server> end, ITimeSource timeSource) => timer.Show((end - timeSource.GetServerTime()).ToTimeSpan());
 }

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The days of an event in a row; those that have come are filled.</summary>
+/// <summary>Shows the days of an event as a row, in which the past days and the current one are filled.</summary>
 public sealed class DailyProgressWidget : Behaviour
 {
     private const float BarHeight = 22;
@@ -19,7 +19,7 @@ public sealed class DailyProgressWidget : Behaviour
     private (Func<TimeSpan> GetTimePassed, int MaxDayIndex, string? Term)? _shown;
     private int _days, _passed;
 
-    /// <param name="hasGraceDay">The last day only hands out what was won before.</param>
+    /// <param name="hasGraceDay">Whether the last day only hands out rewards that were won before.</param>
     public static DailyProgressWidget Create(EngineObject parent, ITimeSource timeSource, bool hasGraceDay = false)
     {
         var place = Stack(parent, 6);
@@ -40,16 +40,16 @@ public sealed class DailyProgressWidget : Behaviour
         }
     }
 
-    /// <summary>Not there without an event.</summary>
-    /// <param name="maxDayIndex">Of the last day, counted from 0, where it isn't that of the event.</param>
+    /// <summary>Shows the days of an event; null hides the widget.</summary>
+    /// <param name="maxDayIndex">The last day, counted from 0; null uses that of the event.</param>
     public void Show(LiveEventProgressionData? liveEvent, int? maxDayIndex = null)
     {
         if (liveEvent == null) Hide();
         else Show(() => liveEvent.GetTimePassed(_timeSource), maxDayIndex ?? Math.Max(0, liveEvent.GetTotalDays() - 1));
     }
 
-    /// <param name="maxDayIndex">Of the last day, counted from 0.</param>
-    /// <param name="term">Says what the days are of, where the page does not.</param>
+    /// <param name="maxDayIndex">The last day, counted from 0.</param>
+    /// <param name="term">The term that tells what the days belong to; null where the page tells it.</param>
     public void Show(Func<TimeSpan> getTimePassed, int maxDayIndex, string? term = null)
     {
         SceneObject.SetActive(true);
@@ -73,7 +73,7 @@ public sealed class DailyProgressWidget : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <summary>Another day may begin while the player looks.</summary>
+    /// <summary>Fills the row anew when another day begins.</summary>
     protected override void OnFrame()
     {
         if (_everySecond.IsScheduled() && _shown is var (getTimePassed, last, term) && (int)getTimePassed().TotalDays != _passed) Fill(getTimePassed, last, term);

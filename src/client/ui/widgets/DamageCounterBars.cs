@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the bars below say in a game mode, and what a tap on their number explains.</summary>
+/// <summary>Base class for the texts of the bars below in one game mode, with the explanation of their number.</summary>
 public abstract class AProgressBarWithDamageCounterVisuals : Behaviour
 {
     protected ITooltipManager _tooltipManager = null!;
@@ -33,11 +33,11 @@ public sealed class TreasureBeachProgressBarWithDamageCounterVisuals : DefaultPr
         _tooltipManager.ShowTitle(tooltipAnchor, ArrowPosition.Down, KalnLocalization.Tooltips.TreasureBeach_ProgressBar_Tooltip_Text, false);
 }
 
-/// <summary>Health against what it was when the battle began, and the damage between the two, which counts up while the bar runs down.</summary>
+/// <summary>Shows the remaining health against that at the beginning of the battle. The bar runs down while the damage beside it counts up.</summary>
 public sealed class ProgressBarWithDamageCounter : Behaviour
 {
-    /// <param name="CurrentValue">When the bar is shown.</param>
-    /// <param name="NextValue">What it moves to.</param>
+    /// <param name="CurrentValue">The value when the bar appears.</param>
+    /// <param name="NextValue">The value that the bar moves to.</param>
     public readonly record struct HealthBarData(int MaxValue, int CurrentValue, int NextValue);
 
     /// <inheritdoc cref="HealthBarData"/>
@@ -82,8 +82,8 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
     public void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => Visuals.HandleOnDamageDealtTapped(tooltipAnchor);
     public void ToggleShowDamageDealt() => DamageDealtContainer.SetActive(!DamageDealtContainer.ActiveSelf);
 
-    /// <summary>Both bars on top of each other, with the damage beside them.</summary>
-    /// <param name="name">Of the damage: that of one battle, or of all so far.</param>
+    /// <summary>Creates both bars on top of each other, with the damage beside them.</summary>
+    /// <param name="name">The term of the damage, which is either that of one battle or of all so far.</param>
     public static ProgressBarWithDamageCounter Create<T>(EngineObject parent, float width, float height = 56, string name = "UI/DamageBar_Dealt") where T : AProgressBarWithDamageCounterVisuals
     {
         var place = Shape.New<RectTransform>("DamageBar", "", parent).Size(width, height);
@@ -91,7 +91,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
         it.Visuals = place.SceneObject.Add<T>();
         (it.BackgroundProgressBar, it.ForegroundProgressBar, it.RemainingHealthTextLocalized) = DamageBarParts.Bars(place, width - DamageBarParts.NamedFigureRoom, height, "bar.fill.lost", "bar.fill.enemy");
         (it.DamageDealtText, it.DamageDealtContainer) = DamageBarParts.Figure(place, "sword", "enemy+30", height, it.HandleOnDamageDealtTapped, name);
-        // What was dealt is grey there.
+        // The grey part of the bar is the damage, so it explains the same as the number.
         var bar = it.BackgroundProgressBar;
         bar.Get<Image>()!.RaycastTarget = true;
         bar.TellAtRest(() => it.HandleOnDamageDealtTapped(bar.SceneObject));
@@ -104,7 +104,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
         _isAnimating = false;
         var (now, from, to) = (ForegroundProgressBar.CurrentProgress, _foregroundHealthBarData.CurrentValue, _foregroundHealthBarData.NextValue);
         UpdateHealthText(_showFullHealth, Round(now), _showFullHealth ? _foregroundHealthBarData.MaxValue : Round(BackgroundProgressBar.CurrentProgress));
-        // Only the background may have moved.
+        // If only the background bar moves, the damage is shown in full at once.
         var share = to == from ? 1 : (now - from) / (to - from);
         UpdateDamageDealtText(Round(share * (_damageData.NextValue - _damageData.CurrentValue) + _damageData.CurrentValue));
     }
@@ -125,7 +125,7 @@ public sealed class ProgressBarWithDamageCounter : Behaviour
     }
 }
 
-/// <summary>A score against the best one so far.</summary>
+/// <summary>Shows a score against the best one so far.</summary>
 public sealed class ProgressBarScore : Behaviour
 {
     internal AProgressBarWithDamageCounterVisuals Visuals = null!;
@@ -136,7 +136,7 @@ public sealed class ProgressBarScore : Behaviour
 
     public void Init(ITooltipManager? tooltipManager) => Visuals.Init(tooltipManager);
 
-    /// <param name="animated">The score waits for <see cref="Animate(Action)"/>.</param>
+    /// <param name="animated">Whether the score waits for <see cref="Animate(Action)"/>.</param>
     public void Show(int maxScore, int highestScore, int currentScore, bool animated)
     {
         (_maxScore, _highestScore, _currentScore) = (maxScore, highestScore, currentScore);
@@ -181,7 +181,7 @@ internal static class DamageBarParts
 {
     private const float FigureWidth = 176, NameWidth = 172, Gap = 14;
 
-    /// <summary>What the figure takes of the bar's length.</summary>
+    /// <summary>The width that the number takes from the bar.</summary>
     public const float FigureRoom = FigureWidth + Gap, NamedFigureRoom = FigureRoom + NameWidth;
 
     public static (RectProgressBar Background, RectProgressBar Foreground, Localize Text) Bars(EngineObject place, float width, float height, string background, string foreground)
@@ -195,8 +195,8 @@ internal static class DamageBarParts
         return (below, above, text);
     }
 
-    /// <summary>A number on a plate at the right end.</summary>
-    /// <param name="name">Where there is room to say what it counts.</param>
+    /// <summary>Creates a plate with a number at the right end of the bar.</summary>
+    /// <param name="name">The term of the number; empty where there is no room for it.</param>
     public static (TextLabel Text, SceneObject Container) Figure(EngineObject place, string sign, string color, float height, Action<SceneObject> onTap, string name = "")
     {
         var room = name == "" ? 0 : NameWidth;

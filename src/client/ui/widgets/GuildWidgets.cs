@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The sign that a guild has chosen: a shield of one colour, and what is painted on it.</summary>
+/// <summary>The emblem of a guild: a coloured shield with a symbol.</summary>
 public sealed partial class GuildEmblemWidget : PoolableWidget
 {
     private static readonly string[] _colors = ["rare", "enemy", "epic", "uncommon", "legendary", "common"], _marks = ["", "sword", "star", "crown", "paw", "fire"];
@@ -18,11 +18,11 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     private Action<string>? _onPressed;
     private string _emblemId = null!;
 
-    /// <param name="guildLevel">None shows no level.</param>
+    /// <param name="guildLevel">Null hides the level.</param>
     public void Show(string? emblemId, bool isSelected = false, bool isLocked = false, Action<string>? onPressed = null, bool isTappable = false, int? guildLevel = null)
     {
         (_emblemId, _onPressed) = (emblemId!, onPressed);
-        // A button that cannot be pressed would darken it.
+        // A disabled button would darken the emblem, so it is switched off.
         _button.Enabled = _shield.RaycastTarget = isTappable;
         var (color, mark) = LookOf(emblemId);
         _shield.Sprite = ThingArt.Get("shield", color, RectTransform.SizeDelta.X > 200 ? 512 : 256);
@@ -41,7 +41,7 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     public void ShowLocked() => ShowLock(true);
     public void ShowUnlocked() => ShowLock(false);
 
-    /// <param name="guildLevel">None hides its plate.</param>
+    /// <param name="guildLevel">Null hides the level.</param>
     public void ShowGuildLevel(int? guildLevel)
     {
         _levelPlate.SetActive(guildLevel != null);
@@ -57,10 +57,10 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
 
     public void ChangeSelection(bool isSelected) => _frame.SceneObject.SetActive(isSelected);
 
-    /// <summary>Marks the one that the guild has now.</summary>
+    /// <summary>Marks the current emblem of the guild.</summary>
     public void ChangeCurrent(bool isCurrent) => _tick.SceneObject.SetActive(isCurrent);
 
-    /// <summary>Emblems are numbered: first all shields without anything on them, then with each thing.</summary>
+    /// <summary>The numbers of the emblems begin with the plain shields in all colours, and go on with each symbol in all colours.</summary>
     private static (string Color, string Mark) LookOf(string? emblemId)
     {
         var number = int.TryParse(emblemId?[(emblemId.LastIndexOf('_') + 1)..], out var known) && known > 0 ? known - 1 : 0;
@@ -71,7 +71,7 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     {
         var size = RectTransform.SizeDelta.X;
         _shield = Shape.New<Image>("Emblem", "icon", this).Stretch();
-        // The sign lies on the jewel in the middle, which is somewhat above that.
+        // The symbol lies on the jewel of the shield, which is a little above the middle.
         (_rim, _mark) = (Sign("star", "ink", this, Align.MiddleCenter, 0, size * 0.05f, size * 0.46f), Sign("star", "white", this, Align.MiddleCenter, 0, size * 0.05f, size * 0.36f));
         _frame = Shape.New<Image>("Frame", "frame.highlight", this).Stretch(-4, -4, -4, -4);
         _lock = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, size / 2);
@@ -85,7 +85,7 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
     }
 }
 
-/// <summary>The health of a guild boss and the damage that the player has done to it in this battle.</summary>
+/// <summary>Shows the health of a guild boss, and the damage that the player has done to it in this battle.</summary>
 public sealed partial class GuildBossIngameHealthBar : Behaviour
 {
     internal TextLabel DamageDealtText = null!;
@@ -112,7 +112,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         UpdateHealth(damageDealt);
     }
 
-    /// <summary>The bar flashes and runs down to what is left, and the texts follow it.</summary>
+    /// <summary>Lets the bar flash and run down to the remaining health, together with the texts.</summary>
     public void UpdateHealth(int damageDealt)
     {
         damageDealt = Math.Min(damageDealt, _healthTheBattleStartedWith);
@@ -146,7 +146,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
         return it;
     }
 
-    /// <summary>It flashes when it begins to run, and not longer than it runs.</summary>
+    /// <summary>The flash starts with the bar's movement, and ends with it at the latest.</summary>
     public void HandleOnProgressChangeStarted()
     {
         _flash?.Destroy();
@@ -168,7 +168,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     }
 }
 
-/// <summary>How many attacks have weakened the defenders of a slot, and by how much.</summary>
+/// <summary>Shows how many attacks have weakened the defenders of a slot, and by how much.</summary>
 public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
 {
     internal TextLabel Counter = null!;
@@ -193,8 +193,8 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
         _tooltipManager.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
     }
 
-    /// <summary>Each attack takes its share of what the last one has left.</summary>
-    /// <returns>How much of their health is gone, in percent.</returns>
+    /// <summary>Each attack takes the same percentage of the health that the last one has left.</summary>
+    /// <returns>The percentage of the health that is gone.</returns>
     public static int GetReduction(int attacks, int percentPerAttack) => (int)Math.Round(100 - 100 * Math.Pow((100 - percentPerAttack) / 100.0, attacks));
 
     public static void Explain(DynamicTooltipDefinition rows, int amount, int hpReductionPercentage)
@@ -215,12 +215,12 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
     }
 }
 
-/// <summary>A defender in a guild war with what the battles did to its health.</summary>
+/// <summary>A defender in a guild war, with the change of its health in battle.</summary>
 public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 {
     public abstract record AViewData(UnitModelWithHealth Unit, Action<SceneObject>? OnClick, bool Disabled, bool ShowProgressBarText);
 
-    /// <param name="HealthChange">Negative where health was lost. None shows no change.</param>
+    /// <param name="HealthChange">The change of the health, which is negative for a loss; null shows no change.</param>
     public sealed record ViewDataBeforeAttemptDebuff(UnitModelWithHealth Unit, Action<SceneObject>? OnClick, int? HealthChange, bool Disabled = false, bool ShowProgressBarText = false)
         : AViewData(Unit, OnClick, Disabled, ShowProgressBarText);
 
@@ -229,7 +229,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 
     public sealed record AttemptDebuffHealthChange(int MaxHealthBeforeDebuff, int MaxHealthAfterDebuff, int HealthWhenBattleStarted, int HealthWhenBattleEnded, int HealthAfterDebuff);
 
-    /// <summary>What the health takes below the card.</summary>
+    /// <summary>The height of the health bar below the card.</summary>
     public const float BelowCard = BarGap + BarHeight;
 
     private const float BarGap = 2, BarHeight = 34;
@@ -263,7 +263,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         HealthBarContainer.SetActive(showBar);
         if (showBar) ShowBar(data, skipAnimationDelay);
         SkullImage.SetActive(isDead);
-        // When the bar begins to run down.
+        // The skull appears when the bar begins to run down.
         if (isDead && showChange && data is ViewDataBeforeAttemptDebuff) SkullImage.Get<Image>()!.Pop(HealthBarAnimationDelay);
         LastData = data;
     }
@@ -311,7 +311,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 
     private void ShowBar(AViewData data, bool skipAnimationDelay)
     {
-        // Without words it is thin, and leaves room for what has changed.
+        // A bar without text is thin, which leaves room for the change of the health.
         AnimatedHealthBar.RemainingHealthTextLocalized.SceneObject.SetActive(data.ShowProgressBarText);
         AnimatedHealthBar.RemainingHealthTextLocalized.Label.Color = Theme.Color(data.Unit.HasHealthBuff() ? "gold+30" : "text");
         HealthBarContainer.Transform.LocalScale = new(1, data.ShowProgressBarText ? 1 : 0.45f, 1);
@@ -329,7 +329,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         AnimatedHealthBar.Show(data.Unit.MaxHealth, data.Unit.RemainingHealth + damage, damage, false, true, true, HealthBarAnimationDelay);
     }
 
-    /// <summary>Counts from full health, whatever was left before the battle.</summary>
+    /// <summary>Writes the health against the full health, even if the defender was hurt before the battle.</summary>
     private sealed class Health : DefaultProgressBarWithDamageCounterVisuals
     {
         public int Full { get; set; }

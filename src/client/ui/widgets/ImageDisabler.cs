@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Greys out what cannot be used now, as long as there is a reason to or no connection.</summary>
+/// <summary>Greys out something that cannot be used now, while any of its owners demands it or there is no connection.</summary>
 public sealed partial class ImageDisabler : Behaviour
 {
     private const float Faint = 0.5f;
@@ -10,15 +10,15 @@ public sealed partial class ImageDisabler : Behaviour
     private readonly HashSet<string> _disableLocations = [];
     private bool _enabled = true, _isOnline = true;
 
-    /// <summary>Where the catalogue has a colour for what is switched off.</summary>
+    /// <summary>The usual colours of images for which the theme has a colour when they are disabled.</summary>
     private readonly List<(Image Image, Color Usual)> _usual = [];
 
-    /// <summary>Told whenever the look was applied: true for the usual one.</summary>
+    /// <summary>Called whenever the look is applied, with true for the usual look.</summary>
     public Signal<bool> OnImageDisablerChanged { get; } = new();
 
     public bool IsEnabled() => _isOnline && _enabled;
 
-    /// <param name="disableLocation">Who asks for it, and has to take it back. Without one, any <see cref="Enable"/> does when nobody else asks.</param>
+    /// <param name="disableLocation">The name of the owner that demands grey, and later has to enable the object with the same name. Null needs no name to enable it again.</param>
     public void Disable(string? disableLocation = null)
     {
         if (disableLocation != null) _disableLocations.Add(disableLocation);
@@ -26,7 +26,7 @@ public sealed partial class ImageDisabler : Behaviour
         ShowLook();
     }
 
-    /// <summary>Changes nothing that is seen while somebody else still asks for grey.</summary>
+    /// <summary>The object stays grey while another owner still demands it.</summary>
     public void Enable(string? disableLocation = null)
     {
         if (disableLocation != null) _disableLocations.Remove(disableLocation);

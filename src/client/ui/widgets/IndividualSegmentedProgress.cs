@@ -3,17 +3,17 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>A bar of equal parts, each of which is done or not, whatever the others are.</summary>
+/// <summary>A bar of equal segments, each of which is done or not, independently of the others.</summary>
 public sealed class IndividualSegmentedProgress : Behaviour
 {
     private const float Gap = 4;
 
     private readonly List<Image> _segments = [];
 
-    /// <param name="done">Those beyond its end are not.</param>
+    /// <param name="done">Whether each segment is done. Missing entries count as not done.</param>
     public void Show(int segmentAmount, IReadOnlyList<bool> done)
     {
-        // Gaps of half pixels would look wider and narrower.
+        // Whole pixels make all gaps look equally wide.
         var width = RectTransform.Rect.Width;
         var gap = this.FitToPixels(Gap);
         for (var i = 0; i < Math.Max(segmentAmount, _segments.Count); i++)

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The score of a battle, which counts up, with a mark at the best one so far.</summary>
+/// <summary>Base class for the bar with the score of a battle, which counts up and has a mark at the best score so far.</summary>
 public abstract class IngameScoreBar : Behaviour
 {
     protected const float MarkerWidth = 140;
@@ -17,11 +17,11 @@ public abstract class IngameScoreBar : Behaviour
     private int? _nextScore;
     private Action? _animationCancellation;
 
-    /// <summary>The term of the word before the score, if any.</summary>
+    /// <summary>The term of the word before the score; null without one.</summary>
     protected virtual string? Caption => null;
     protected bool IsAnimating => _animationCancellation != null;
 
-    /// <summary>What arrives while it counts comes afterwards; only the last one does.</summary>
+    /// <summary>Counts up to a new score. While the bar is still counting, only the latest score is kept and follows afterwards.</summary>
     public void UpdateCurrentScore(int currentScore, bool animate)
     {
         _currentScore = currentScore;
@@ -35,7 +35,7 @@ public abstract class IngameScoreBar : Behaviour
             ShowWithoutCounting(currentScore);
             return;
         }
-        // The count may be over before its end is known here.
+        // Without a duration the count ends before the method returns, so the animation is marked as running first.
         _animationCancellation = () => { };
         var cancel = ProgressBar.CountForward(currentScore, animate ? ProgressBarAnimationDuration : 0, OnCounted, value =>
         {
@@ -72,7 +72,7 @@ public abstract class IngameScoreBar : Behaviour
     protected abstract void ShowWithoutCounting(int score);
     protected override void OnDisabled() => HideInternal();
 
-    /// <param name="dividers">The first stands at the best score.</param>
+    /// <param name="dividers">The lines in the bar, of which the first is at the best score.</param>
     protected void PlaceMarker(List<SceneObject> dividers)
     {
         NextRewardTooltip_Container.SetActive(dividers.Count > 0);
@@ -80,12 +80,12 @@ public abstract class IngameScoreBar : Behaviour
         var marker = (RectTransform)NextRewardTooltip_Container.Transform;
         var at = ((RectTransform)dividers[0].Transform).AnchorMin.X;
         (marker.AnchorMin, marker.AnchorMax) = (new(at, 0), new(at, 0));
-        // Inside the bar, on the side that has room for it.
+        // The mark lies inside the bar, on the side of the line that has room for it.
         marker.Pivot = new(at < 0.3f ? 0 : 1, 0);
         marker.AnchoredPosition = marker.AnchoredPosition with { X = 0 };
     }
 
-    /// <summary>Also read where the bar is full.</summary>
+    /// <summary>The outline keeps the text readable on the filled part of the bar.</summary>
     protected static void Outline(TextLabel label) => (label.OutlineColor, label.OutlineWidth) = (Theme.Color("ink"), 4);
 
     protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null, null, 0);
@@ -126,7 +126,7 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
         ToggleHighscoreEffect(false);
     }
 
-    /// <summary>A best score that was hidden once is not celebrated any more.</summary>
+    /// <summary>After an interruption a new best score is not celebrated any more.</summary>
     public override void StopAnimation()
     {
         base.StopAnimation();
@@ -144,7 +144,7 @@ public sealed class LegendaryEventIngameProgressBar : IngameScoreBar
     protected override void BuildHighscore(RectTransform marker) => Outline(HighscoreText = Text("", "caption.center", marker, Align.MiddleCenter, 0, 0, MarkerWidth, 36, Align.MiddleCenter));
 }
 
-/// <summary>Its scale begins at the best score and grows with the score.</summary>
+/// <summary>The score of a survival battle. The bar first ends at the best score so far, and its maximum grows with the score.</summary>
 public sealed class SurvivalIngameProgressBar : IngameScoreBar
 {
     internal Localize HighscoreText = null!;
@@ -153,9 +153,9 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
 
     public int ShownMaximum => _currentlyShownMax;
 
-    /// <param name="maxPctIfNoHighScore">The first scale for a player without a best score, in percent of the highest possible one.</param>
+    /// <param name="maxPctIfNoHighScore">The first maximum for a player without a best score, in percent of the highest possible score.</param>
     public void Init(int lastHighScore, int theoreticalMaxPoints, int maxPctIfNoHighScore) =>
-        // The best players get more: their mark must not be reached too early.
+        // The best players exceed the theoretical maximum, and the mark of their best score must still fit into the bar.
         (_lastHighScore, _theoreticalMaxPoints, _maxPctIfNoHighScore) = (lastHighScore, Math.Max(theoreticalMaxPoints, lastHighScore), maxPctIfNoHighScore);
 
     public void Show()
@@ -194,7 +194,7 @@ public sealed class SurvivalIngameProgressBar : IngameScoreBar
         _hasMaxBeenChanged |= _currentlyShownMax != 0;
         _currentlyShownMax = max;
         StopAnimation();
-        // One gain may carry the score past several scales: then all is drawn already.
+        // Ending the animation may have raised the maximum again, and then the bar is drawn already.
         if (max != _currentlyShownMax) return;
         var dividers = ProgressBar.Init([_lastHighScore, Math.Max(0, max - _lastHighScore)], hideLastDivider: true);
         ProgressBar.SetProgress(_currentlyShownScore, max);

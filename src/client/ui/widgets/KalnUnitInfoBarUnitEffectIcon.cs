@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A small icon for one effect, for several with one icon, or for the enhancement of a machine. Its owner answers taps.</summary>
+/// <summary>A small icon for one effect, for several effects with the same icon, or for the enhancement of a machine. Its owner handles the taps.</summary>
 public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
 {
     [FromView] internal Image TraitImage = null!;
@@ -18,7 +18,7 @@ public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
     public EffectType UnitEffect { get; private set; }
     public AbilityType? SourceAbility { get; private set; }
 
-    /// <summary>None for anything but effects.</summary>
+    /// <summary>Null for anything but effects.</summary>
     public List<EntityId>? EffectIds { get; private set; }
     public ViewEffectType ViewEffectType { get; private set; }
 
@@ -50,7 +50,7 @@ public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
     }
 }
 
-/// <summary>Small enough for the bars of a unit; it cannot be tapped there.</summary>
+/// <summary>A template of the icon that is small enough for the bars of a unit, where it cannot be tapped.</summary>
 internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon>
 {
     public const string Name = "bars";

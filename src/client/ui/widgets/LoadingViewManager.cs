@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Something turns as long as somebody waits, with words, or with a way to try again.</summary>
+/// <summary>Shows a turning icon during a wait, with a text or with a button to try again.</summary>
 public sealed class LoadingView : PoolableWidget
 {
     private const float SignSize = 72;
@@ -17,7 +17,7 @@ public sealed class LoadingView : PoolableWidget
     public void Init(Action? onRetryCallback) => _onRetryCallback = onRetryCallback;
     public void HandleOnRetryPressed() => _onRetryCallback?.Invoke();
 
-    /// <param name="term">None for the usual words.</param>
+    /// <param name="term">The term of the text; null for the usual one.</param>
     public void Show(string? term, bool showImage, bool showText, bool showRetryButton)
     {
         SetStatusLabelTerm(term ?? "UI/LoadingView_Loading_Text");
@@ -43,7 +43,7 @@ public sealed class LoadingView : PoolableWidget
     }
 }
 
-/// <summary>A sign of work that goes on.</summary>
+/// <summary>Turns an icon, to show that the game is working.</summary>
 public sealed class Turning : Behaviour
 {
     private const float DegreesPerSecond = 200;
@@ -51,7 +51,7 @@ public sealed class Turning : Behaviour
     protected override void OnFrame() => Transform.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
 }
 
-/// <summary>For how long somebody has been waiting for a server that cannot be reached.</summary>
+/// <summary>Measures how long the player has been waiting for a server that cannot be reached.</summary>
 internal struct OfflineWait
 {
     private const float Patience = 3;
@@ -59,12 +59,12 @@ internal struct OfflineWait
 
     public readonly bool IsLong => _seconds >= Patience;
 
-    /// <summary>Called once a frame.</summary>
+    /// <summary>Must be called once a frame.</summary>
     public void Follow(bool isWaiting) =>
         _seconds = isWaiting && Globals.Get()?.gameServices?.connectionService.IsOnline() == false ? _seconds + Clock.RealDelta : 0;
 }
 
-/// <summary>Words in the place of what is on its way. They change when the server cannot be reached for some time.</summary>
+/// <summary>A text in place of something that is still loading. It changes when the server cannot be reached for some time.</summary>
 public sealed class WaitingWords : Behaviour
 {
     internal const string Offline = "UI/Generic_NotConnection_Flyout";
@@ -74,11 +74,11 @@ public sealed class WaitingWords : Behaviour
 
     private bool IsWaiting => Get<Localize>()?.Term is { } said && (said == _term || said == Offline);
 
-    /// <summary>Holds until the label says something else.</summary>
+    /// <summary>Shows the term until the label gets another text.</summary>
     public static void Show(TextLabel label, string term)
     {
         var it = label.GetOrAddComponent<WaitingWords>();
-        // Pages are also filled anew while they wait.
+        // A page may be filled anew while it waits, which must not restart the time.
         if (it._term == term && it.IsWaiting) return;
         (it._term, it._wait) = (term, default);
         label.Say(term);
@@ -92,7 +92,7 @@ public sealed class WaitingWords : Behaviour
     }
 }
 
-/// <summary>Tells that something is on its way, once that takes a moment: fast answers never flash it.</summary>
+/// <summary>Shows that something is loading. It appears after a moment, so that fast answers do not make it flash.</summary>
 public sealed class LoadingViewManager : Behaviour
 {
     private const float OptionalPreloadingDelay = 0.4f;
@@ -109,10 +109,10 @@ public sealed class LoadingViewManager : Behaviour
 
     public bool IsLoading { get; private set; }
 
-    /// <summary>Takes the place of the other words when the server cannot be reached for some time.</summary>
+    /// <summary>The term that replaces the text when the server cannot be reached for some time.</summary>
     public string OfflineTerm { get; set; } = WaitingWords.Offline;
 
-    /// <param name="size">In canvas units; a small one has room for the turning sign only.</param>
+    /// <param name="size">The size in canvas units. A small one has room only for the turning icon.</param>
     public static LoadingViewManager Create(EngineObject parent, float size)
     {
         var it = At(Shape.New<RectTransform>("Loading", "", parent), Align.MiddleCenter, 0, 0, size, size).SceneObject.Add<LoadingViewManager>();
@@ -122,8 +122,8 @@ public sealed class LoadingViewManager : Behaviour
 
     public void Init(GuiId guiId, IWidgetPool? widgetPool, Action? onRetryCallback) => (_guiId, _widgetPool, _onRetryCallback) = (guiId, widgetPool, onRetryCallback);
 
-    /// <param name="showAnimation">Something is on its way; otherwise it has come, or has failed.</param>
-    /// <param name="showText">None decides by itself.</param>
+    /// <param name="showAnimation">Whether something is loading; false when it has been loaded or has failed.</param>
+    /// <param name="showText">Null shows the text while something is loading, or if there is a term.</param>
     public void SetLoadingState(bool showAnimation, string? loadingTextTerm = null, bool showRetryButton = false, bool immediately = false, bool? showText = null)
     {
         (IsLoading, _loadingTextTerm, _shouldShowLoadingDelayed, _timeSinceLoadingStarted) = (showAnimation, loadingTextTerm, showAnimation && !immediately, 0);

@@ -4,50 +4,50 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What a gain looks like while it flies.</summary>
+/// <summary>The look of a reward that flies to its counter.</summary>
 public sealed class MenuRewardSetup : Asset
 {
     public SceneObject? rewardIconPrefab, rewardTextPrefab, highlightEffectPrefab;
 
-    /// <summary>Leads the others.</summary>
+    /// <summary>An effect that starts to fly before the icons.</summary>
     public SceneObject? effectPrefab;
     public float iconScale = 1;
     public int iconCount = 6;
 }
 
-/// <summary>Seconds, unless they are told otherwise.</summary>
+/// <summary>The times of the animation, in seconds, and its sizes.</summary>
 public sealed class MenuRewardAnimationSetup : Asset
 {
-    /// <summary>The smallest share of its size that an icon may have.</summary>
+    /// <summary>The smallest scale of an icon, as a share of its full scale.</summary>
     public float randomScaleRange = 1;
 
-    /// <summary>Canvas units.</summary>
+    /// <summary>How far the icons spread, in canvas units.</summary>
     public float spawnRange = 120;
     public float spawnDuration = 0.35f, timeBetweenSpawn = 0.04f, moveDelay = 0.2f, moveDuration = 0.5f, timeBetweenMove = 0.06f;
     public float textAppearDuration = 0.25f, textShowDuration = 0.9f, textHideDuration = 0.2f;
     public Ease spawnEase = Ease.CubicOut, spawnScaleEase = Ease.BackOut, moveEase = Ease.CubicIn, moveScaleEase = Ease.QuadIn, textAppearEaseType = Ease.BackOut, textHideEaseType = Ease.QuadIn;
 
-    /// <summary>Shows it over and over again, to try times out.</summary>
+    /// <summary>For developers: repeats the animation, to try out its times.</summary>
     public bool enableTest;
 }
 
-/// <summary>Celebrates a gain: icons burst from a place and fly to where it is counted, and a text pops up where they come from.</summary>
+/// <summary>Celebrates a reward: icons burst from a place and fly to the counter, and a text appears where they start.</summary>
 public sealed class MenuReward : Behaviour
 {
-    /// <summary>Above all pages.</summary>
+    /// <summary>The sorting order, which is above all pages.</summary>
     private const int Order = 900;
     private const float LeftAfterFlight = 0.5f, TextInFront = 0.1f;
 
     public MenuRewardSetup setup = new();
     public MenuRewardAnimationSetup animation = new();
 
-    /// <summary>Where the icons fly.</summary>
+    /// <summary>The counter that the icons fly to.</summary>
     public Transform? rewardTargetLocator;
     public Transform? iconContainer;
 
     private Transform Container => iconContainer ?? Transform;
 
-    /// <param name="onStartCountup">The last icon is on its way.</param>
+    /// <param name="onStartCountup">Called when the last icon has started to fly.</param>
     [SuppressMessage("Style", "IDE0060", Justification = "The text tells the amount, and as many icons fly for any.")]
     public void ShowReward(Vector3 fromWorldPosition, string text, int amount, float zOffset = 0, Action? onStartCountup = null)
     {
@@ -60,7 +60,7 @@ public sealed class MenuReward : Behaviour
     public float GetCountupDelay() => animation.spawnDuration + animation.timeBetweenSpawn * setup.iconCount + animation.moveDelay + animation.moveDuration;
     public float GetCountupDuration() => MathF.Max(0.01f, animation.timeBetweenMove * setup.iconCount);
 
-    /// <summary>Nobody sees the rest.</summary>
+    /// <summary>Removes the icons that are still flying.</summary>
     protected override void OnDisabled()
     {
         foreach (var flying in Container.ToArray()) Destroy(flying.SceneObject);
@@ -95,7 +95,7 @@ public sealed class MenuReward : Behaviour
         {
             Move(icon, to, animation.moveDuration, animation.moveEase);
             Scale(icon, 0, animation.moveDuration, animation.moveScaleEase);
-            // What leads them leaves its trail until all have flown.
+            // The leading effect keeps its trail until all icons have arrived.
             var trail = icon == effect ? animation.moveDuration + animation.timeBetweenMove * (setup.iconCount + 1) : 0;
             Destroy(icon.SceneObject, animation.moveDuration + LeftAfterFlight + trail);
             if (animation.timeBetweenMove > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenMove);

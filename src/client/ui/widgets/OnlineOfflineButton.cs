@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <param name="validClick">False while the button is busy, or offline although it needs a connection.</param>
 public delegate void OnlineOfflineButtonPressed(bool validClick);
 
-/// <summary>A button that works only while nothing it started is running, and some only with a connection. Otherwise a tap tells why not.</summary>
+/// <summary>A button that works only while nothing it started is running. With isOnlineOnly it also needs a connection. Otherwise a tap tells why it does not work.</summary>
 public sealed partial class OnlineOfflineButton : Behaviour
 {
     private const string GreyReason = "online_offline_button";
@@ -15,7 +15,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     internal SceneObject? SpinnerWidget, FlyoutSource;
     internal ConnectivityChecker? Checker;
 
-    /// <summary>The button's own sign makes room for those that tell what keeps it from working.</summary>
+    /// <summary>The icon of the button, which is hidden while an icon for waiting or for a missing connection is shown.</summary>
     private SceneObject? _ownSign;
 
     private OnlineOfflineButtonPressed? _onPressed;
@@ -26,10 +26,10 @@ public sealed partial class OnlineOfflineButton : Behaviour
 
     public bool IsBusy => _isBusy;
 
-    /// <summary>Others may have reasons of their own for its grey.</summary>
+    /// <summary>Lets other classes grey out the button for reasons of their own.</summary>
     public ImageDisabler ExposedImageDisabler => GetOrAddComponent<ImageDisabler>();
 
-    /// <summary>Where words about it begin to rise.</summary>
+    /// <summary>The object at which messages about the button appear.</summary>
     public SceneObject GetFlyoutSource() => FlyoutSource ?? SceneObject;
 
     public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager? flyoutManager)
@@ -39,7 +39,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
         Button.Clicked.Add(HandleOnTapped);
     }
 
-    /// <summary>What it has started goes on, also while its page is filled anew or closed.</summary>
+    /// <summary>Shows the button without changing whether it is busy, so that a running action survives when the page is filled anew or closed.</summary>
     public void Show(bool isOnlineOnly)
     {
         UpdateIsOnlineOnly(isOnlineOnly);
@@ -52,10 +52,10 @@ public sealed partial class OnlineOfflineButton : Behaviour
         }
     }
 
-    /// <summary>Nobody tells it about the connection any more.</summary>
+    /// <summary>Stops following the connection.</summary>
     public void Hide() => Checker?.Disable();
 
-    /// <summary>Makes a button follow the connection, with its signs in the middle of the right side.</summary>
+    /// <summary>Makes a button follow the connection, with the icons for waiting and for a missing connection at its right side.</summary>
     public static OnlineOfflineButton On(Button button)
     {
         var it = button.SceneObject.Add<OnlineOfflineButton>();
@@ -87,15 +87,15 @@ public sealed partial class OnlineOfflineButton : Behaviour
         UpdateLook();
     }
 
-    /// <summary>Whether its owner would do what it offers.</summary>
+    /// <summary>Sets whether the owner allows the action. Otherwise the button is grey.</summary>
     public void SetAllowed(bool isAllowed)
     {
         _isAllowed = isAllowed;
         UpdateLook();
     }
 
-    /// <param name="timeoutInSeconds">After them the button is ready again by itself.</param>
-    /// <param name="timeoutCallback">None keeps the one of before.</param>
+    /// <param name="timeoutInSeconds">The seconds after which the button is ready again by itself.</param>
+    /// <param name="timeoutCallback">Called after the timeout; null keeps the previous callback.</param>
     public void SetBusy(bool isBusy, int? timeoutInSeconds = null, Action? timeoutCallback = null)
     {
         _isBusy = isBusy;
@@ -106,7 +106,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
             _timeout = null;
         }
         if (isBusy && timeoutInSeconds is { } seconds) _timeout = Tween.Pause(seconds).OnDone(EndWaiting);
-        // Its page may have gone with its scene.
+        // The page may have been destroyed with its scene.
         if (this == null) return;
         SpinnerWidget?.SetActive(isBusy);
         UpdateLook();
@@ -121,14 +121,14 @@ public sealed partial class OnlineOfflineButton : Behaviour
 
     private void HandleOnTapped()
     {
-        // What begins now keeps nobody waiting who has pressed once.
+        // The state is read before the callback, so that an action started by this tap does not count as busy.
         var (isBusy, isOffline) = (_isBusy, _isOnlineOnly && !_online);
         _onPressed?.Invoke(!isBusy && !isOffline);
         if ((isBusy || isOffline) && SceneObject.ActiveInHierarchy)
             _flyoutManager?.ShowGenericMessage(isBusy ? KalnLocalization.OnlineFeatures.Submit_Flyout_Busy : KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, GetFlyoutSource());
     }
 
-    /// <summary>It stays tappable: the tap tells what is wrong.</summary>
+    /// <summary>A grey button can still be tapped, and then tells what is wrong.</summary>
     private void UpdateLook()
     {
         ExposedImageDisabler.SetEnabled(!_isBusy && _isAllowed && (!_isOnlineOnly || _online), GreyReason);

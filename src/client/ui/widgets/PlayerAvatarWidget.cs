@@ -5,14 +5,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A player's picture in its frame, with whatever marks its place needs.</summary>
+/// <summary>A player's avatar in its frame, with the marks that its place needs.</summary>
 public sealed partial class PlayerAvatarWidget : PoolableWidget
 {
     public enum ArrowIndicatorDirection { Bottom = 0, Right = 1, Top = 2, Left = 3 }
 
     public sealed record AvatarArrow(ArrowIndicatorDirection Direction, SceneObject Arrow);
 
-    /// <summary>An avatar that only such players have as the game or its makers gave it to them.</summary>
+    /// <summary>The condition of avatars that players cannot earn, but only receive as a gift.</summary>
     private const string RewardedCondition = "rewarded";
 
     internal SceneObject HeroLevelContainer = null!, CheatsContainer = null!, Highlight = null!, LockedIcon = null!, SelectedIcon = null!, GreenDotContainer = null!;
@@ -33,17 +33,17 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
 
     public void Init(IPlayerProgression playerProgression, IUnitProgression unitProgression) => (_playerProgression, _unitProgression) = (playerProgression, unitProgression);
 
-    /// <param name="unitId">Whom a premium picture shows.</param>
+    /// <param name="unitId">The unit on a premium avatar; null or empty for other avatars.</param>
     public static string AvatarToolTipTitleTerm(string avatarId, string? unitId) => string.IsNullOrEmpty(unitId) ? $"Avatars/avatar_{avatarId}_ToolTip_Title" : "Avatars/avatar_premium_Name";
     public static string AvatarFrameNameTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_Name";
     public static string AvatarFrameToolTipTitleTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Title";
     public static string AvatarFrameToolTipDescriptionTerm(string avatarFrameId) => $"Avatars/avatarFrame_{avatarFrameId}_ToolTip_Description";
 
-    /// <param name="arrowIndicatorDirection">None shows no arrow.</param>
-    /// <param name="canCheatUnlock">Offers developers to unlock what cannot be earned.</param>
-    /// <param name="isOnlyFrame">The widget offers the frame, not the picture.</param>
-    /// <param name="heroLevel">None shows no level.</param>
-    /// <param name="onUpdateGreenDot">Tells whether there is something new.</param>
+    /// <param name="arrowIndicatorDirection">Null shows no arrow.</param>
+    /// <param name="canCheatUnlock">For developers: whether to offer a button that unlocks the avatar.</param>
+    /// <param name="isOnlyFrame">Whether the widget offers the frame instead of the avatar.</param>
+    /// <param name="heroLevel">Null shows no level.</param>
+    /// <param name="onUpdateGreenDot">Returns whether the avatar is new to the player.</param>
     public void Show(
         AvatarData avatar, bool isSelected = false, bool isLocked = false, Action<AvatarData>? onPressed = null, bool isTappable = false, ArrowIndicatorDirection? arrowIndicatorDirection = null,
         bool canCheatUnlock = false, bool isOnlyFrame = false, int? heroLevel = null, Func<ImprovementState>? onUpdateGreenDot = null)
@@ -65,7 +65,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         Button.SceneObject.SetActive(isTappable);
     }
 
-    /// <summary>Whoever has looked at something new knows it.</summary>
+    /// <summary>Updates the green dot, which disappears once the player has looked at what is new.</summary>
     public void RefreshGreenDot()
     {
         var news = _onUpdateGreenDot?.Invoke() ?? ImprovementState.None;
@@ -73,12 +73,12 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         GreenDotAmount.Text = ImprovementWidget.PrettyAmount(news.amount);
     }
 
-    /// <summary>What is shown.</summary>
+    /// <summary>The shown avatar with its frame.</summary>
     public AvatarData Avatar => _avatar;
 
     public void ChangeSelection(bool isSelected) => Highlight.SetActive(isSelected);
 
-    /// <summary>Marks the picture that the player has now.</summary>
+    /// <summary>Marks the player's current avatar.</summary>
     public void ChangeCurrent(bool isCurrent) => SelectedIcon.SetActive(isCurrent);
 
     public void HandleOnPressed() => _onPressed?.Invoke(_avatar);
@@ -129,7 +129,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
 
         SceneObject Mark(string sign, string color, Align corner, float x, float y, float width)
         {
-            // A rim lets it stand out from any picture.
+            // A dark rim sets the mark off from any avatar.
             var mark = At(Shape.New<RectTransform>(sign, "", this), corner, x, y, width, width);
             Sign(sign, "ink", mark, Align.MiddleCenter, 0, 0, width * 1.18f);
             Sign(sign, color, mark, Align.MiddleCenter, 0, 0, width);
@@ -137,7 +137,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         }
     }
 
-    /// <summary>On whatever adorns a player and can be had without earning it.</summary>
+    /// <summary>For developers: a button that unlocks an avatar, a frame or the like.</summary>
     internal static Button CheatButton(Component parent, Align edge, float y, Action unlock)
     {
         var button = At(Shape.New<Button>("Unlock", "button.more", parent), edge, 0, y, 50, 50);
@@ -163,7 +163,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     }
 }
 
-/// <summary>The frame of a player's picture. It holds what draws the picture.</summary>
+/// <summary>The frame of an avatar. It contains the effect that draws the avatar.</summary>
 public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
 {
     [FromView(Optional = true)] internal RectTransform AvatarContainer = null!;
@@ -173,13 +173,13 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
     private string _currentAvatarEffectId = null!;
     private IFeatureUnlocker? _featureUnlocker;
 
-    /// <summary>Its place among all frames.</summary>
+    /// <summary>The index of the frame among all frames.</summary>
     public int Index => _index;
     public void SetIndex(int index) => _index = index;
     public void Init(IFeatureUnlocker featureUnlocker) => _featureUnlocker = featureUnlocker;
 
-    /// <param name="effect">What draws the picture; the plain effect as long as the game may load nothing more.</param>
-    /// <param name="colorPreset">Colours the effect.</param>
+    /// <param name="effect">The effect that draws the avatar. Before the game may download more, the plain effect is used.</param>
+    /// <param name="colorPreset">The name of the effect's colours.</param>
     public void LoadAvatar(string avatarId, string effect, string? colorPreset)
     {
         if (_featureUnlocker?.CanDownloadDLC() != true) effect = "";
@@ -192,7 +192,7 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
     public void ChangeState(Color color, Material? material)
     {
         if (_avatarEffect != null) _avatarEffect.ChangeState(color, material);
-        // There may be nothing in it that could turn grey.
+        // Some frames have no edge that could turn grey.
         if (Edge == null) return;
         foreach (var part in Edge.GetInChildren<Image>(inactive: true)) part.Material = material;
     }
@@ -214,7 +214,7 @@ public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
     }
 }
 
-/// <summary>Draws a player's picture.</summary>
+/// <summary>Base class for the effects that draw an avatar.</summary>
 public abstract class APlayerAvatarEffect : Behaviour
 {
     public virtual void ChangeState(Color color, Material? material) { }
@@ -224,7 +224,7 @@ public abstract class APlayerAvatarEffect : Behaviour
     public virtual void Unload() { }
 }
 
-/// <summary>The picture alone.</summary>
+/// <summary>Draws an avatar without any additions.</summary>
 public sealed class PlayerAvatarEffect : APlayerAvatarEffect
 {
     [FromView(Optional = true)] internal Image portrait = null!;
@@ -248,7 +248,7 @@ public sealed class PlayerAvatarEffect : APlayerAvatarEffect
     public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
 }
 
-/// <summary>A picture that glows in the colour of its faction, and over which light runs.</summary>
+/// <summary>Draws an avatar that glows in the colour of its faction, with a light that runs over it.</summary>
 public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
 {
     [FromView(Optional = true)] internal Image portrait = null!, portrait2 = null!, _outerGlow = null!, _outerGlowSoft = null!;
@@ -283,12 +283,12 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
     public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
 }
 
-/// <summary>Frames differ in the colour of their edge; those that are hard to get also have a crest.</summary>
+/// <summary>Builds the frames, which differ in the colour of their edge. Rare frames also have a crest.</summary>
 internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
 {
     private const float CrestShare = 0.3f;
 
-    /// <summary>In the order in which players see them.</summary>
+    /// <summary>The frames, in the order in which players see them.</summary>
     private static readonly (string Id, string Style, string Crest, string Color)[] _frames =
     [
         (AvatarData.DEFAULT_FRAME, "frame", "", ""), ("frameBlue", "frame.own", "", ""), ("frameCyan", "frame.cyan", "", ""), ("frameViolet", "frame.epic", "diamond", "epic+30"),
@@ -298,14 +298,14 @@ internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
 
     public static IReadOnlyList<string> Ids { get; } = [.. _frames.Select(frame => frame.Id)];
 
-    /// <summary>An unknown one looks plain.</summary>
+    /// <summary>An unknown frame gets the plain look.</summary>
     public static PlayerAvatarFrame Template(string frameId)
     {
         var (id, style, crest, color) = Array.Find(_frames, frame => frame.Id == frameId) is { Id: not null } known ? known : _frames[0];
         var template = Templates.Get<PlayerAvatarFrame>(id);
         template.Edge.Style(style);
         if (crest == "" || template.Edge.Transform.ChildCount > 0) return template;
-        // As large as the picture wants it.
+        // The anchors let the crest grow with the avatar.
         var place = Shape.New<RectTransform>("Crest", "", template.Edge).Stretch();
         (place.AnchorMin, place.AnchorMax) = (new(0.5f - CrestShare / 2, 1 - CrestShare * 0.62f), new(0.5f + CrestShare / 2, 1 + CrestShare * 0.38f));
         foreach (var (ink, beyond) in (ReadOnlySpan<(string, float)>)[("ink", 4), (color, 0)])
@@ -355,7 +355,7 @@ internal sealed class PlayerAvatarPremiumEffectView : View<PlayerAvatarPremiumEf
 
 internal static class AvatarViews
 {
-    /// <summary>Such a view fills its place and has nothing of a card.</summary>
+    /// <summary>Removes the parts of a card, as these templates fill their place with their own.</summary>
     public static void Clear(Component it)
     {
         foreach (var part in it.Transform.ToArray()) EngineObject.DestroyNow(part.SceneObject);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A player's name, which its owner can change where that is offered.</summary>
+/// <summary>The field with a player's name, which the owner can make editable.</summary>
 public sealed class PlayerNameEditWidget : Behaviour
 {
     internal InputField NameText = null!;
@@ -12,7 +12,7 @@ public sealed class PlayerNameEditWidget : Behaviour
     private bool _verifyOnEndEditing, _canEdit;
     private string _name = null!, _newName = null!;
 
-    /// <summary>Around a field that is there.</summary>
+    /// <summary>Adds the widget to an existing field.</summary>
     public static PlayerNameEditWidget Create(InputField field)
     {
         var it = field.SceneObject.Add<PlayerNameEditWidget>();
@@ -20,7 +20,7 @@ public sealed class PlayerNameEditWidget : Behaviour
         return it;
     }
 
-    /// <param name="verifyOnEndEditing">A new name counts at once; otherwise with <see cref="VerifyName"/>.</param>
+    /// <param name="verifyOnEndEditing">Whether a new name is checked as soon as the player has typed it; otherwise <see cref="VerifyName"/> has to be called.</param>
     public void Init(IPlayerProgression playerProgression, IViewCommandExecutor viewCommandExecutor, bool verifyOnEndEditing)
     {
         (_playerProgression, _viewCommandExecutor, _verifyOnEndEditing) = (playerProgression, viewCommandExecutor, verifyOnEndEditing);
@@ -42,7 +42,7 @@ public sealed class PlayerNameEditWidget : Behaviour
         NameText.ReadOnly = !canEdit;
     }
 
-    /// <returns>False when the name cannot be taken. The old one stays.</returns>
+    /// <returns>False when the name is not allowed. The old name then stays.</returns>
     public bool VerifyName()
     {
         if (!_canEdit) return true;
@@ -56,13 +56,13 @@ public sealed class PlayerNameEditWidget : Behaviour
         return false;
     }
 
-    /// <summary>The player wants to type.</summary>
+    /// <summary>Opens the field for typing, if the name can be changed.</summary>
     public void OnEditNamePressed()
     {
         if (_canEdit) Select();
     }
 
-    /// <summary>Whoever has read why a name cannot be taken types another one.</summary>
+    /// <summary>After the message about a name that is not allowed, the player can type another one.</summary>
     public void OnErrorAlertOkButtonPressed() => OnEditNamePressed();
 
     public void Select() => NameText.Activate();

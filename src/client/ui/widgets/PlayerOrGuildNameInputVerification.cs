@@ -2,10 +2,10 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What no name may hold does not even appear where it is typed.</summary>
+/// <summary>Removes characters that are not allowed in names while the player types.</summary>
 public static class PlayerOrGuildNameInputVerification
 {
-    /// <param name="filter">What has to go besides characters that not everybody can see.</param>
+    /// <param name="filter">The other characters to remove, besides those that some devices cannot show.</param>
     public static void KeepToNames(this InputField field, UnicodeRangeSelection.Filter filter) => field.Changed.Add(text =>
     {
         var allowed = KalnLocalization.Validation.AllowedPlayerAndGuildNamesUnicodeRangeSelection;

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A bar that shows a share.</summary>
+/// <summary>Base class for something that shows a share by its size.</summary>
 public abstract class AResizeableProgressBarContainer : Behaviour
 {
     public abstract float GetCurrentProgressClamped01();
@@ -31,10 +31,10 @@ public sealed class ResizeableProgressBarContainerUsingAnchors : AResizeableProg
 
     public override void Hide() => Target.SceneObject.SetActive(false);
 
-    /// <summary>A fill inside a bar that is already there.</summary>
+    /// <summary>Creates a fill inside an existing bar.</summary>
     public static ResizeableProgressBarContainerUsingAnchors Create(Component bar, string style)
     {
-        // The frame takes nothing of what is filled: otherwise it would hide small shares.
+        // The fill lies inside the frame of the bar, which would otherwise hide small shares.
         var fill = Shape.New<Image>("Fill", style, Shape.New<RectTransform>("Inside", "", bar).Stretch(3, 3, 3, 3)).Stretch();
         fill.RaycastTarget = false;
         var it = bar.SceneObject.Add<ResizeableProgressBarContainerUsingAnchors>();
@@ -43,57 +43,57 @@ public sealed class ResizeableProgressBarContainerUsingAnchors : AResizeableProg
     }
 }
 
-/// <summary>What becomes of a bar that was hidden while it grew, when it is seen again.</summary>
+/// <summary>How a bar continues that was hidden while it grew.</summary>
 public enum ProgressBarAnimationInterruptionHandling
 {
     ContinueAnimationAfterBecomingActive = 0,
     ImmediatelySetFinalValueAndStopAnimationAfterBecomingActive = 1,
 }
 
-/// <summary>How a bar is drawn: one picture made as wide as the share, or a container that knows how.</summary>
+/// <summary>How a bar is drawn: by scaling one image, or by a container that resizes itself.</summary>
 public enum ProgressBarModes { LegacyUsingLocalScale = 0, UsingResizeableProgressBarContainer = 1 }
 
-/// <summary>A value against its maximum, which can grow to another one.</summary>
+/// <summary>A bar that shows a value against its maximum, and can grow or shrink to another value.</summary>
 public sealed class RectProgressBar : Behaviour
 {
     public delegate void OnValueChangedCallback(float previousValue, float currentValue);
 
-    /// <summary>From seconds to the share of the way; as long as its last key.</summary>
+    /// <summary>The share of the way to the new value after a number of seconds. The last key sets the duration.</summary>
     internal Curve GrowthOverTime = new((0, 0), (0.25f, 0.55f), (0.6f, 0.92f), (0.9f, 1));
 
-    /// <summary>How many times as fast it grows.</summary>
+    /// <summary>The factor by which the growth is faster than <see cref="GrowthOverTime"/>.</summary>
     internal float Speed = 1;
     internal ProgressBarModes ProgressBarMode = ProgressBarModes.UsingResizeableProgressBarContainer;
     internal AResizeableProgressBarContainer ResizeableProgressBar = null!;
 
-    /// <summary>Takes the container's place in the other mode.</summary>
+    /// <summary>The image to scale with <see cref="ProgressBarModes.LegacyUsingLocalScale"/>.</summary>
     internal RectTransform Progress = null!;
     internal TextLabel Text = null!;
 
-    // For others than whoever moves the bar: each hears of it after the callback that was given.
+    // Callbacks for listeners other than the caller of an animation, whose own callback always comes first.
     public Action<float>? ImmediatelySetValueCallbacks, FinishedCallbacks;
     public Action? StartCallbacks, StopCallbacks;
     public OnValueChangedCallback? ValueChangedCallbacks;
 
-    /// <summary>After a growth that was seen: whether the bar is now full or empty, or neither.</summary>
+    /// <summary>Called at the end of an animation, depending on whether the bar is now full or empty, or neither.</summary>
     public Action? FinishedAndReachedEndCallbacks, FinishedAndDidntReachEndCallbacks;
 
-    /// <summary>When it has filled before the player's eyes.</summary>
+    /// <summary>Whether the bar lights up when an animation fills it.</summary>
     internal bool LightsUpWhenFull;
 
-    /// <summary>While it grows or shrinks.</summary>
+    /// <summary>Whether a sound is played while the bar grows or shrinks.</summary>
     internal bool IsHeard;
 
-    /// <summary>Says AMOUNT and MAX with what is counted; only the numbers without one.</summary>
+    /// <summary>A term with the parameters AMOUNT and MAX; empty shows only the numbers.</summary>
     internal string Words = "";
     private CanvasGroup? _light;
 
-    /// <summary>Where it grows.</summary>
+    /// <summary>A light at the end of the fill while the bar grows.</summary>
     private Image? _tip;
     private Tween? _tipFade;
     private bool _isTipLit, _updateText, _hasBeenDisabledWhileAnimating, _isSounding;
 
-    /// <summary>Whoever waits for the end of what it runs gets it, also when the bar is hidden meanwhile.</summary>
+    /// <summary>Continues an animation after the bar was hidden, so that its callback comes in any case.</summary>
     private AutomaticallyResumingCoroutine? _wrapper;
     private Routine? _animation;
 
@@ -102,7 +102,7 @@ public sealed class RectProgressBar : Behaviour
     public bool IsUsingLegacyLocalScaleProgressBarMode() => ProgressBarMode == ProgressBarModes.LegacyUsingLocalScale;
     private float DrawnShare => IsUsingLegacyLocalScaleProgressBarMode() ? Progress.LocalScale.X : ResizeableProgressBar.GetCurrentProgressClamped01();
 
-    /// <param name="style">Of what fills it.</param>
+    /// <param name="style">The style of the fill.</param>
     public void Paint(string style) => ((ResizeableProgressBarContainerUsingAnchors)ResizeableProgressBar).Target.SceneObject.Get<Image>()!.Style(style);
 
     public void Init(float maxValue, bool updateText = false, bool hideText = false)
@@ -122,7 +122,7 @@ public sealed class RectProgressBar : Behaviour
 
     private static bool OutlastsHiding => KalnMeta.FeaturePartsToggles.IsFeaturePartEnabled("progress_bars_animation_interruption_handling");
 
-    /// <summary>At once where the bar is not seen.</summary>
+    /// <summary>Animates the bar to a value. A hidden bar takes the value at once.</summary>
     public void AnimateToValue(
         float progress, Action? finishedCallback = null, OnValueChangedCallback? onValueChangedCallback = null, float delay = 0,
         ProgressBarAnimationInterruptionHandling interruptionHandling = ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive)
@@ -144,7 +144,7 @@ public sealed class RectProgressBar : Behaviour
         FinishedCallbacks?.Invoke(target);
     }
 
-    /// <summary>The bar stays where it is.</summary>
+    /// <summary>Stops the animation. The bar keeps its current value.</summary>
     public void Stop()
     {
         End();
@@ -168,7 +168,7 @@ public sealed class RectProgressBar : Behaviour
         else End();
     }
 
-    /// <summary>With a text in its middle.</summary>
+    /// <summary>Creates a bar with a text in its middle.</summary>
     public static RectProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style = "bar.fill")
     {
         var bar = Panel("bar", parent, corner, x, y, width, height);
@@ -200,7 +200,7 @@ public sealed class RectProgressBar : Behaviour
         if (_isTipLit) FadeTip();
         if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
         var isAtEnd = target == 0 || target == MaxValue;
-        // What finishes may start the next one.
+        // The callback may start the next animation, so this one has to end first.
         End();
         finished?.Invoke();
         FinishedCallbacks?.Invoke(target);

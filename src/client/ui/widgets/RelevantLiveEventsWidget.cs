@@ -6,28 +6,28 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The live events that make a game mode worth more now. Hidden when there are none.</summary>
+/// <summary>Shows a badge for each live event that gives more rewards in a game mode. It is hidden when there are none.</summary>
 public sealed partial class RelevantLiveEventsWidget : Behaviour
 {
     public enum Context { BattleScreen = 0, GameModeScreen = 1 }
 
-    /// <summary>What the badges are about.</summary>
+    /// <summary>Whether the badges tell about a battle, a raid or both.</summary>
     public enum Deed { Battle = 0, BattleOrRaid = 1, Raid = 2 }
 
-    /// <summary>Between badges that are smaller than usual.</summary>
+    /// <summary>The space between badges that are smaller than usual.</summary>
     public const float SmallSpacing = 8;
     private const float BadgeSize = 84;
 
-    /// <summary>Whether there is room to say what a hero's portrait brings.</summary>
+    /// <summary>Whether there is room for a text beside the portrait of a hero-release event.</summary>
     public bool HasWords { get; set; } = true;
 
-    /// <summary>Raids bring less: nobody is struck down in them.</summary>
+    /// <summary>Whether the badges count for battles or raids. Raids bring less, as no enemy is defeated in them.</summary>
     public Deed Counted { get; set; }
 
-    /// <summary>Above the end of a battle there is no room for a popup; tooltips tell enough there.</summary>
+    /// <summary>Whether a tap can open a popup. At the end of a battle there is no room for one, so only tooltips are shown.</summary>
     public bool HasPopups { get; set; } = true;
 
-    /// <summary>Whoever lost may have earned more of all else, but nothing for the pass.</summary>
+    /// <summary>Whether points for the battle pass are shown. A lost battle brings none, but may bring other rewards.</summary>
     public bool HasPassPoints { get; set; } = true;
 
     internal RectTransform PreviewWidgetsContainer = null!;
@@ -39,7 +39,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     private readonly IntervalScheduler _everySecond = new(1);
     private List<LiveEventProgressionData> _running = [];
 
-    /// <summary>None where nothing is promised any more.</summary>
+    /// <summary>Fills the badges anew when an event ends; null after a battle, when the rewards are settled.</summary>
     private Action? _showAnew;
 
     public void Init(
@@ -47,19 +47,19 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         IBattlePassProgression? battlePassProgression, IFeatureUnlocker? featureUnlocker) =>
         (_liveEventsProgression, _heroReleaseEvent, _battlePass, _featureUnlocker) = (liveEventsProgression, heroReleaseEventProgression, battlePassProgression, featureUnlocker);
 
-    /// <summary>Of those that are shown.</summary>
+    /// <summary>The number of badges.</summary>
     public int Count => PreviewWidgetsContainer.ChildCount;
 
-    /// <param name="interactive">A tap on a badge tells what the event brings here, and of one that only gives more, all about it.</param>
+    /// <param name="interactive">Whether a tap explains a badge. For events that only raise rewards it opens their popup.</param>
     public void Show(GameMode gameMode, bool interactive, Context context)
     {
         Clear();
         var commands = !HasPopups ? null : (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.viewCommandExecutor;
-        // All other popups with badges lead into a battle.
+        // Apart from those of raids, all popups with badges lead to a battle.
         var isBeforeBattle = Counted != Deed.Raid && GetInParents<KalnBasePopup>(inactive: true) != null;
         var liveEvents = _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [];
         (_running, _showAnew) = (liveEvents, HasPopups ? () => Show(gameMode, interactive, context) : null);
-        // What gives more comes first.
+        // Events that raise the rewards come first.
         foreach (var liveEvent in liveEvents)
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode) && (Counted != Deed.Raid || !extra.rewards.IsXp()))
                 ShowBonus(Add(PictureOf(extra.config?.VisualId, extra.rewards),
@@ -70,18 +70,18 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
         if (_heroReleaseEvent?.GetActiveLiveEventComponent(out var release) == true && release.AppliesToGameMode(gameMode))
         {
-            // The event may end while a popup is open, and then nobody could say whose it was.
+            // The faction is read now, since it would be unknown if the event ended while a popup is open.
             var faction = _heroReleaseEvent.GetFactionId() ?? "";
             var badge = Pieces.Row(PreviewWidgetsContainer, 6);
             Shape.New<Image>("LiveEvent", "icon", badge).Size(_badgeSize, _badgeSize).Sprite = PortraitArt.Get(UnitArt.Look(release.unlockableHero.heroId), 128);
-            // Where a battle's rewards are listed, the points stand among them: here only what they count for.
+            // Where the rewards of a battle are listed, they include the points, so the badge tells only what these are for.
             var isListed = context == Context.BattleScreen;
             if (HasWords) Pieces.Text("", _badgeSize < BadgeSize ? "caption" : "body", badge).In("text").Rim()
                 .Say(isListed ? "UI/HeroReleaseEvent_Name" : "UI/Sign_EventPoints", ("FACTION", KalnLocalization.Units.FactionNameTerm(faction))).Wrap = false;
             if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.HeroReleaseEvent_Info(title, text, faction), ArrowPosition.Up);
         }
         if (HasPassPoints && context != Context.GameModeScreen && _battlePass?.TryGetModelOfCurrentlyActiveEvent(out var pass) == true && _battlePass.GetsPointsFromGameMode(gameMode)
-            // A full pass takes no more.
+            // A completed pass takes no more points.
             && pass?.GetNormalTieredProgressRewardsProgress()?.HasCompletedAllUncapped() != true)
         {
             var forRaid = _battlePass.GetPointsWithBonus(_battlePass.GetPointsForRaid(gameMode));
@@ -112,14 +112,14 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             {
                 rows.AddTitle(text => KalnLocalization.HomeScreenEvents.Name(text, theme)).AddSeparator();
                 foreach (var modifier in modifiers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.ModifierDescription(text, modifier));
-                // One text may tell of several.
+                // Several trackers can share one text.
                 foreach (var tracker in trackers.DistinctBy(it => it.locaKey)) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.TrackerDescription(text, tracker));
                 if (isOnlyForBattles) rows.AddDescription(text => text.Show("UI/Sign_NotForRaids"));
             });
             if (isOnlyForBattles) Pieces.Text("UI/Sign_OnlyForBattles", "caption", PreviewWidgetsContainer).In("muted+30");
         }
 
-        // What counts everywhere is no reason to fight here.
+        // Trackers and modifiers for all game modes are left out, as they are no reason to choose this one.
         bool IsHere(object it) => it is IGameModeRestrictions restricted && restricted.IsGameModeAllowed(gameMode);
 
         Image Add(Sprite picture, Action<DynamicTooltipDefinition> explain, Action? onTap = null)
@@ -127,13 +127,13 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             var badge = Shape.New<Image>("LiveEvent", "icon", PreviewWidgetsContainer).Size(_badgeSize, _badgeSize);
             badge.Sprite = picture;
             if (!interactive) return badge;
-            // What is explained to a resting pointer already leaves taps alone.
+            // A badge that is explained when the pointer rests on it keeps its taps free for the popup.
             return onTap == null ? badge.Explain(explain, ArrowPosition.Up) : badge.TellAtRest(static () => { }).Explain(explain, ArrowPosition.Up).Tap(onTap);
         }
     }
 
-    /// <summary>Of an event that gives more than usual.</summary>
-    /// <param name="rewards">What there is more of, for events without a picture of their own.</param>
+    /// <summary>The picture of an event that raises rewards.</summary>
+    /// <param name="rewards">The raised rewards, for events without a picture of their own.</param>
     public static Sprite PictureOf(string? visualId, GameModeExtraRewardEventModuleData.Rewards? rewards, int size = 128) => visualId switch
     {
         "doublegold" => ThingArt.Get("coins", "uncommon", size),
@@ -143,8 +143,8 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         _ => ThingArt.Get("gift", "rare", size),
     };
 
-    /// <summary>Of an event that another one names, whether it runs or not.</summary>
-    /// <returns>None for kinds that have no badge.</returns>
+    /// <summary>The picture of an event that another event names, whether it is running or not.</summary>
+    /// <returns>Null for kinds of events without a badge.</returns>
     public static Sprite? PictureOf(SummoningPortalEventConfigModel.FeaturedLiveEvent featured) => featured switch
     {
         { type: LiveEventModuleType.BattleEndReward, visualId: { } visual } => PictureOf(visual, null),
@@ -154,7 +154,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         _ => null,
     };
 
-    /// <summary>How many times as much there is.</summary>
+    /// <summary>Writes a bonus as a factor.</summary>
     internal static string WriteBonus(GameModeExtraRewardEventModuleData.Rewards.BonusReward bonus) => string.Create(Numbers.Format, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}");
 
     private static void ShowBonus(Image badge, GameModeExtraRewardEventModuleData.Rewards.BonusReward? bonus)
@@ -176,13 +176,13 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         SceneObject.SetActive(false);
     }
 
-    /// <summary>An event may end while the player still thinks about the battle.</summary>
+    /// <summary>Fills the badges anew when an event has begun or ended.</summary>
     protected override void OnFrame()
     {
         if (_showAnew is { } show && _everySecond.IsScheduled() && !_running.SequenceEqual(_liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])) show();
     }
 
-    /// <summary>A strip that takes place only while it shows something.</summary>
+    /// <summary>Creates a strip of badges, which takes no space while it is empty.</summary>
     public static RelevantLiveEventsWidget Create(EngineObject parent, float width, float badgeSize = BadgeSize)
     {
         var strip = Shape.New<HorizontalLayout>("LiveEvents", "", parent).Size(width, badgeSize);

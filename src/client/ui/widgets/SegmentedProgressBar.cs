@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A bar with lines where something begins.</summary>
+/// <summary>A bar that is divided into parts by lines.</summary>
 public sealed partial class SegmentedProgressBar : Behaviour
 {
     private const float LineWidth = 4;
@@ -13,10 +13,10 @@ public sealed partial class SegmentedProgressBar : Behaviour
     private float _currentProgress, _maxProgress = 1;
     private Tween? _count;
 
-    /// <summary>For the sounds and lights of a bar that fills. One that will be full begins otherwise, and ends with <see cref="onDidFillUp"/>.</summary>
+    /// <summary>Events for the sounds and lights of a filling bar. A bar that will become full starts with an event of its own, and ends with <see cref="onDidFillUp"/>.</summary>
     public event Action? onStartFill, onStopFill, onStartFillWillFillUp, onDidFillUp, onDisable;
 
-    /// <param name="deltas">The lengths of the parts, a line after each but the last, whose end is that of the bar.</param>
+    /// <param name="deltas">The lengths of the parts. There is a line after each part; hideLastDivider leaves out the last one, at the end of the bar.</param>
     public List<SceneObject> Init(IReadOnlyList<int> deltas, bool hideLastDivider)
     {
         foreach (var old in dividerRoot.ToArray()) EngineObject.DestroyNow(old.SceneObject);
@@ -41,23 +41,23 @@ public sealed partial class SegmentedProgressBar : Behaviour
         fillImage.AnchorMax = new(max <= 0 ? 0 : Math.Clamp(current / max, 0, 1), 1);
     }
 
-    /// <summary>Counts up from where it stands.</summary>
+    /// <summary>Counts up from the current value.</summary>
     /// <inheritdoc cref="CountUp"/>
     public Action CountForward(int desiredValue, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null, float delay = 0) =>
         CountUp(_currentProgress, desiredValue, _maxProgress, 0, _maxProgress, duration, onDone, onUpdate, onProgressComplete, delay);
 
-    /// <summary>Counts up in a bar that is one level and no more.</summary>
+    /// <summary>Counts up in a bar that consists of a single level.</summary>
     /// <inheritdoc cref="CountUp"/>
     public Action CountUpButInEasy(float maxValue, float currentValue, float desiredValue, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null, float delay = 0) =>
         CountUp(currentValue, desiredValue, maxValue, 0, maxValue, duration, onDone, onUpdate, onProgressComplete, delay);
 
-    /// <summary>Counts up within a level, which can be a part of the bar.</summary>
-    /// <param name="maxValue">With it the level is full.</param>
-    /// <param name="levelStart">Where in the bar the level begins.</param>
-    /// <param name="totalAmount">Of the whole bar.</param>
-    /// <param name="onUpdate">Receives every number on the way.</param>
-    /// <param name="onProgressComplete">The level is full, and was not before.</param>
-    /// <returns>Ends it where it is.</returns>
+    /// <summary>Counts up within a level, which can be only a part of the bar.</summary>
+    /// <param name="maxValue">The value at which the level is full.</param>
+    /// <param name="levelStart">The value of the bar at which the level begins.</param>
+    /// <param name="totalAmount">The maximum of the whole bar.</param>
+    /// <param name="onUpdate">Called with each value on the way.</param>
+    /// <param name="onProgressComplete">Called when the level becomes full.</param>
+    /// <returns>Stops the count at its current value.</returns>
     public Action CountUp(
         float currentValue, float desiredValue, float maxValue, float levelStart, float totalAmount, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null,
         float delay = 0)
@@ -80,7 +80,7 @@ public sealed partial class SegmentedProgressBar : Behaviour
             });
         }
 
-        // Whoever counts anew meanwhile has ended this.
+        // If another count has started since, this one does not continue.
         void Follow(Tween count, Action then)
         {
             _count = count;
@@ -125,7 +125,7 @@ public sealed partial class SegmentedProgressBar : Behaviour
     }
 }
 
-/// <summary>A bar whose first part is told apart by a tip that reaches its end.</summary>
+/// <summary>A bar whose first part ends in a tip, which sets it off from the rest.</summary>
 public sealed class SegmentedProgressBarWithTip : Behaviour
 {
     internal SegmentedProgressBar SegmentedProgressBar = null!;

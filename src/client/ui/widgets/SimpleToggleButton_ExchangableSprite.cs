@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Shows one of two pictures. A tap only asks for the other state: whoever hears of it decides.</summary>
+/// <summary>A button that shows one of two pictures. A tap only asks for the other state, which the listener has to set.</summary>
 public sealed class SimpleToggleButton_ExchangableSprite : Behaviour
 {
     public Sprite? EnabledSprite, DisabledSprite;

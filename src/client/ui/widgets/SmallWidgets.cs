@@ -10,10 +10,10 @@ public sealed class RankView : Behaviour
     public Transform? rankStarsGroup;
     private int _oldRank;
 
-    /// <summary>Rank 0 has the first star.</summary>
+    /// <summary>Lights the stars of a rank. Rank 0 has one star.</summary>
     public void SetRank(int rank) => Show(rank, isGained: false);
 
-    /// <summary>Those that are new arrive.</summary>
+    /// <summary>Lights the stars of a rank, and animates the new ones.</summary>
     public void RankUp(int rank) => Show(rank, isGained: true);
 
     private void Show(int rank, bool isGained)
@@ -27,10 +27,10 @@ public sealed class RankView : Behaviour
     }
 }
 
-/// <param name="socialUser">None for somebody who is not signed in.</param>
+/// <param name="socialUser">Null for a player who is not signed in.</param>
 public sealed record BasicPlayerProfile(SocialUser? socialUser);
 
-/// <summary>Shows by what name somebody is signed in, also when that changes.</summary>
+/// <summary>Shows the name with which the player is signed in, and follows its changes.</summary>
 public sealed class ProfileCard : Behaviour
 {
     public TextLabel? displayName;
@@ -44,14 +44,14 @@ public sealed class ProfileCard : Behaviour
     }
 }
 
-/// <summary>Something urgent, which goes by itself.</summary>
+/// <summary>An urgent message, which disappears by itself.</summary>
 public sealed class GameHudSpamAlert : Behaviour
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>The time until the message disappears, in seconds.</summary>
     public float showTime = 2;
     private float _timer = 999;
 
-    /// <summary>Once more begins anew.</summary>
+    /// <summary>Shows the message. If it is visible already, its time starts again.</summary>
     public void Show()
     {
         _timer = 0;
@@ -67,33 +67,33 @@ public sealed class GameHudSpamAlert : Behaviour
     }
 }
 
-/// <summary>Follows what somebody counts, with its per cents. It rises twice as fast as it falls.</summary>
+/// <summary>A bar that moves towards a counted value and shows its percentage. It rises twice as fast as it falls.</summary>
 public sealed class ProgressBar : Behaviour
 {
     private const float Rise = 2, JumpSeconds = 0.6f;
 
-    /// <summary>Without a maximum the bar is full, and says nothing.</summary>
+    /// <summary>Without a maximum the bar is full and has no text.</summary>
     public long progress, maxProgress;
     public Image progressBar = null!;
 
-    /// <summary>Filled likewise.</summary>
+    /// <summary>A second image that is filled like the first.</summary>
     public Image? progressBarMirror;
     public SceneObject? fullHighlight;
     public TextLabel? text;
     public UIPunchAnimation? animation;
     public CanvasGroup? canvasGroup;
 
-    /// <summary>The text jumps with each step but the last.</summary>
+    /// <summary>Whether the text bounces at each change, except when the bar becomes full.</summary>
     public bool bounceOnChange;
 
-    /// <summary>Of the whole bar, in a second.</summary>
+    /// <summary>The share of the whole bar that it moves in a second.</summary>
     public float speed = 1;
     private long _previousProgress;
     private float _fraction, _currentFraction = -1;
 
     public float GetFraction() => _fraction;
 
-    /// <summary>From there it goes on to what is counted.</summary>
+    /// <summary>Sets the fill at once. The bar then moves on towards the counted value.</summary>
     public void SetFraction(float fraction) => _fraction = fraction;
 
     public void SetHighlight(bool isOn)
@@ -140,25 +140,25 @@ public sealed class ProgressBar : Behaviour
     }
 }
 
-/// <summary>A line of a chat: who says what, and when.</summary>
+/// <summary>A message in a chat, with its author and its age.</summary>
 public sealed class ChatElement : Behaviour
 {
     private const float SentAlpha = 1, OffAlpha = 0.6f, TimeRefreshSeconds = 5;
 
     public TextLabel? headerText, messageText, timestampText;
 
-    /// <summary>For somebody special.</summary>
+    /// <summary>The sign of a special author.</summary>
     public SceneObject? goldIcon;
     public long elementId;
 
-    /// <summary>What the line was made from.</summary>
+    /// <summary>The template from which the message was made.</summary>
     public SceneObject? template;
     private DateTime? _timestamp;
     private double _lastTimestampRefresh;
     private Action? _onAvatarClicked;
 
-    /// <param name="timestamp">None hides the age.</param>
-    /// <param name="header">Empty where the line goes on with the one before it.</param>
+    /// <param name="timestamp">Null hides the age.</param>
+    /// <param name="header">The author; empty if the message continues the one before it.</param>
     public void Set(long elementId, DateTime? timestamp, SceneObject? template, string header, string message, bool showGoldIcon, bool enabled, Action? onAvatarClicked)
     {
         (this.elementId, this.template, _timestamp, _onAvatarClicked) = (elementId, template, timestamp, onAvatarClicked);
@@ -196,14 +196,14 @@ public sealed class ChatElement : Behaviour
     }
 }
 
-/// <summary>One step of a bounty. Whoever fills it in shows the group that says how far the player is.</summary>
+/// <summary>One step of a bounty. Its owner activates the group for the player's progress.</summary>
 public sealed class BountyTierElement : Behaviour
 {
     public List<TextLabel> titles = [];
     public SceneObject? notReachedGroup, activeGroup, completedGroup, contentGroup, unitContainer;
     public TextLabel? howToUnlock;
 
-    /// <summary>For developers, who reach the step at once.</summary>
+    /// <summary>For developers: called to reach the step at once.</summary>
     public Action onCheatButtonPressed = () => { };
     public Func<bool> isCheatModeEnabled = () => Globals.Get()?.settings?.IsCheatModeEnabled() == true;
 
@@ -213,21 +213,21 @@ public sealed class BountyTierElement : Behaviour
     }
 }
 
-/// <summary>Goes along a track to its next step. What that one brings travels along, and what the next large step brings waits there.</summary>
+/// <summary>Marks the next step of a track. An arrow moves there with its reward, and the reward of the next large step stands at its place.</summary>
 public sealed class CrusadeNextReward : Behaviour
 {
-    /// <summary>Has a child for each step.</summary>
+    /// <summary>The parent of the steps.</summary>
     public Transform progressBarSegmentsRoot = null!;
 
-    /// <summary>What travels stays within it.</summary>
+    /// <summary>The moving reward stays within this area.</summary>
     public RectTransform boundaries = null!;
     public Transform movingArrow = null!;
     public Image movingContent = null!, nextSetReward = null!;
     private int _completed, _nextSet;
     private bool _needsLayout;
 
-    /// <param name="completed">The last step that the player has done, counted from 0.</param>
-    /// <param name="nextSet">The next large one.</param>
+    /// <param name="completed">The last step that the player has completed, counted from 0.</param>
+    /// <param name="nextSet">The next large step, counted from 0.</param>
     public void Refresh(int completed, int nextSet, int total, Reward setReward, Reward tierReward)
     {
         (_completed, _nextSet, _needsLayout) = (completed, nextSet, true);
@@ -236,7 +236,7 @@ public sealed class CrusadeNextReward : Behaviour
         Place();
     }
 
-    /// <summary>The track may have found its place only now.</summary>
+    /// <summary>The steps may get their positions only after the first frame.</summary>
     protected override void OnLateFrame()
     {
         if (!_needsLayout) return;
@@ -266,23 +266,23 @@ public sealed class CrusadeNextReward : Behaviour
     }
 }
 
-/// <summary>The chest of a campaign, and what is seen around it when it can be opened.</summary>
+/// <summary>The chest of a campaign, with the effects around it when it can be opened.</summary>
 public class CampaignChestBase : Behaviour
 {
     public SceneObject? activeEffect, chestContainer;
 }
 
-/// <summary>Holds the model of a chest, one at a time.</summary>
+/// <summary>Holds the model of one chest at a time.</summary>
 public sealed class LootChestView : Behaviour
 {
     public Transform? chestContainer;
     public TextLabel? tierText, qualityText;
 
-    /// <summary>Are shown only by whoever knows what lies in the chest.</summary>
+    /// <summary>These are shown only by owners that know the content of the chest.</summary>
     public SceneObject? rarities, legendaryChanceGroup;
     private SceneObject? _template, _chest;
 
-    /// <param name="forceInstantiate">Also takes a new copy of the same chest.</param>
+    /// <param name="forceInstantiate">Whether to replace the model even if it is the same chest.</param>
     public void UpdateChestPrefab(SceneObject template, bool forceInstantiate = false)
     {
         if (!forceInstantiate && _chest != null && _template == template) return;
@@ -298,7 +298,7 @@ public sealed class LootChestView : Behaviour
         SetActive(false, tierText?.SceneObject, qualityText?.SceneObject);
     }
 
-    /// <summary>It has arrived already.</summary>
+    /// <summary>Shows the chest at rest, without the animation of its arrival.</summary>
     public void SetChestIdleAnimation()
     {
         if (_chest != null) _chest.Get<Animator>()?.Set("Appear", false);

@@ -5,17 +5,17 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The tokens for battles of a mode that the player has, and when the next one comes.</summary>
+/// <summary>Shows how many battle tokens of a mode the player has, and when the next one comes.</summary>
 public sealed partial class StaminaTokensWidget : Behaviour
 {
     private const int StepsBetweenRefreshes = 30, LineOffset = 15;
     private const float Quarter = 0.25f;
 
-    /// <summary>Messages about the tokens point at it.</summary>
+    /// <summary>Messages about the tokens point at this object.</summary>
     internal ImageDisabler ButtonImageDisabler = null!;
     internal TextLabel Amount = null!, TimeLeft = null!;
 
-    /// <summary>What they are called, above the time until the next one.</summary>
+    /// <summary>The name of the tokens, above the time until the next one.</summary>
     internal RectTransform Words = null!;
     private ATokenWidgetVisuals _visuals = null!;
     private RadialFillupImage _next = null!;
@@ -39,7 +39,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <param name="visuals">Those of the mode.</param>
+    /// <param name="visuals">The look of the mode's tokens.</param>
     public static StaminaTokensWidget Create(EngineObject parent, float width, ATokenWidgetVisuals visuals)
     {
         var strip = Shape.New<Image>("Tokens", "row", parent).Size(width, 68);
@@ -63,12 +63,12 @@ public sealed partial class StaminaTokensWidget : Behaviour
         if (++_steps % StepsBetweenRefreshes == 0) ShowBattleTokens();
     }
 
-    /// <summary>What there is now, and how far the next one has come.</summary>
+    /// <summary>Updates the amount of tokens and the time until the next one.</summary>
     public void ShowBattleTokens()
     {
         if (_tokens == null) return;
         var isRegenerating = EventTokens.IsNextComing(_tokens);
-        // One that is there is full; otherwise it fills until it comes, in quarters that jump.
+        // With any token the icon is full. Without one it fills in quarters until the next token comes.
         var isFilling = _tokens.GetCurrentAmount() == 0 && isRegenerating && SceneObject.ActiveInHierarchy;
         if (!isFilling) _next.SetFill(_tokens.GetCurrentAmount() > 0 ? 1 : 0, Quarter);
         else if (!_isFilling)
@@ -81,14 +81,14 @@ public sealed partial class StaminaTokensWidget : Behaviour
         _name.RectTransform.AnchoredPosition = new(0, isRegenerating ? LineOffset : 0);
     }
 
-    /// <summary>It may have been told what to show before anybody could see it.</summary>
+    /// <summary>The tokens may have been set while the widget was hidden.</summary>
     protected override void OnEnabled() => ShowBattleTokens();
 
-    /// <summary>What fills stands still meanwhile.</summary>
+    /// <summary>The filling stops while the widget is hidden, and has to be started again.</summary>
     protected override void OnDisabled() => _isFilling = false;
 }
 
-/// <summary>The tokens of one live event; hidden for an event without any.</summary>
+/// <summary>Shows the tokens of a live event. It is hidden for an event without any.</summary>
 public sealed partial class LiveEventStaminaTokensWidget : Behaviour
 {
     internal StaminaTokensWidget StaminaTokensWidget = null!;

@@ -5,26 +5,26 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A track of rewards with the tier that the player is on.</summary>
+/// <summary>A track of rewards with a bar for the player's tier.</summary>
 public sealed class TieredProgressRewardsProgressBar : Behaviour
 {
     internal TieredProgressRewardsProgressBarWithoutRewardPreviews ProgressBar = null!;
     internal RectTransform NextReward = null!;
-    /// <summary>The last reward comes again and again.</summary>
+    /// <summary>Marks a last reward that can be won again and again.</summary>
     internal SceneObject EndlessMilestone = null!;
     private RewardWidget _rewardTemplate = null!;
     private IWidgetPool? _widgetPool;
 
     public void Init(IWidgetPool? widgetPool) => _widgetPool = widgetPool;
 
-    /// <summary>Shown again with more progress, it grows from what it shows, up to a reward that waits.</summary>
+    /// <summary>Shows the progress. When it has grown since the last call the bar is animated, up to a reward that can be claimed.</summary>
     public void Show(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId, bool stopsAtReward = true)
     {
         ShowNextReward(progress, nextReward, guiId);
         ProgressBar.Show(progress, stopsAtReward);
     }
 
-    /// <summary>All points at once, those beyond a reward that waits as well.</summary>
+    /// <summary>Shows all points at once, including those beyond a reward that can be claimed.</summary>
     public void ShowStatic(TieredProgressRewardsProgress progress, IPossibleChestOrDroptableReward? nextReward, GuiId guiId)
     {
         ShowNextReward(progress, nextReward, guiId);
@@ -50,7 +50,7 @@ public sealed class TieredProgressRewardsProgressBar : Behaviour
         var place = Shape.New<RectTransform>("Track", "", parent).Size(width, 130);
         var it = place.SceneObject.Add<TieredProgressRewardsProgressBar>();
         var bar = RectProgressBar.Create(place, Align.MiddleLeft, 60, 0, width - 210, 46, "bar.fill.gold");
-        // What flies there after a battle.
+        // The icon of the points that fly to the bar after a battle.
         Sign("trophy", "gold", bar, Align.MiddleLeft, 42, 0, 40);
         it.ProgressBar = TieredProgressRewardsProgressBarWithoutRewardPreviews.On(
             place, bar, Text("", "number.center", Panel("plate.gold", place, Align.MiddleLeft, 0, 0, 92, 82), Align.MiddleCenter, 0, 0, 80, 50, Align.MiddleCenter));
@@ -61,16 +61,16 @@ public sealed class TieredProgressRewardsProgressBar : Behaviour
     }
 }
 
-/// <summary>What the battle did to the progress of its campaign event.</summary>
+/// <summary>The change that a battle has made to the progress of its campaign event.</summary>
 public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
 {
-    /// <param name="tieredProgressRewardsProgress">Before the battle.</param>
-    /// <param name="HandleOnProgressInfoButtonPressed">Receives the progress after it.</param>
+    /// <param name="tieredProgressRewardsProgress">The progress before the battle.</param>
+    /// <param name="HandleOnProgressInfoButtonPressed">Called with the progress after the battle.</param>
     public sealed record ShowViewData(
         TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward? possibleChestOrDroptableReward, string tieredRewardTheme,
         string? bonusOfferTitleTerm, CampaignEventBattleScoreBreakdown scoreBreakdown, Action<TieredProgressRewardsProgress>? HandleOnProgressInfoButtonPressed);
 
-    /// <summary>After the battle.</summary>
+    /// <summary>The progress after the battle.</summary>
     public sealed record AnimateProgressBarViewData(
         TieredProgressRewardsProgress tieredProgressRewardsProgress, IPossibleChestOrDroptableReward? possibleChestOrDroptableReward, string tieredRewardTheme);
 
@@ -98,7 +98,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
         SceneObject.SetActive(true);
     }
 
-    /// <summary>The next reward stays that of before the battle, as long as the bar has not passed it.</summary>
+    /// <summary>Until the bar has passed the reward, the one from before the battle is shown.</summary>
     public void Animate()
     {
         var passed = _animateViewData.tieredProgressRewardsProgress.CurrentProgression.level > _viewData.tieredProgressRewardsProgress.CurrentProgression.level;

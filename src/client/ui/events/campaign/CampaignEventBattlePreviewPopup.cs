@@ -11,10 +11,10 @@ public sealed partial class MenuSystems
     public IMenu<CampaignEventBattlePreviewPopup> campaignEventPreview => field ??= Create<CampaignEventBattlePreviewPopup>();
 }
 
-/// <summary>A battle of a campaign event before it begins: against whom, for what, at what cost. Buttons that are grey tell why when they are tapped.</summary>
+/// <summary>The preview of a campaign event's battle, with its enemies, rewards and costs. Disabled buttons tell on a tap why they are disabled.</summary>
 public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
 {
-    /// <summary>With missing heroes it still looks ready, and a tap leads on to where they are.</summary>
+    /// <summary>The state of the button to fight. When required heroes are missing it looks enabled, and a tap leads to the heroes.</summary>
     public enum PlayButtonState { Enabled = 0, DisabledNotReached = 1, DisabledAlreadyPlayed = 2, EnabledMissingRequiredCharacters = 3, DisabledNoCampaignSelected = 4 }
 
     public enum RaidButtonState
@@ -22,12 +22,12 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         Enabled = 0, DisabledNotReached = 1, DisabledAlreadyPlayed = 2, DisabledNotEnoughStars = 3, DisabledNotEnoughRaidTickets = 4, DisabledNoCampaignSelected = 5, DisabledNoLightningVictory = 6,
     }
 
-    /// <param name="Info">Whom the player meets.</param>
-    /// <param name="Rewards">Still to be won.</param>
-    /// <param name="PlayerPower">Of those who will stand on the board.</param>
-    /// <param name="EligibleUnitAmount">Among whom the player can choose.</param>
-    /// <param name="OnPlayBattleTapped">Gets what was tapped, as all others do.</param>
-    /// <param name="OnTurn">To the battle before or after it.</param>
+    /// <param name="Info">The enemies of the battle.</param>
+    /// <param name="Rewards">The rewards that can still be won.</param>
+    /// <param name="PlayerPower">The power of the heroes in the line-up.</param>
+    /// <param name="EligibleUnitAmount">The number of heroes from which the player can choose.</param>
+    /// <param name="OnPlayBattleTapped">Called with the tapped object, like all other actions.</param>
+    /// <param name="OnTurn">Goes to the previous or next battle.</param>
     public sealed record ViewData(
         CampaignEventBattleData Battle, CampaignBattleInfo Info, List<PossibleReward> Rewards, int PlayerPower, int EligibleUnitAmount, CampaignEventsProgressPointsConfigEntryDto PointsConfig, int TicketsCostToRaid,
         int TicketsCostToLightningRaid, bool HasPreviousBattle, bool HasNextBattle, bool IsOnlineOnly, ICampaignTokenProgression? CampaignTokenProgression, Action<SceneObject> OnPlayBattleTapped,
@@ -42,7 +42,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
     private Fact _rarity = null!, _lightning = null!, _places = null!, _heroes = null!, _points = null!;
     private CampaignTokens _tokens = null!;
 
-    /// <summary>What the boss can do.</summary>
+    /// <summary>The abilities of the boss.</summary>
     private SceneObject _bossRow = null!;
     private TextLabel _bossName = null!;
     private WidgetList<AbilityWidget> _abilities = null!;
@@ -107,7 +107,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
 
     protected override void Turn(int by) => _data.OnTurn(by);
 
-    /// <summary>A new day may bring attempts while somebody reads.</summary>
+    /// <summary>The popup is updated when a new day brings more attempts.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();

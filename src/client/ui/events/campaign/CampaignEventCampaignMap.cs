@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A battle on the map of a campaign event: besides its stars the medal and the lightning victory that were won there.</summary>
+/// <summary>The button of a battle on the map of a campaign event. Besides the stars it shows the medal and the quick victory that were won.</summary>
 public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 {
     private const string Missing = "panelHigh+10", OutOfTokens = "muted";
@@ -36,15 +36,15 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         return it;
     }
 
-    /// <param name="isAbove">Over the boss's head, where the battles before it lie beside this one.</param>
+    /// <param name="isAbove">Whether the name stands above the boss instead of beside him, where the other battles lie.</param>
     public void PlaceBossName(bool isAbove)
     {
         At(_bossName, isAbove ? Align.MiddleCenter : Align.MiddleLeft, isAbove ? 0 : -NameWidth - 16, isAbove ? AboveBoss : 0, NameWidth, 70);
         _bossName.Alignment = isAbove ? Align.MiddleCenter : Align.MiddleRight;
     }
 
-    /// <param name="boss">Whoever waits there.</param>
-    /// <param name="before">How the battle stood before the last fight, which is still to be shown.</param>
+    /// <param name="boss">The boss of the battle; null for none.</param>
+    /// <param name="before">The state before the last battle, whose improvements are still to be animated; null for none.</param>
     public void Show(
         CampaignEventBattleData battle, IUnitModel? boss, bool isUnlocked, bool isCurrent, PossibleReward? chanceReward, bool isOutOfBattleTokens,
         ShowCampaignEventCampaignViewCommand.BeforeBattleData? before)
@@ -54,12 +54,12 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         (_battle, _isOutOfBattleTokens) = (battle, isOutOfBattleTokens);
         var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
-        // Its sign stands there.
+        // A challenge has an icon instead of a number.
         (_button.Number, _button.ShowsMissingStars) = (isChallenge ? "" : battle.Config.Number, isUnlocked);
         _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false,
             battle.Config.CampaignBattleType == CampaignBattleType.boss ? default : chanceReward ?? default, isOutOfBattleTokens);
         _rarity.Color = Theme.Color($"{battle.Config.Rarity}".ToLowerInvariant());
-        // What is still to be won there is dark.
+        // A quick victory that was not won yet is shown in a dark colour.
         _lightning.SceneObject.SetActive(battle.Config.LightningVictory > 0);
         ShowMedal(before == null ? battle.State.Medal : before.Medal);
         ShowLightning(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
@@ -67,12 +67,12 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         ColorChallenge(state, isOutOfBattleTokens);
     }
 
-    /// <summary>What the last fight has brought comes one after the other.</summary>
-    /// <returns>How long that takes.</returns>
+    /// <summary>Animates the improvements of the last battle one after the other.</summary>
+    /// <returns>The duration in seconds.</returns>
     public float ShowBattleImprovedAnimation(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
     {
         var (now, seconds) = (_battle.State, 0f);
-        // The first medal comes with the first victory, and is no news by itself.
+        // The medal of the first victory comes together with it and is not animated alone.
         if (now.Stars <= before.Stars && now.LightningVictoryAchieved == before.LightningVictoryAchieved && !(now.Medal > before.Medal)) return 0;
         if (now.Stars > before.Stars)
         {
@@ -94,7 +94,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         return seconds;
     }
 
-    /// <summary>Only the battles behind it shine as the next ones.</summary>
+    /// <summary>Shows the battle as won, so that only the battles after it are marked as the next ones.</summary>
     public void ShowAsDone()
     {
         if (_battle.State.Stars < 1) return;
@@ -109,7 +109,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         ColorChallenge(LevelButton.State.CurrentJustUnlocked, isOutOfBattleTokens: false);
     }
 
-    /// <summary>Its sign stands in the place of the number.</summary>
+    /// <summary>A challenge's icon has the colour that the number would have.</summary>
     private void ColorChallenge(LevelButton.State state, bool isOutOfBattleTokens) =>
         _challenge.Color = Theme.Color(state == LevelButton.State.Locked ? "enemy+20" : isOutOfBattleTokens ? "muted" : state == LevelButton.State.Done ? "text" : "goldText");
 
@@ -123,7 +123,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     private void ShowLightning(bool isWon) => _lightning.Color = Theme.Color(!isWon ? Missing : _isOutOfBattleTokens ? OutOfTokens : "gold");
 }
 
-/// <summary>A campaign of an event as a country to cross: the road to its boss, with challenges beside it.</summary>
+/// <summary>The map of an event's campaign: a landscape with a road to the boss and challenges beside it.</summary>
 public sealed class CampaignEventCampaignMap : Behaviour
 {
     private const float NodeSize = 2.5f, CurrentSize = 3.2f, LabelSize = 3.6f;
@@ -144,7 +144,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
     private readonly HashSet<string?> _open = [];
     private bool _isNear;
 
-    /// <summary>Falls between two countries.</summary>
+    /// <summary>Covers the map while it changes to another landscape.</summary>
     private Image _veil = null!;
     private Tween? _change;
 
@@ -158,7 +158,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         return it;
     }
 
-    /// <summary>None for a battle that is not on the map.</summary>
+    /// <summary>Null for a battle that is not on the map.</summary>
     public CampaignEventCampaignMapLevelButton? GetButton(string? battleId) => battleId == null ? null : _buttons.GetValueOrDefault(battleId);
 
     public void ShowUnlockAnimation(List<CampaignEventBattleData> battlesUnlocked)
@@ -166,10 +166,10 @@ public sealed class CampaignEventCampaignMap : Behaviour
         foreach (var battle in battlesUnlocked) GetButton(battle.Config.BattleId)?.ShowUnlockSequence();
     }
 
-    /// <param name="eventCampaignId">None means the chosen one.</param>
-    /// <param name="heroId">Who stands at the next battle.</param>
-    /// <param name="before">What has changed since then is to be shown afterwards.</param>
-    /// <param name="isNear">Only whoever waits at the end of the road is seen.</param>
+    /// <param name="eventCampaignId">The campaign; null for the chosen one.</param>
+    /// <param name="heroId">The hero that stands at the next battle.</param>
+    /// <param name="before">The state before the last battle, whose changes are still to be animated; null for none.</param>
+    /// <param name="isNear">Whether only the boss at the end of the road is shown, from close by.</param>
     public void Show(
         ICampaignEventProgression campaignEvent, CampaignEventDifficultyMode mode, string? eventCampaignId, string heroId, ShowCampaignEventCampaignViewCommand.BeforeBattleData? before, bool isNear)
     {
@@ -200,7 +200,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         Place();
     }
 
-    /// <summary>Where a stretch begins on which heroes count as another rarity.</summary>
+    /// <summary>Marks where a section begins in which heroes are capped at another rarity.</summary>
     private void ShowRarities()
     {
         var road = _stops.FindAll(it => it.Battle.Config.CampaignBattleType != CampaignBattleType.challenge);
@@ -225,11 +225,11 @@ public sealed class CampaignEventCampaignMap : Behaviour
         }
     }
 
-    /// <summary>The first one that is still to be won; challenges can wait.</summary>
+    /// <summary>The first battle that was not won yet. Challenges are left out.</summary>
     public static CampaignEventBattleData? FindNext(IEnumerable<CampaignEventBattleData> unlocked) =>
         unlocked.FirstOrDefault(it => it.State.Stars < 1 && it.Config.CampaignBattleType != CampaignBattleType.challenge);
 
-    /// <summary>The road winds from below to the boss; a challenge lies beside the battle that opens it.</summary>
+    /// <summary>Places the battles: the road winds up to the boss, and each challenge lies beside the battle that unlocks it.</summary>
     private static List<(CampaignEventBattleData, (int, int), (int, int)?)> Lay(List<CampaignEventBattleData> battles)
     {
         List<(CampaignEventBattleData Battle, (int Column, int Row) Stop, (int, int)? From)> stops = [];
@@ -252,7 +252,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         return stops;
     }
 
-    /// <summary>Whoever looks at one campaign after the other sees each of them appear.</summary>
+    /// <summary>Fades to another landscape, so that the player sees that the campaign has changed.</summary>
     private void ChangeLand()
     {
         _change?.Destroy();
@@ -278,7 +278,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         _land = PlaceArt.Country(theme, _stops.Where(it => it.From != null).Select(it => (it.From!.Value, it.Stop, _open.Contains(it.Battle.Config.BattleId))), _campaignId.Length);
         _land.Transform.SetParent(_stage.Transform, false);
         _stage.Camera.Background = CampaignLand.GetHaze(theme);
-        // Upright the road leads away from the eye, in a wide window from left to right; whoever waits at its end stands beside the words there.
+        // In a narrow window the road leads away from the camera, in a wide one from left to right. In the close view of a wide window the boss stands beside the texts.
         var (end, aside) = (At(_stops[^1].Stop), PageLayout.IsWide ? 5.5f : 0);
         if (_isNear) _stage.Look(end + new Vector3(aside, 8, -17), end + new Vector3(aside, 3.6f, 0), PageLayout.IsWide ? 40 : 34, 1.2f);
         else if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
@@ -294,7 +294,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
 
     protected override void OnLateFrame()
     {
-        // Who stands there looks another way in another window.
+        // The figures face another direction in a window of another shape.
         if (_land != null && _shown.IsWide != PageLayout.IsWide) BuildLand();
         Place();
     }
@@ -306,7 +306,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
         for (var i = 0; i < _stops.Count; i++)
         {
             var (isCurrent, isLast) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);
-            // Whoever stands there is not covered.
+            // The button is moved towards the camera, so that it does not cover the figure.
             MapButton.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) + near * (isCurrent ? 2.1f : isLast ? 2.6f : _stops[i].Battle.Config.BossId != null ? 1.8f : 0.2f), isCurrent || isLast ? CurrentSize : NodeSize);
         }
     }

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<CampaignEventConfirmSelectionPopup> campaignEventConfirmSelection => field ??= Create<CampaignEventConfirmSelectionPopup>();
 }
 
-/// <summary>The campaigns of an event, by whoever waits at their end. Of the one in front it tells what was won in it and who is needed.</summary>
+/// <summary>Lets the player choose one of an event's campaigns, which are shown by their bosses. For the selected one it shows what was won and which heroes are required.</summary>
 public sealed class CampaignEventCampaignSelectionView : Behaviour
 {
     private const int StarsPerBattle = 3, MostRewards = 5;
@@ -30,7 +30,7 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
 
     private ICampaignEventProgression Event => _menus.Player.CampaignEventProgression;
 
-    /// <summary>None without an event.</summary>
+    /// <summary>The selected campaign; null without an event.</summary>
     public string? Chosen { get; private set; }
 
     public static CampaignEventCampaignSelectionView Create(IWidgetOwner owner, EngineObject parent, MenuSystems menus, Action<string> onPreview)
@@ -70,11 +70,11 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
 
     public void Show()
     {
-        // What is new comes first.
+        // The new campaign comes first.
         var campaigns = Event.GetSelectableCampaigns().OrderByDescending(it => it == Event.GetNewEventCampaignId()).ToList();
         if (Chosen == null || !campaigns.Contains(Chosen)) Chosen = campaigns.FirstOrDefault();
         SceneObject.SetActive(Chosen != null);
-        // However many there are, all are in sight.
+        // The portraits shrink until all of them fit.
         var size = MathF.Min(PortraitSize, (PageLayout.Width - 2 * Edge + PortraitGap) / Math.Max(1, campaigns.Count) - PortraitGap);
         foreach (var campaign in campaigns)
             _portraits.Add().Size(size, size).Show(GetBoss(Event, campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
@@ -99,7 +99,7 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
         static void Say(Fact fact, int has, int most) => fact.Say(has == most, text => KalnLocalization.CampaignEvent.SelectionScreenStat(text, has, most));
     }
 
-    /// <summary>What its battles give, each kind once. Heroes come first.</summary>
+    /// <summary>The kinds of rewards that the campaign's battles bring, heroes first.</summary>
     private IEnumerable<Reward> GetRewards(List<CampaignEventBattleData> battles, string campaign) => battles
         .SelectMany(it => Event.PossibleRewardsLeftForLocation(it.Config.Location, campaign)).Select(it => it.Reward).OfType<Reward>()
         .DistinctBy(it => (it.Type, it.ResourceCategory, it.Id)).OrderByDescending(it => it.HeroOf() != null).Take(MostRewards);
@@ -114,15 +114,15 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
     private List<CampaignEventBattleData> GetBattles(string campaign) =>
         [.. Event.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values, .. Event.GetBattles(CampaignEventDifficultyMode.Extremis, campaign).Values];
 
-    /// <summary>Of the chosen campaign; before that, of the one in front.</summary>
+    /// <summary>The boss of the chosen campaign, or of the first one while none is chosen.</summary>
     internal static string? GetBoss(ICampaignEventProgression campaignEvent) =>
         GetBoss(campaignEvent, campaignEvent.GetEventCampaignId() ?? campaignEvent.GetNewEventCampaignId() ?? campaignEvent.GetSelectableCampaigns().FirstOrDefault());
 
     internal static string? GetBoss(ICampaignEventProgression campaignEvent, string? campaign) =>
         campaignEvent.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values.LastOrDefault() is { } last ? campaignEvent.GetBoss(last.Config)?.VisualId : null;
 
-    /// <summary>A better medal counts for the lower ones as well.</summary>
-    /// <param name="all">Also those that are still to be won.</param>
+    /// <summary>Counts the medals. A better medal counts as the lower ones, too.</summary>
+    /// <param name="all">Whether medals that can still be won are counted as well.</param>
     private Dictionary<Medal, int> CountMedals(bool all) => ((Medal[])[Medal.Bronze, Medal.Silver, Medal.Gold]).ToDictionary(medal => medal, medal => CountMedals(medal, all));
 
     private int CountMedals(Medal medal, bool all = false) => GetBattles(Chosen!).Count(it => !string.IsNullOrEmpty(medal switch
@@ -130,8 +130,8 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
         Medal.Bronze => it.Config.MasteryLoot?.bronzeMedal, Medal.Silver => it.Config.MasteryLoot?.silverMedal, _ => it.Config.MasteryLoot?.goldMedal,
     }) && (all || it.State.Medal >= medal));
 
-    /// <summary>Where the shards of a hero are. It closes all popups.</summary>
-    /// <param name="onBack">Not called for whoever goes to one of the places.</param>
+    /// <summary>Closes all popups and shows where the hero's shards are found.</summary>
+    /// <param name="onBack">Called when the player comes back; not called after going to one of the places.</param>
     internal static void FindHero(MenuSystems menus, string unitId, Action onBack)
     {
         var isLeaving = false;
@@ -145,7 +145,7 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
         anchor, ArrowPosition.Down, text => KalnLocalization.CampaignEvent.CampaignSelectionMedalTooltip(text, CountMedals(all: false), CountMedals(all: true)));
 }
 
-/// <summary>A campaign that can be chosen, with the boss at its end.</summary>
+/// <summary>A campaign that can be selected, with its boss.</summary>
 public sealed class CampaignPortraitContainerWidget : PoolableWidget
 {
     private Image _boss = null!, _frame = null!;
@@ -171,7 +171,7 @@ public sealed class CampaignPortraitContainerWidget : PoolableWidget
     }
 }
 
-/// <summary>The last question before a campaign is chosen: there is no way back during the event.</summary>
+/// <summary>Asks for confirmation before a campaign is chosen, as the choice can't be changed during the event.</summary>
 public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 {
     private const float SelectCampaignTimeout = 10;
@@ -187,7 +187,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 
     private ICampaignEventProgression Event => Menus.Player.CampaignEventProgression;
 
-    /// <param name="onChosen">The campaign is open.</param>
+    /// <param name="onChosen">Called when the campaign was chosen.</param>
     public void Show(string eventCampaignId, Action onChosen)
     {
         ReturnAllTrackedInstancesToPool();
@@ -204,7 +204,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>The event may have ended while the player looked elsewhere.</summary>
+    /// <summary>Shows the popup again, unless the event has ended meanwhile.</summary>
     private void ShowAgain()
     {
         if (Event.IsLiveEventActive()) Show(_eventCampaignId, _onChosen);
@@ -242,7 +242,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         {
             if (isChosen && isOver)
             {
-                // Whoever was told that it failed may be asking again.
+                // After a timeout the popup may be open again, and has to be closed.
                 if (!IsHidden()) ImmediatelyHide();
                 Menus.TellWhenReady(_onChosen);
             }

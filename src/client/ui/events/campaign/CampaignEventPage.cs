@@ -4,12 +4,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The campaigns of an event, from the choice to a battle that was won.</summary>
+/// <summary>The campaigns of an event, from the choice of a campaign to a won battle.</summary>
 public sealed class CampaignEventPage : MenuPage
 {
     public const string Selection = "Choice", Preview = "Looking around", Confirm = "Last question", Map = "Map", Battle = "Before a battle", Won = "A battle was won", Extremis = "The hard road", Offers = "Offers", NewBattle = "Before a new battle", BattleLater = "Before a battle that was won often", MedalLater = "A medal after all stars";
 
-    /// <summary>Of the first battle, before it is won once more and after that.</summary>
+    /// <summary>The results of the first battle, before and after it is repeated.</summary>
     private static readonly (int Stars, int NewStars, bool IsLightning, Medal? Medal, Medal NewMedal)[] _improvements =
         [(0, 1, false, null, Medal.Bronze), (0, 2, false, null, Medal.Silver), (0, 3, true, null, Medal.Gold), (1, 3, false, null, Medal.Silver), (2, 3, false, Medal.Bronze, Medal.Gold)];
 
@@ -68,8 +68,8 @@ public sealed class CampaignEventPage : MenuPage
         menus.viewCommandExecutor.ToCampaignEvent(true);
     }))];
 
-    /// <param name="won">Battles of the chosen campaign; none chooses none.</param>
-    /// <param name="isLastNew">The map has not shown it yet.</param>
+    /// <param name="won">The number of won battles in the chosen campaign; with 0 no campaign is chosen.</param>
+    /// <param name="isLastNew">Whether the map has not shown the last victory yet.</param>
     private void Begin(MenuSystems menus, int won = 0, bool isLastNew = false)
     {
         Grow();
@@ -111,7 +111,7 @@ public sealed class CampaignEventPage : MenuPage
         Player.Services.Settle();
     }
 
-    /// <summary>The map is to show what the battle changes.</summary>
+    /// <summary>Saves the state before the battle, so that the map shows what the battle changes.</summary>
     private void Remember(MenuSystems menus, int battle) => menus.CampaignEventMap.SaveBeforeBattleData(
         new ShowCampaignEventBattlePreviewPopupCommand(menus).Describe(Player.Progression.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, battle), null)!, wasRaiding: false));
 

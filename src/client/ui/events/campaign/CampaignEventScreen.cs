@@ -14,13 +14,12 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// Campaigns of an event. The player chooses one of them and keeps to it; its two roads lie on the map, and the points of both open one reward after the other. Until then each
-/// campaign can be looked at.
+/// The page of a campaign event. The player chooses one campaign for the whole event, and can look at each before that. The map shows its two roads, whose points unlock the same row of rewards.
 /// </summary>
 [Route(ScreenType.CampaignEvent)]
 public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlace>
 {
-    /// <summary>All but the last are tabs.</summary>
+    /// <summary>The contents of the page. All but the last have tabs.</summary>
     public enum Content { Campaign = 0, CampaignExtremis = 1, Offer = 2, CampaignSelection = 3 }
 
     private const float BeforeImprovement = 0.4f, PointsFlight = 0.75f, TrackWidth = 650, OffersHeight = 560, ShadeHeight = 460, WordsHeight = 190;
@@ -47,26 +46,26 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private Content _content;
 
-    /// <summary>Where the gold button leads.</summary>
+    /// <summary>The battle to which the gold button leads.</summary>
     private CampaignEventBattleData? _next;
 
-    /// <summary>Looked at, but not chosen.</summary>
+    /// <summary>A campaign that the player looks at without having chosen it.</summary>
     private string? _previewed;
 
-    /// <summary>Until the map has shown what the last battle has changed.</summary>
+    /// <summary>The state before the last battle, until the map has shown the changes.</summary>
     private BeforeBattleData? _before;
     private Routine? _sequence;
     private CampaignEventDifficultyMode? _asked;
     private bool _isOpening, _isDue, _wasActive, _allowsTaps = true;
 
-    /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
+    /// <summary>The reward that the page has last tried to claim. If that fails, it is not tried again until the next visit.</summary>
     private (int Reward, int Level) _tried;
 
     private UserProgression Player => Menus.Player;
     private ICampaignEventProgression Event => Player.CampaignEventProgression;
     private CampaignEventDifficultyMode Mode => _content.ToDifficultyMode();
 
-    /// <summary>Afterwards only whoever has chosen a campaign still has something to look for here.</summary>
+    /// <summary>Whether the page has nothing to show any more. After the event it stays open for players who have chosen a campaign.</summary>
     private bool IsOver => !Event.IsLiveEventActive() && (!Event.IsLiveEventVisible() || !Event.HasSelectedCampaign());
 
     protected override string? Title => "";
@@ -106,14 +105,14 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         };
     }
 
-    /// <summary>From a campaign that is only looked at back to all of them.</summary>
+    /// <summary>From a campaign that is only looked at, the button leads back to the choice.</summary>
     public override void HandleOnBackButtonPressed()
     {
         if (_previewed != null && !Event.HasSelectedCampaign()) Open(Content.CampaignSelection, null);
         else base.HandleOnBackButtonPressed();
     }
 
-    /// <summary>What runs shows the new state at its end.</summary>
+    /// <summary>A running animation fills the page again at its end.</summary>
     private void HandleOnStateUpdated()
     {
         if (_sequence == null) Menus.Refresh();
@@ -123,13 +122,13 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         Event.OnStateUpdated -= HandleOnStateUpdated;
         StopSequence();
-        // Whoever leaves in the middle of a raid meets the heroes that it has brought elsewhere.
+        // If the player leaves during a raid, heroes that it has unlocked are shown elsewhere.
         if (Menus.CampaignEventMap.GetBeforeBattleData()?.WasRaiding == true) Menus.CampaignEventMap.ResetBeforeBattleData();
         _progress.Hide();
         base.HideInternal();
     }
 
-    /// <summary>Shows its map, without choosing it.</summary>
+    /// <summary>Shows the map of a campaign without choosing it.</summary>
     public void PreviewCampaign(string eventCampaignId) => Open(Content.Campaign, eventCampaignId);
 
     private void Open(Content content, string? previewed)
@@ -140,9 +139,9 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         Refresh();
     }
 
-    // Its parts
+    // Building the page
 
-    /// <summary>The land lies below the words.</summary>
+    /// <summary>The landscape lies below the texts.</summary>
     protected override PageStage BuildStage()
     {
         var place = Shape.New<RectTransform>("Land", "", Head).Stretch(0, 0, 0, WordsHeight);
@@ -153,11 +152,11 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override void OnLateFrame()
     {
-        // No higher than what lies in it.
+        // The list of offers is no higher than its content.
         var offers = MathF.Min(OffersHeight, _offerScroll.Content!.Rect.Height);
         if (_offerList.ActiveSelf && _offerScroll.Get<LayoutElement>()!.PreferredHeight != offers) _offerScroll.Size(0, offers);
         base.OnLateFrame();
-        // The views leave more or less of it free.
+        // The visible part of the landscape changes with the content of the page.
         if (_land.Rect.Size == _seen) return;
         _seen = _land.Rect.Size;
         _stage.Fit();
@@ -169,7 +168,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var shade = Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
         BuildHead();
-        // In a wide window all of it stands on the right.
+        // In a wide window everything stands at the right.
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
         var column = Stack(row);
@@ -195,7 +194,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         BuildInfo(() => TooltipManager?.ShowTitleDescription(_name.SceneObject, ArrowPosition.Up, (title, text) =>
         {
             title.Show("CampaignEvents/Ce_Screen_Tooltip_GameMode_Title");
-            // Also of a campaign that is only looked at.
+            // The texts also hold for a campaign that is only looked at.
             CampaignEventLocalizationParameterManager.SetParametersManually(text, _previewed ?? Event.GetEventCampaignId() ?? _selection.Chosen, Event.TieredRewardTheme());
             text.Show(Event.IsLiveEventActive() ? "CampaignEvents/Ce_Screen_Tooltip_GameMode_Description" : "UI/LiveEvent_IsOver_Info");
         }));
@@ -241,13 +240,13 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         track.Tap(() => ViewCommandExecutor.ShowCampaignEventRewards(Player));
     }
 
-    // What it shows
+    // Filling the page
 
     protected override void Fill()
     {
         var hasEnded = _wasActive && !Event.IsLiveEventActive();
         _wasActive = Event.IsLiveEventActive();
-        // The battle that the player was about to begin can't be fought any more, and no campaign be chosen.
+        // When the event has ended, the preview of a battle and the question about a campaign are closed.
         foreach (var question in hasEnded ? (IMenu<KalnBasePopup>[])[Menus.campaignEventPreview, Menus.campaignEventConfirmSelection] : [])
             question.Try(static it =>
             {
@@ -255,7 +254,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             });
         if (IsOver || !Event.GetVisibleLiveEvent(out var liveEvent, out _))
         {
-            // It has ended before the player's eyes.
+            // The event has ended while the page was open.
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
@@ -263,7 +262,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         var (isSelected, isMap) = (Event.HasSelectedCampaign(), _content is Content.Campaign or Content.CampaignExtremis);
         UpdateHeader(liveEvent);
 
-        // Whoever looks at the hard road knows that it is open.
+        // When the player looks at the extremis road, its badge is removed.
         if (_content == Content.CampaignExtremis && Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount > 0 && Event.GetEventCampaignId() is { } own)
         {
             Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [$"{own}_extremisUnlocked"]);
@@ -308,7 +307,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         ShowNextBattle();
     }
 
-    /// <summary>Whoever has won all of them goes for the stars that are missing, where attempts are left today.</summary>
+    /// <summary>When all battles are won, the next one is a battle with missing stars that has attempts left today.</summary>
     private void ShowNextBattle()
     {
         List<CampaignEventBattleData> open = [.. Event.GetBattles(Mode, _previewed).Values.Where(it => it.State.IsUnlocked)];
@@ -328,7 +327,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _noOffers.SetActive(!_offers.HasContent);
     }
 
-    // What can be tapped
+    // Taps
 
     private void HandleOnTabChosen(int tab)
     {
@@ -346,7 +345,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         ViewCommandExecutor.ShowCampaignEventPreviewPopup(battle, Menus.CampaignEventMap.SaveBeforeBattleData, HandleOnRaidingFinished, eventCampaignId: _previewed);
     }
 
-    /// <summary>All that the raids have brought in points is counted at once.</summary>
+    /// <summary>Points of several raids are animated together.</summary>
     private void HandleOnRaidingFinished()
     {
         if (IsHidden()) return;
@@ -358,7 +357,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void HandleOnCampaignChosen()
     {
-        // It is seen when the page opens again.
+        // The page shows the choice when it is opened again.
         if (this == null || IsHidden()) return;
         Open(Content.Campaign, null);
         _sequence = Run(ShowWhatHasChanged());
@@ -370,14 +369,14 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             TooltipManager?.ShowTitleDescription(_neededRow, ArrowPosition.Down, (title, text) => KalnLocalization.CampaignEvent.UnlockCondition(title, text, required));
     }
 
-    // What a battle has changed: first the battle itself, then the points, then the way on
+    // The changes after a battle: first the battle itself, then the points, then the unlocked battles
 
     private IEnumerator ShowWhatHasChanged()
     {
         yield return null;
         if (!Event.IsLiveEventVisible())
         {
-            // It is over, and whoever looks at it has to hear of that.
+            // The event is over, and the player has to be told.
             KalnViewLogger.Log(
                 "CampaignEventCampaignViewStarSequence(1) data or map is null", KalnCore.LogTopic.CampaignEvent, KalnCore.LogLevel.Info, KalnCore.StackDict.New("_data", Event.GetEventCampaignId(), "_map", _map));
             (_sequence, _before) = (null, null);
@@ -431,7 +430,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private int GetGainedPoints(BeforeBattleData before) =>
         before.TieredProgressRewardsProgress is { } old && Event.GetTieredRewardsProgress() is { } now ? now.GetTotalPoints() - old.GetTotalPoints() : 0;
 
-    /// <summary>Whoever goes on does not wait.</summary>
+    /// <summary>Stops the animation when the player goes on to something else.</summary>
     private void StopSequence()
     {
         if (_sequence != null) Stop(_sequence);
@@ -439,7 +438,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         AllowTaps(true);
     }
 
-    /// <summary>No battle begins while a reward is about to be handed over.</summary>
+    /// <summary>Blocks the resource bar while a reward is about to be claimed.</summary>
     private void AllowTaps(bool allow)
     {
         if (allow == _allowsTaps) return;
@@ -448,7 +447,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         else ViewCommandExecutor.DisableResourceBarInteraction();
     }
 
-    /// <summary>What helps on the hard road is offered when the campaign opens, and again with that road.</summary>
+    /// <summary>Offers help for the extremis road when a campaign is chosen, and again when that road is unlocked.</summary>
     private void ShowTutorialOrOffer()
     {
         if (IsHidden()) return;
@@ -464,14 +463,14 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (ShowCampaignEventBattlePreviewPopupCommand.GetVisibleUnlockOffer(Menus) is { } offer) ViewCommandExecutor.ShowSingleOfferInterstitialPopup(offer, () => { });
     }
 
-    /// <summary>Rewards that the points have opened are handed over one after the other, once the bar has come to them and while nothing lies over the page.</summary>
+    /// <summary>Claims the rewards for the points one after the other, when the bar has reached them and nothing lies over the page.</summary>
     protected override void OnFrame()
     {
         if (!_isDue || _sequence != null || !IsOnTop || _content == Content.CampaignSelection || _progress.ProgressBar.HasPendingAnimation()) return;
         _isDue = false;
         if (Event.GetTieredRewardsProgress() is not { HasClaimableReward: true } progress || Event.GetTieredRewardEventModuleDataComponent() is not { } track
             || Player.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid) is not [var next, ..]) return;
-        // The last reward is on the same level as the one before it, and one that comes again and again is on a new level each time.
+        // The last reward has the same level as the one before it, while a repeated reward has a new level each time. So both values identify a reward.
         var due = (next, progress.CurrentProgression.level);
         if (_tried == due) return;
         _tried = due;
@@ -483,7 +482,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     }
 }
 
-/// <summary>Each road of the campaign has a tab.</summary>
+/// <summary>The tab of each of the campaign's roads.</summary>
 internal static class CampaignEventContentExtensions
 {
     public static CampaignEventDifficultyMode ToDifficultyMode(this CampaignEventScreen.Content content) =>

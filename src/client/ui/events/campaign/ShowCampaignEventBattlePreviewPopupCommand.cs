@@ -6,8 +6,8 @@ using BeforeBattleData = KalnClient.ShowCampaignEventCampaignViewCommand.BeforeB
 
 namespace KalnClient;
 
-/// <summary>Gathers what is to be known before a battle of a campaign event, and leads into it, into a raid, or to what is missing.</summary>
-/// <param name="chooseWayBack">For a battle that does not lead back to the event.</param>
+/// <summary>Shows the preview of a campaign event's battle. From there the player goes into the battle, to a raid, or to what is missing for it.</summary>
+/// <param name="chooseWayBack">Chooses where the player returns to, for a battle that does not lead back to the event.</param>
 public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus, Action? chooseWayBack = null)
 {
     private const string NotStarted = "CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout";
@@ -15,14 +15,14 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     private UserProgression Player => menus.Player;
     private ICampaignEventProgression Event => menus.Player.CampaignEventProgression;
 
-    /// <param name="saveBeforeBattleData">Called when a battle or a raid begins.</param>
-    /// <param name="eventCampaignId">None means the chosen one.</param>
+    /// <param name="saveBeforeBattleData">Called with the present state when a battle or a raid begins.</param>
+    /// <param name="eventCampaignId">The campaign; null for the chosen one.</param>
     public void Execute(
         CampaignEventBattleData? battle, Action<BeforeBattleData> saveBeforeBattleData, Action onRaidingFinished, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? path, string? eventCampaignId)
     {
         if (!Event.IsLiveEventVisible() || battle == null || Event.GetBattleInfo(battle.Config.Location, eventCampaignId, null) is not { } info) return;
         var location = battle.Config.Location;
-        // A battle is as hard as it is for those who will stand there, not for the best who could.
+        // The difficulty is that for the heroes in the line-up, not for the best heroes that the player has.
         var available = Event.GetCappedUnitsAllowedInBattle(battle.Config, eventCampaignId);
         var lineup = LineupHelper.GetCampaignEventLineup(
             Event.GetCampaignId(location.DifficultyMode, eventCampaignId), available, Event.GetBattleRestrictions(location, eventCampaignId)!, Player.UnitProgression, info.MaxAmountOfUnitsToBring);
@@ -56,7 +56,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         }
     }
 
-    /// <summary>What stands in the way; the first reason counts.</summary>
+    /// <summary>The states of the buttons. When several things prevent a battle, the first one is told.</summary>
     private (PlayButtonState Play, RaidButtonState Raid, RaidButtonState LightningRaid) GetButtonStates(CampaignEventBattleData battle, string? eventCampaignId)
     {
         var location = battle.Config.Location;
@@ -72,7 +72,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
             state == RaidButtonState.Enabled && !Event.HasTicketsToRaidBattle(location, isLightningRaid) ? RaidButtonState.DisabledNotEnoughRaidTickets : state;
     }
 
-    /// <summary>The player has all heroes without whom the hard road of a campaign cannot be gone.</summary>
+    /// <summary>Whether the player has all heroes that the campaign's extremis road requires.</summary>
     public static bool HasRequiredUnits(ICampaignEventProgression campaignEvent, IUnitProgression units, string? eventCampaignId) =>
         campaignEvent.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits?.TrueForAll(units.HasUnitUnlocked) != false;
 
@@ -85,7 +85,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
 
     internal static string? WhyNoBattle(CampaignEventBattleData battle, PlayButtonState state, ICampaignTokenProgression? attempts, bool isActive) =>
         state == PlayButtonState.DisabledNoCampaignSelected ? NotStarted
-        // It would cost energy and bring nothing.
+        // After the event a battle would cost energy and bring nothing.
         : !isActive ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
         : state == PlayButtonState.DisabledAlreadyPlayed ? ShowCampaignBattlePreviewPopupCommand.WhyNoAttempt(attempts?.IsLastDay(forRaids: false) == true)
         : state == PlayButtonState.DisabledNotReached ? NotReached(battle) : null;
@@ -123,7 +123,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         else if (GetRequiredUnits(eventCampaignId) is { } required) menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.CampaignEvent.WhoIsNeeded(text, required), anchor);
     }
 
-    /// <summary>What opens the chosen campaign, if it is announced now.</summary>
+    /// <summary>The offer that unlocks the chosen campaign; null when it is not shown now.</summary>
     public static OfferConfigId? GetVisibleUnlockOffer(MenuSystems menus) =>
         menus.Player.CampaignEventProgression.GetUnlockOfferProduct() is { } offer && menus.Player.ViewsConfig.GetProductViewsConfig().IsProductVisibleInDisplayLocation(
             offer, offer.GetPurchaseState(menus.Player.TimeSource.GetServerTimeUtcAsDateTime()), null, "HomePopup") ? offer.offerConfigId : null;
@@ -146,10 +146,10 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
         Event.GetUnlockableBattles(battle.Config.BattleId ?? "", battle.Config.Location.DifficultyMode, null), Event.GetTieredRewardsProgress(),
         Event.IsExtremisUnlocked(null), wasRaiding);
 
-    /// <summary>The event may end while somebody looks at a battle.</summary>
+    /// <summary>Null when the event has ended meanwhile.</summary>
     private CampaignEventBattleData? Find(CampaignEventBattleLocation location, string? eventCampaignId) => Event.IsLiveEventVisible() ? Event.GetBattle(location, eventCampaignId) : null;
 
-    /// <summary>What is asked later is answered as things stand then.</summary>
+    /// <summary>The data for the battle. Its functions answer with the state at the time of their call.</summary>
     private CampaignEventSourceData? CreateSourceData(CampaignEventBattleData? battle)
     {
         if (battle == null) return null;

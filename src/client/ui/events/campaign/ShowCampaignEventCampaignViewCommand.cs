@@ -2,11 +2,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Remembers how things stood when a battle or a raid began, until the map has shown what that has changed.</summary>
+/// <summary>Remembers the state before a battle or a raid, until the map has shown the changes.</summary>
 public sealed class ShowCampaignEventCampaignViewCommand
 {
-    /// <summary>How things stood when a battle began, so that the map can show what it has changed.</summary>
-    /// <param name="UnlockableBattles">Still locked, and this battle helps to open them.</param>
+    /// <summary>The state before a battle, from which the map shows the changes.</summary>
+    /// <param name="UnlockableBattles">The locked battles that this battle helps to unlock.</param>
     public sealed record BeforeBattleData(
         CampaignEventBattleConfigData Config,
         int Stars,
@@ -23,14 +23,14 @@ public sealed class ShowCampaignEventCampaignViewCommand
     public BeforeBattleData? GetBeforeBattleData() => _beforeBattleData;
     public void ResetBeforeBattleData() => _beforeBattleData = null;
 
-    /// <summary>The hard road has opened, and nobody has offered yet what helps on it. Whoever taps on before the map has shown all gets to see it later.</summary>
+    /// <summary>Whether the offer for the newly unlocked extremis road was not shown yet. If the player leaves the map too early, it comes later.</summary>
     public bool IsExtremisOfferDue { get; set; }
 
-    /// <summary>The map celebrates new heroes itself, once it has shown how they were won.</summary>
+    /// <summary>Whether the map itself shows unlocked heroes, after the battle's results.</summary>
     public bool ShouldSkipUnitUnlockSequence() => _beforeBattleData != null;
 
-    /// <summary>Those that the battle has opened.</summary>
-    /// <param name="battles">As they are now.</param>
+    /// <summary>The battles that the last one has unlocked.</summary>
+    /// <param name="battles">The battles in their present state.</param>
     public static List<CampaignEventBattleData> GetBattlesUnlocked(BeforeBattleData before, Dictionary<string, CampaignEventBattleData> battles)
     {
         if (before.Config.BattleId is not { } id || battles.GetValueOrDefault(id)?.State.WasBeaten() != true) return [];

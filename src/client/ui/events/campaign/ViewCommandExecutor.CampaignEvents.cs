@@ -8,7 +8,7 @@ public sealed partial class MenuSystems
     internal ShowCampaignEventCampaignViewCommand CampaignEventMap { get; } = new();
 }
 
-// Campaigns of an event
+// Campaign events
 public sealed partial class ViewCommandExecutor
 {
     private ICampaignEventProgression CampaignEvent => menus.Player.CampaignEventProgression;
@@ -25,7 +25,7 @@ public sealed partial class ViewCommandExecutor
     {
         if (RaidCampaignEvent(battleData.Config, isLightningRaid) is not { } loot)
         {
-            // Nothing has changed that the map could show.
+            // Nothing has changed, so that the map has nothing to animate.
             menus.CampaignEventMap.ResetBeforeBattleData();
             return;
         }
@@ -40,7 +40,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <summary>None when the player lacks something, which is said then.</summary>
+    /// <summary>Null when the player lacks something for the raid, which is then shown.</summary>
     private LootResult? RaidCampaignEvent(CampaignEventBattleConfigData battle, bool isLightningRaid)
     {
         if (!CampaignEvent.IsLiveEventVisible()) Self.ShowSimpleMessagePopup(KalnLocalization.LegendaryEvent.EventIsOver);
@@ -55,7 +55,7 @@ public sealed partial class ViewCommandExecutor
 
 public static class CampaignEventRewards
 {
-    /// <summary>All that the points of the event bring, from the first to the last. Where that is one chest after the other, what can lie in the next.</summary>
+    /// <summary>Shows all rewards for the event's points. When they are always the same chest, it shows what the next one can contain.</summary>
     public static void ShowCampaignEventRewards(this IViewCommandExecutor commands, UserProgression player)
     {
         var (campaignEvent, tracks) = (player.CampaignEventProgression, player.TieredProgressRewardsProgression);

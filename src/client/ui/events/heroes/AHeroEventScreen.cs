@@ -7,12 +7,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The page of an event with battles of its own for one hero, who stands above them.</summary>
+/// <summary>Base class for pages of events with battles for one hero, who stands above the battles.</summary>
 public abstract class AHeroEventScreen : PageScreen
 {
     private const float ListHeight = 1020;
 
-    /// <summary>The hero has the right half.</summary>
+    /// <summary>The width of the texts; the hero has the right half.</summary>
     protected const float WordsWidth = 520;
 
     private PageStage _stage = null!;
@@ -23,30 +23,30 @@ public abstract class AHeroEventScreen : PageScreen
 
     protected UserProgression Player => Menus.Player;
 
-    /// <summary>Words before the stage, from above to below. The first is the hero's name.</summary>
+    /// <summary>The texts before the stage, from top to bottom. The first one is the hero's name.</summary>
     protected VerticalLayout Words { get; private set; } = null!;
     protected TextLabel Name { get; private set; } = null!;
 
-    /// <summary>Beside the time that is left.</summary>
+    /// <summary>The row with the remaining time, which has room for further facts.</summary>
     protected HorizontalLayout Facts { get; private set; } = null!;
     protected VerticalLayout List { get; private set; } = null!;
     protected ScrollRect Scrolling => _scroll.Get<ScrollRect>()!;
 
-    /// <summary>Of what stands between the stage and the list.</summary>
+    /// <summary>The height of everything between the stage and the list.</summary>
     protected abstract float HeightAboveList { get; }
 
-    /// <summary>What a short list leaves free is the hero's.</summary>
+    /// <summary>Whether the list takes only the height of its rows and leaves the rest to the hero.</summary>
     protected virtual bool IsListShort => false;
 
-    /// <summary>Only what it has brought can still be collected.</summary>
+    /// <summary>Whether the event is over, and only its rewards can still be collected.</summary>
     protected bool IsOver => _shown?.GetState(Player.TimeSource) == LiveEventState.Grace;
 
-    /// <summary>Once the event is over: there may still be something to collect.</summary>
+    /// <summary>Whether there are rewards to collect after the event.</summary>
     protected abstract bool HasRewardsLeft { get; }
     protected string WhatIsLeft => HasRewardsLeft ? "UI/LiveEvent_IsOver" : TermOf(KalnLocalization.LegendaryEvent.EventIsOver);
     protected abstract void BuildWords();
 
-    /// <summary>Without it small words could not be read before every scenery.</summary>
+    /// <summary>Darkens the stage behind the texts, so that they are readable before any scenery.</summary>
     protected virtual void BuildShade() => Shade("spot", "night", Words, -440, -200, -260, -90);
     protected abstract void BuildAboveList();
     protected abstract void BuildList();
@@ -74,7 +74,7 @@ public abstract class AHeroEventScreen : PageScreen
         (left.Wrap, left.MinSize, left.MaxSize) = (false, left.FontSize * 0.6f, left.FontSize);
         _time = Countdown.On(left);
         BuildWords();
-        // The ground reaches beyond the edges of the window.
+        // The background reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         BuildAboveList();
@@ -84,7 +84,7 @@ public abstract class AHeroEventScreen : PageScreen
         BuildList();
     }
 
-    /// <summary>What is to be done in the event is told as long as somebody can do it.</summary>
+    /// <summary>While the event runs the button explains it, and afterwards it tells that the event is over.</summary>
     protected override void BuildInfo(Action explain) => base.BuildInfo(() =>
     {
         if (IsOver) TellThatItIsOver(InfoButton);
@@ -93,13 +93,13 @@ public abstract class AHeroEventScreen : PageScreen
 
     protected void TellThatItIsOver(SceneObject anchor) => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show("UI/LiveEvent_IsOver_Info"));
 
-    /// <summary>What there is to do is told once, while it can still be done.</summary>
+    /// <summary>Shows a tutorial once, while the event runs.</summary>
     protected void Teach(string? tutorial)
     {
         if (_shown?.GetState(Player.TimeSource) == LiveEventState.Active && !string.IsNullOrEmpty(tutorial) && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
-    /// <param name="theme">Of the season, or the people whose hero it is.</param>
+    /// <param name="theme">The theme of the season, or the hero's faction.</param>
     protected void ShowEvent(LiveEventProgressionData liveEvent, string? heroId, string theme = "")
     {
         _shown = liveEvent;
@@ -108,14 +108,14 @@ public abstract class AHeroEventScreen : PageScreen
         ShowRemainingTime(liveEvent);
     }
 
-    /// <param name="factionId">Whose land the player looks at.</param>
+    /// <param name="factionId">The faction whose banners stand on the stage.</param>
     protected void RaiseBanners(string factionId) => _stage.Raise(factionId);
 
     private void ShowRemainingTime(LiveEventProgressionData liveEvent) => _time.Show(liveEvent, Player.TimeSource, Refresh, HasRewardsLeft);
 
     protected override void OnLateFrame()
     {
-        // Upright the hero has the upper part; beside the hero there is room for all.
+        // In a narrow window the hero has the upper part. In a wide one the list uses the whole height beside the hero.
         var room = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
         var (rows, height) = (Scrolling.Content.Rect.Height, room);
         if (IsListShort) height = MathF.Min(room, rows);
@@ -123,7 +123,7 @@ public abstract class AHeroEventScreen : PageScreen
         else if (_wanted is var (row, pivot, isFromBelow))
         {
             _wanted = null;
-            // A short list may still grow to its height, and would only be shaken.
+            // A list that fits needs no scrolling, and would only shake.
             if (rows > room)
             {
                 if (isFromBelow) Scrolling.ScrollToBottom();
@@ -134,12 +134,12 @@ public abstract class AHeroEventScreen : PageScreen
         LookAt(_stage);
     }
 
-    /// <summary>As soon as the list has its height.</summary>
+    /// <summary>Scrolls to a row as soon as the list has its final height.</summary>
     /// <inheritdoc cref="ScrollRectExtensions.ScrollVerticallyToElementImmediately"/>
-    /// <param name="isFromBelow">The list begins at its end.</param>
+    /// <param name="isFromBelow">Whether the list begins at its lower end.</param>
     protected void GlideTo(Component? row, float customYPivot = 0.5f, bool isFromBelow = false) => _wanted = row == null ? null : (row.RectTransform, customYPivot, isFromBelow);
 
-    /// <summary>Leaves the place free on which the words stand.</summary>
+    /// <summary>Points the camera so that the hero stands beside the texts.</summary>
     protected virtual void LookAt(PageStage stage)
     {
         if (PageLayout.IsWide) stage.Look(new(-0.2f, 3.3f, -17), new(-0.2f, 1.4f, 0), 24, 0.8f);
@@ -147,23 +147,23 @@ public abstract class AHeroEventScreen : PageScreen
     }
 }
 
-/// <summary>A battle of a hero's event.</summary>
-/// <param name="State">Ready is the one to fight next; done ones can be fought again.</param>
-/// <param name="Points">What was reached until now.</param>
-/// <param name="Before">What the last battle began with; none where nothing has changed.</param>
-/// <param name="Stars">None where there are no stars to win.</param>
-/// <param name="PointsPerStar">What each of them is worth.</param>
-/// <param name="PointsTerm">What the points are, with their AMOUNT and the MAX of them.</param>
-/// <param name="AboutPoints">What they are good for.</param>
-/// <param name="OnCheatToBattle">Puts the player there.</param>
-/// <param name="OpensNext">All points together open the next battle.</param>
+/// <summary>A battle of a hero's event, as the list shows it.</summary>
+/// <param name="State">Ready for the battle to fight next. Done battles can be repeated.</param>
+/// <param name="Points">The points that were reached so far.</param>
+/// <param name="Before">The points before the last battle; null when they have not changed.</param>
+/// <param name="Stars">The won stars; null when the battle has none.</param>
+/// <param name="PointsPerStar">How many points each star is worth.</param>
+/// <param name="PointsTerm">The term for the points, with the parameters AMOUNT and MAX.</param>
+/// <param name="AboutPoints">Explains what the points are good for.</param>
+/// <param name="OnCheatToBattle">Sets the player's progress to this battle, for developers.</param>
+/// <param name="OpensNext">Whether the next battle is unlocked by reaching all points.</param>
 public sealed record HeroEventBattle(
     int Number, Action<Localize>? Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
     int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
     string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0, Action? OnCheatToBattle = null,
     bool OpensNext = false);
 
-/// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
+/// <summary>A battle in the list. The next one is gold, and the points of the last one are animated.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
 {
     private const float Delay = 0.25f, BetweenStars = 0.2f, ObjectiveSize = 54, AgainSize = 96;
@@ -179,10 +179,10 @@ public sealed class HeroEventBattleWidget : PoolableWidget
     private HeroEventBattle _battle = null!;
     private Routine? _starSequence;
 
-    /// <summary>From here points fly.</summary>
+    /// <summary>The place from which points fly.</summary>
     public Transform Emitter => _fight.SceneObject.ActiveSelf ? _fight.Transform : _again.Transform;
 
-    /// <param name="onCounted">When the last battle was counted; at once for all others.</param>
+    /// <param name="onCounted">Called when the points of the last battle have been animated; for other battles at once.</param>
     public void Show(HeroEventBattle battle, Action? onCounted = null)
     {
         _battle = battle;
@@ -275,7 +275,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
 
     private string? WhyNot() => _battle.CanFight ? null : TermOf(KalnLocalization.LegendaryEvent.EventIsOver);
 
-    /// <summary>When the event is over, its battles only tell so.</summary>
+    /// <summary>After the event a tap only tells that it is over.</summary>
     private void Fight()
     {
         if (_battle.CanFight) _battle.OnFight(SceneObject);

@@ -7,33 +7,32 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How far the points of an event have come.</summary>
-/// <param name="Lower">Where the way to the next reward began.</param>
-/// <param name="Next">None when all are won.</param>
-/// <param name="NextChest">In place of a reward that is known already.</param>
-/// <param name="Most">That can be won at all; 0 where that is not known.</param>
+/// <summary>The player's progress on an event's track of rewards.</summary>
+/// <param name="Lower">The points at which the previous reward was reached.</param>
+/// <param name="Next">The next reward; null when all are won.</param>
+/// <param name="NextChest">The next chest, for steps that bring one instead of a known reward.</param>
+/// <param name="Most">The greatest number of points that can be won; 0 when it is not known.</param>
 public readonly record struct EventPoints(int Now, int Lower, int Upper, Reward? Next, bool CanClaim, ChestId? NextChest = null, int Most = 0)
 {
-    /// <summary>Points that come after the last reward open nothing more.</summary>
+    /// <summary>Whether all rewards are won, and further points unlock nothing.</summary>
     public bool IsAllWon => Next == null && NextChest == null;
 
-    /// <param name="track">What its steps bring.</param>
+    /// <param name="track">The rewards of the track.</param>
     public static EventPoints On(int now, int lower, int upper, List<SummoningPortalRewardInspectionWidget.ViewData>? track, bool canClaim, int most) =>
         track?.Find(it => !it.Collected) is var next ? new(now, lower, upper, next?.Reward, canClaim, next?.Chest, most) : default;
 }
 
-/// <summary>Whom an event brings, and how far away the next step is.</summary>
-/// <param name="Next">None at the last one.</param>
-/// <param name="Needed">Shards of the event; none where it takes no such.</param>
+/// <summary>The hero of an event, and the way to the next step.</summary>
+/// <param name="Next">The hero after the next step; null at the last one.</param>
+/// <param name="Needed">How many of the event's shards the next step needs; null when it needs others or none.</param>
 public sealed record EventHero(UnlockableHeroDto Config, IUnitModel Unit, IUnitModel? Next, int? Needed, int Shards);
 
-/// <summary>What the coins of an event buy.</summary>
-/// <param name="Place">For the statistics.</param>
+/// <summary>The chest that is sold for the event's currency.</summary>
+/// <param name="Place">The place of the chest, for tracking.</param>
 public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purchase, string Place);
 
 /// <summary>
-/// The page of an event whose points open one reward after the other. What has come since the player looked last is counted before their eyes, and what it has opened is handed over. Its
-/// coins buy a chest.
+/// Base class for pages of events whose points unlock rewards one after the other. New points are animated, then the unlocked rewards are claimed. The event's currency buys a chest.
 /// </summary>
 public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 {
@@ -64,102 +63,102 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private EventChest? _chest;
     private bool _isDue, _isMoving, _isOver;
 
-    /// <summary>Of the event that the page was filled with: a bar may still run when that one is over.</summary>
+    /// <summary>The last shown progress of the event that the page displays. A bar may still be moving when that event is over.</summary>
     private LiveEventProgressCache _shown = null!;
 
-    /// <summary>Points are on their way to the bar, which counts them when the first arrives. Should none do so, it does not wait any longer.</summary>
+    /// <summary>Until when the bar waits for points that are flying to it. It moves with the first one, or at this time if none arrives.</summary>
     private double _heldUntil;
 
-    /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
+    /// <summary>The reward that the page has last tried to claim. If that fails, it is not tried again until the next visit.</summary>
     private (int Step, int Tier) _tried;
 
     private bool _isAwaiting;
 
-    /// <summary>Coins that fly to their counter cover nothing, and the next reward would cover them.</summary>
+    /// <summary>Whether a reward is being claimed. Flying coins don't cover the page, so that the next reward has to wait for them.</summary>
     private bool _isClaiming;
 
-    /// <summary>The player has asked for what waits, in a view that does not hand it over by itself.</summary>
+    /// <summary>Whether the player has asked for a reward in a view that does not claim rewards by itself.</summary>
     private bool _isAsked;
 
     private readonly IntervalScheduler _everySecond = new(1);
 
-    /// <summary>That the page tells. It may begin while somebody looks.</summary>
+    /// <summary>The bonus for the event's currency that the page shows. It may begin while the page is open.</summary>
     private int _coinBonus;
 
     protected UI_Tabs Tabs { get; private set; } = null!;
     protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
     protected bool IsOpening { get; private set; }
 
-    /// <summary>The view that the page opens with.</summary>
+    /// <summary>The tab with which the page opens.</summary>
     protected int FirstTab { get; set; }
 
-    /// <summary>One of those that are to be seen now.</summary>
+    /// <summary>The visible event of this kind; null when there is none.</summary>
     protected abstract LiveEventProgressionData? LiveEvent { get; }
 
-    /// <summary>With a ranking it has the last one.</summary>
+    /// <summary>The names of the tabs. The last one is the ranking, if there is one.</summary>
     protected abstract string[] TabNames { get; }
     protected abstract string Offers { get; }
 
-    /// <summary>Its banner hangs over the offers; none where they belong to no season.</summary>
+    /// <summary>The season whose banner hangs over the offers; null when the event belongs to none.</summary>
     protected virtual Art.SeasonLook? Season => null;
     protected abstract string QuestsTitle { get; }
 
-    /// <summary>Of what derived pages put between the tabs and the list.</summary>
+    /// <summary>The height of what derived pages put between the tabs and the list.</summary>
     protected virtual float LaneHeight => 0;
     protected virtual (IExplicitLeaderboardProgression Places, LiveEventLeaderboardScreen.Words Words)? Ranking => null;
 
-    /// <summary>Some events of the kind have none.</summary>
+    /// <summary>Whether the present event has a ranking.</summary>
     protected virtual bool HasRanking => true;
 
     protected virtual ResourceType Shard => ResourceType.hreShards;
 
-    /// <summary>What places bring every day.</summary>
+    /// <summary>The currency that places in the ranking bring every day.</summary>
     protected virtual ResourceType Coin => ResourceType.hreCurrency;
 
-    /// <summary>Rewards are handed over in the view that is open.</summary>
+    /// <summary>Whether the open view claims rewards by itself.</summary>
     protected virtual bool HandsOver => Tabs.CurrentTab == ProgressTabIndex;
 
-    /// <summary>Before the bar of points begins to move.</summary>
+    /// <summary>The seconds before the bar of points moves.</summary>
     protected virtual float ScoreDelay => 0;
 
-    /// <summary>The same for the bar of shards.</summary>
+    /// <summary>The seconds before the bar of shards moves.</summary>
     protected virtual float ShardDelay => 0;
 
-    /// <summary>What the player saw last.</summary>
+    /// <summary>The progress that the player saw last.</summary>
     protected abstract LiveEventProgressCache GetShown(LiveEventId liveEvent);
     protected abstract EventPoints GetPoints();
 
-    /// <summary>What the points look like.</summary>
-    /// <returns>None for the common one.</returns>
+    /// <summary>The icon of the event's points.</summary>
+    /// <returns>Null for the usual icon.</returns>
     protected virtual Sprite? GetEventPointSprite() => null;
 
     protected abstract EventHero? GetHero();
     protected abstract EventChest? GetChest();
 
-    /// <summary>How many more coins there are each time, also once no chest is left to buy; 0 without any.</summary>
+    /// <summary>How much more of the currency each reward brings, even when there is no chest left to buy; 0 without a bonus.</summary>
     protected abstract int GetCoinBonus();
     protected abstract List<IQuestModel> GetQuests();
     protected abstract List<PossibleReward> GetMilestones();
     protected abstract void ClaimReward(Transform from, Action onFinished);
 
-    /// <summary>Whom the page shows, and what it is called.</summary>
+    /// <summary>Shows the hero and the title of the page.</summary>
     protected abstract void ShowName(LiveEventProgressionData liveEvent);
     protected abstract void SayGrace(TextLabel text);
 
     protected virtual void NamePoints(Localize text) => KalnLocalization.LegendaryEvent.CurrentScoreHeader(text);
 
-    /// <summary>Where they come from.</summary>
+    /// <summary>Explains where points come from.</summary>
     protected virtual void AboutPoints(Localize text) => KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Tooltip(text);
 
-    /// <param name="amount">How many more coins there are each time.</param>
+    /// <param name="amount">How much more of the currency each reward brings.</param>
     protected virtual void AboutBonus(Localize text, int amount) => KalnLocalization.HeroReleaseScreenLoca.EventCurrencyBonus_Tooltip(text, amount);
 
     protected virtual void BuildLane() { }
 
-    /// <summary>On the first view, before all else.</summary>
+    /// <summary>Adds parts at the top of the first view.</summary>
     protected virtual void BuildProgress(VerticalLayout place) { }
 
-    /// <summary>Other views than the first one and the ranking.</summary>
+    /// <summary>Builds the views between the first one and the ranking.</summary>
     protected virtual void BuildViews() { }
     protected abstract void FillViews(LiveEventProgressionData liveEvent, bool isActive);
 
@@ -178,7 +177,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         }
     }
 
-    /// <summary>For places in the ranking. The list goes back to its pool.</summary>
+    /// <summary>The unclaimed rewards for places in the ranking. The caller returns the list to its pool.</summary>
     protected virtual List<LeaderboardRewardScheduleData> OwedRewards => [];
     protected virtual void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) { }
 
@@ -193,7 +192,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        // Its quests come when it has begun for the player.
+        // The event has to be started for the player before its quests appear.
         if (!liveEvent.started && liveEvent.GetState(Player.TimeSource) == LiveEventState.Active) Player.LiveEventsProgression.MarkLiveEventAsSeen(liveEvent.liveEventId);
         (_tried, _isAsked, _isClaiming, IsOpening) = ((-1, -1), false, false, true);
         Tabs.SetActiveTab(FirstTab);
@@ -215,7 +214,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         rewards.ReturnToPool();
     }
 
-    /// <summary>What places in the ranking have brought is seen first, and the page after it.</summary>
+    /// <summary>Hides the page while rewards of the ranking are shown.</summary>
     private void Await(bool isOn)
     {
         _isAwaiting = isOn;
@@ -246,7 +245,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     public virtual void HandleOnLockedPremiumQuestPressed() { }
 
-    // Its parts
+    // Building the page
 
     protected override void BuildWords()
     {
@@ -271,7 +270,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected sealed override void BuildAboveList()
     {
-        // What comes and goes with a view stands below them, so that they stay under the finger.
+        // The tabs stand above everything that changes with them, so that they don't move under the finger.
         Tabs = UI_Tabs.Create(Body, HandleOnTabChosen, TabNames);
         var row = Row(Body, 18, "line");
         row.Padding = new(24, 18, 10, 10);
@@ -333,18 +332,18 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _bonus = Fact.Create("gift", "green", progress, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => AboutBonus(text, GetCoinBonus())));
     }
 
-    // What it shows
+    // Filling the page
 
     protected sealed override void Fill()
     {
         _isOver = LiveEvent == null;
         if (LiveEvent is not { } liveEvent) return;
         (_shown, _coinBonus) = (GetShown(liveEvent.liveEventId), GetCoinBonus());
-        // What was moving begins anew from where it stands.
+        // A bar that was moving starts again from its present value.
         (_isMoving, _isDue) = (false, true);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         ShowName(liveEvent);
-        // How long rewards wait needs more words, and the rest does not matter any more.
+        // After the event only the time for collecting rewards is shown, whose text needs the whole row.
         foreach (RectTransform fact in Facts.RectTransform)
             if (fact.SiblingIndex > 0) fact.SceneObject.SetActive(isActive);
         _place.SetActive(isActive && HasRanking && _position != null);
@@ -360,7 +359,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (Tabs.CurrentTab == ProgressTabIndex) ShowProgress(isActive);
     }
 
-    /// <summary>Until the player asks for it, or opens the view that hands it over.</summary>
+    /// <summary>Whether a reward waits until the player asks for it or opens the view that claims it.</summary>
     private bool IsRewardWaiting => !HandsOver && !_isAsked && GetPoints().CanClaim;
 
     private void HandleOnScoreTapped()
@@ -375,10 +374,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private void HandleOnTabChosen(int tab)
     {
-        // A page that opens is filled anyway.
+        // While the page is opening it is filled anyway.
         if (IsOpening) return;
         _isAsked = false;
-        // Others go on fighting while the page is open.
+        // Other players go on fighting while the page is open, so that the ranking is loaded again.
         if (tab == RankingTabIndex)
         {
             _position?.Clear();
@@ -389,7 +388,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (tab == RankingTabIndex) Leaderboard!.NavigateToPosition();
     }
 
-    /// <summary>Above the tabs stands the same place as in the list.</summary>
+    /// <summary>The place above the tabs is taken from the loaded list, so that both are the same.</summary>
     private void HandleOnRankingLoaded()
     {
         if (Leaderboard!.Loaded is { } places) _position?.ShowLoaded(places);
@@ -398,13 +397,13 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected virtual void OnTabOpened() => Scrolling.ScrollToTop();
 
-    /// <summary>One was collected; the next may be out of sight.</summary>
+    /// <summary>Called after a quest's reward was collected, as the next quest may be out of sight.</summary>
     protected virtual void ScrollToNextQuest() { }
 
     private void ShowProgress(bool isActive)
     {
         var points = GetPoints();
-        // No bar tells how far the player has come any more.
+        // After the event there is no progress bar, so that the total is shown.
         _total.Transform.Parent!.SceneObject.SetActive(!isActive && points.Upper > 0);
         _total.Text = Numbers.Write(points.Now);
         _totalMost.SceneObject.SetActive(points.Most > 0);
@@ -454,7 +453,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (GetChest() is { } chest) ViewCommandExecutor.BuyShopProductIfPossible(chest.Product, new(chest.Place, ViewLoggerReporter.Instance), chest.Purchase, flyoutPosition: _chestPicture.Transform);
     }
 
-    /// <summary>The highest first, down to what comes next.</summary>
+    /// <summary>Shows the hero's rarities from the highest one down to the next one.</summary>
     private void ShowRarities()
     {
         var hero = GetHero();
@@ -468,7 +467,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private void HandleOnUnitWidgetTapped(HeroWidgetData card, IUnitModel unit) => TooltipManager?.ShowTitleDescriptionText(
         card.Widget!.TooltipAnchor, ArrowPosition.Down, (title, description, info) => KalnLocalization.Tooltips.HeroReward(title, description, info, unit.Id, unit.GetRarity()));
 
-    /// <summary>Of the hero whom the event brings.</summary>
+    /// <summary>The faction of the event's hero.</summary>
     protected virtual string? FactionId => GetHero() is { } hero ? Player.UnitProgression.GetPropertiesForUnit(hero.Unit.Id)?.FactionId : null;
 
     private void ShowFaction()
@@ -490,7 +489,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _nextStep.SceneObject.SetActive(hero is { Next: not null, Needed: not null });
         if (hero is not { Unit: { } unit }) return;
         _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
-        // Whoever is at the last step still has what is left, and nothing counts it up.
+        // After the last step no shards are needed, and the remaining ones are shown without an animation.
         var shown = hero.Needed == null ? hero.Shards : _shown.GetPreviousShardAmount(hero.Shards);
         _shards.Init(hero.Needed ?? 1);
         _shards.ImmediatelySetValue(hero.Needed == null ? 1 : shown);
@@ -505,7 +504,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private void ShowScorePointProgressBar(bool isActive)
     {
-        // The ranking needs the room.
+        // The ranking needs the room of the progress bar.
         _scoreRow.SetActive(isActive && Tabs.CurrentTab != RankingTabIndex);
         var points = GetPoints();
         var shown = _shown.GetPreviousScorePointAmount(points.Now);
@@ -523,19 +522,19 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _most.Say(KalnLocalization.LegendaryEvent.GetMaximumScore, points.Most);
         _score.Init(Math.Max(1, points.Upper - points.Lower), hideText: true);
         _score.ImmediatelySetValue(shown - points.Lower);
-        // The bar begins at the last reward, not at 0.
+        // The bar begins at the previous reward instead of at 0.
         (_from.Text, _to.Text) = points.Lower > 0 && points.Lower < points.Upper ? (Numbers.Write(points.Lower), Numbers.Write(points.Upper)) : ("", "");
         WriteScore(shown, points);
     }
 
-    /// <summary>Points beyond a reward count for the next one; those beyond the last are told alone.</summary>
+    /// <summary>Writes the points on the bar. Points beyond the last reward are shown as a single number.</summary>
     private void WriteScore(int shown, EventPoints points)
     {
         if (points.IsAllWon && shown > points.Upper) _scoreText.Say(text => KalnLocalization.LegendaryEvent.Tooltip_ScorePoints(text, shown, addition: false));
         else _scoreText.Say(KalnLocalization.HeroReleaseScreenLoca.ScorePointProgressBar_Text, (long)Math.Min(shown, points.Upper), (long)points.Upper);
     }
 
-    /// <summary>Those that the bar has not counted yet.</summary>
+    /// <summary>Lets the points fly that the bar has not shown yet.</summary>
     protected void LetPointsFly(Transform from)
     {
         var points = GetPoints().Now;
@@ -555,10 +554,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         onFinished?.Invoke();
     }
 
-    /// <summary>The bar stands still until then.</summary>
+    /// <summary>Lets the bar wait for points that are flying to it.</summary>
     protected void AwaitPoints() => _heldUntil = Clock.RealNow + LongestFlight;
 
-    // What the points have brought: first the hero, then one reward after the other
+    // Claiming the rewards: first the hero, then one reward after the other
 
     protected override void OnFrame()
     {
@@ -574,7 +573,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (Tabs.CurrentTab != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
     }
 
-    /// <returns>Whether anything happens.</returns>
+    /// <returns>Whether a bar moves or a screen opens.</returns>
     private bool AnimateShardProgress()
     {
         if (GetHero() is not { Needed: > 0 and var most, Unit: { } unit, Shards: var owned }) return false;
@@ -596,7 +595,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         return true;
     }
 
-    /// <summary>The way to the next step begins at its start.</summary>
+    /// <summary>The bar for the next step begins at 0.</summary>
     private void PostEvolveUnit()
     {
         _shown.SetPreviousShardAmount(0);
@@ -618,7 +617,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         }
         if (!HandsOver && !_isAsked || !points.CanClaim || _tried.Tier == points.Upper)
         {
-            // What could not be had can be asked for again.
+            // After a failed claim the player can ask for the reward again.
             var isLeft = _isAsked && points.CanClaim;
             _isAsked = false;
             if (isLeft) Refresh();

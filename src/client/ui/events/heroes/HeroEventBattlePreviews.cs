@@ -11,12 +11,12 @@ public sealed partial class MenuSystems
     public IMenu<LegendaryEventBattlePreviewPopup> legendaryEventPreview => field ??= Create<LegendaryEventBattlePreviewPopup>();
 }
 
-/// <summary>A battle on a hero's road: whether one can win, against whom, for what, and where its points come from.</summary>
+/// <summary>The preview of a battle in a linear hero event, with the chance to win, the enemies, the rewards and the sources of points.</summary>
 public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
 {
-    /// <param name="EventHeroId">Must fight.</param>
-    /// <param name="AllowedFactions">None allows all.</param>
-    /// <param name="EligibleUnitIds">Of the player, and the event's hero.</param>
+    /// <param name="EventHeroId">The hero that has to fight.</param>
+    /// <param name="AllowedFactions">The factions that may fight; null for all.</param>
+    /// <param name="EligibleUnitIds">The ids of the player's heroes that may fight, and that of the event's hero.</param>
     public readonly record struct LHEDeploymentRestrictions(
         string? EventHeroId, IReadOnlyCollection<string>? AllowedFactions, IReadOnlyCollection<string> EligibleUnitIds, IReadOnlyCollection<string>? IneligibleUnitIds)
     {
@@ -44,8 +44,8 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     protected override ATokenWidgetVisuals CreateTokenVisuals() => new LinearHeroEventTokenWidgetVisuals();
     protected override bool IsEventOver => !Player.LinearHeroEventProgression.IsCurrentEventActive();
 
-    /// <param name="playerPower">Of as many heroes as may come.</param>
-    /// <param name="encounterIndex">In its tier, from 0.</param>
+    /// <param name="playerPower">The power of as many heroes as may fight.</param>
+    /// <param name="encounterIndex">The battle's index in its tier, from 0.</param>
     public void Show(
         List<IUnitModel> enemies, List<PossibleReward> possibleRewards, LinearHeroEventScoreConfig scoreConfig, List<BattleObjective>? battleObjectives, int maxScore, int scoreLeft,
         int difficultyIndex, int enemyUnitsAccumulatedPower, int playerPower, int maxAmountOfUnitsToBring, Rarity rarity, int encounterIndex, LHEDeploymentRestrictions deploymentRestrictions, Action onPlayClicked,
@@ -83,7 +83,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => ShowRestrictions(TooltipManager, Player.UnitProgression, anchor, _restrictions, ArrowPosition.Down);
 
-    /// <summary>Where all may fight, only the event's hero is special.</summary>
+    /// <summary>Shows who may fight. When all may, only the event's hero is marked.</summary>
     internal static void ShowRestrictions(ITooltipManager? tooltips, IUnitProgression units, SceneObject anchor, LHEDeploymentRestrictions restrictions, ArrowPosition arrow) =>
         tooltips!.ShowCharacterRestrictionLinearHeroEvent(anchor, units, restrictions.EventHeroId, [.. restrictions.AllowedFactions ?? units.GetIdsOfUnlockableFactions()], arrow);
 
@@ -114,7 +114,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         BuildStart();
     }
 
-    /// <summary>Only for those who have no token left, in place of who may fight.</summary>
+    /// <summary>Shows the offer for new tokens to players without a token, in place of the heroes that may fight.</summary>
     private void ShowRefill()
     {
         Heroes.SceneObject.SetActive(Tokens.CanSpendDefaultAmount());
@@ -126,7 +126,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     private void ExplainPoints(SceneObject anchor, Action<Localize, int> write, int points) => TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => write(text, points));
 }
 
-/// <summary>A battle of a legendary event, before it and while it goes on: its waves, its objectives, and the points that it still has.</summary>
+/// <summary>The preview of a legendary event's battle, which can also be opened during the battle: waves, objectives, and the points that can still be won.</summary>
 public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     public enum OnStartBattlePressedResult { StartBattle = 0, OutOfBattleTokens = 1, NotEnoughUnits = 2 }
@@ -146,7 +146,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     protected override LiveEventId? LiveEvent => Event.GetCurrentLiveEventId();
     protected override bool IsEventOver => LiveEvent is not { } id || !Player.LiveEventsProgression.IsLiveEventActiveNow(id);
 
-    /// <param name="onStartBattlePressed">Tells what keeps the battle from starting.</param>
+    /// <param name="onStartBattlePressed">Starts the battle, or returns what prevents it.</param>
     public void ShowBattlePreviewPopup(ILegendaryEventEncounterModel encounter, List<WaveState> waveStates, Func<OnStartBattlePressedResult> onStartBattlePressed)
     {
         (_usage, _encounter, _onStartBattlePressed) = (Usage.BattlePreviewPopup, encounter, onStartBattlePressed);
@@ -183,7 +183,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         if (_usage == Usage.BattlePreviewPopup) ShowLaneRestrictions(TooltipManager, Event, anchor, _encounter.LaneIndex, ArrowPosition.Down);
     }
 
-    /// <summary>Who of the player's heroes may fight in a lane.</summary>
+    /// <summary>Shows which of the player's heroes may fight in a lane.</summary>
     internal static void ShowLaneRestrictions(ITooltipManager? tooltips, ILegendaryEventProgression progression, SceneObject anchor, int laneIndex, ArrowPosition arrow) => tooltips!.ShowToolTipWithDisallowedFactions(
         anchor, progression.GetUnitIdsOfHeroesAllowedOnLane(laneIndex).ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id)), progression.GetDisallowedFactionsForLane(laneIndex), arrow);
 
@@ -222,7 +222,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 }
 
-/// <summary>An objective's sign, and beside it what it asks for and brings.</summary>
+/// <summary>An objective with its icon, its description and its points.</summary>
 public sealed class LegendaryEventObjectiveLine : PoolableWidget
 {
     private const float SignSize = 72;
@@ -247,7 +247,7 @@ public sealed class LegendaryEventObjectiveLine : PoolableWidget
     }
 }
 
-/// <summary>The kills of all attempts together.</summary>
+/// <summary>Shows the kills of all attempts together.</summary>
 public sealed class LegendaryEventKillsVisuals : DefaultProgressBarWithDamageCounterVisuals
 {
     public override void HandleOnDamageDealtTapped(SceneObject tooltipAnchor) => _tooltipManager?.ShowDescription(tooltipAnchor, ArrowPosition.Down, text => text.Show("UI/LegendaryEvent_KillsOpenNextBattle"));

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The events around one hero, before, between and after their battles.</summary>
+/// <summary>The events about one hero, before, during and after their battles.</summary>
 public sealed class HeroEventsPage : MenuPage
 {
     public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", Fought = "A battle for the legend was fought", LaneBattle = "Before a battle for the legend",
@@ -126,7 +126,7 @@ public sealed class HeroEventsPage : MenuPage
         tokens.Spend(tokens.GetCurrentAmount());
     }
 
-    /// <summary>A battle of the first tier. The page then tells what it has brought.</summary>
+    /// <summary>Wins a battle of the first tier. The page then shows the result.</summary>
     public static void WinOnRoad(MenuSystems menus, int battle, int score)
     {
         var road = menus.Player.LinearHeroEventProgression;

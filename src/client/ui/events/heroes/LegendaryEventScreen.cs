@@ -12,8 +12,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// A legend and the three lanes that lead to it. Points of all battles open shards of the hero and coins for its chests. The first view shows what they have brought and hands it
-/// over; the others have the battles.
+/// The page of a legendary event: a hero and three lanes of battles. The points of all battles bring the hero's shards and currency for chests. The first view shows and claims these rewards, the others have the battles.
 /// </summary>
 [Route(ScreenType.LegendaryEvent)]
 public sealed class LegendaryEventScreen : AMilestoneEventScreen
@@ -33,10 +32,10 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private bool _isTokenFree, _hasRefill;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
 
-    /// <summary>In the lane that is open: the last battle, or else the next one.</summary>
+    /// <summary>In the open lane, the battle that was fought last, or else the next one.</summary>
     private HeroEventBattleWidget? _current;
 
-    /// <summary>Until the player has seen what it has brought.</summary>
+    /// <summary>The last battle, until its results have been shown.</summary>
     private LastBattle? _lastBattle;
 
     private ILegendaryEventProgression Event => Player.LegendaryEventProgression;
@@ -82,18 +81,18 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override void ClaimReward(Transform from, Action onFinished) => ViewCommandExecutor.ClaimLegendaryEventTierReward(null!, from, onFinished);
     protected override void SayGrace(TextLabel text) => text.Say(KalnLocalization.HeroReleaseScreenLoca.GracePeriod_Description, Event.GetFactionId() ?? "");
 
-    // Its parts
+    // Building the page
 
     protected override void BuildWords()
     {
-        // It stays in the last day, when it tells what becomes of shards and coins.
+        // The fact stays on the last day, when it tells what happens to remaining shards and currency.
         _run = Fact.Create("crown", "gold", Words, OnRepeatClicked);
         base.BuildWords();
         _days = DailyProgressWidget.Create(Words, Player.TimeSource, hasGraceDay: true);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
-        // With its people the name is long, and the currencies stand beside it.
+        // With the name of the faction the title is long, and the currencies stand beside it.
         TitleLabel!.Size(HeroReleaseEventScreen.TitleWidth, 88).Wrap = false;
-        // For a second line of the hero's there is no room.
+        // There is no room for a second line of the hero's name.
         (Name.MinSize, Name.MaxSize, Name.Wrap) = (40, Name.FontSize, false);
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalDays())));
     }
@@ -141,7 +140,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _lastBattle = null;
     }
 
-    /// <summary>Whoever has looked at one lane knows of all.</summary>
+    /// <summary>Marks the event as seen for all lanes, whichever one the player has opened.</summary>
     private void MarkAsSeen()
     {
         if (Event.GenerateUIEventId() is not { Length: > 0 } id || Player.FeatureUnlocker.Has(Seen.LegendaryEventAtLeastOnce, [id])) return;
@@ -159,11 +158,11 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _tokensInProgress.Show();
         _tokensInProgress.SceneObject.SetActive(isActive);
         _toBattle.SceneObject.SetActive(Tabs.CurrentTab == ProgressTabIndex);
-        // An event gives more tokens for nothing, or for videos where there are any.
+        // The event gives further tokens for free, or for watching a video where there are any.
         var refill = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId);
         _isTokenFree = refill?.freeAdViewRefresh == true;
         _freeToken.Get<AdsButton>()!.Show(Tabs.CurrentTab == ProgressTabIndex && refill != null, _isTokenFree);
-        // Whoever has had those of today learns so from a tap.
+        // The button is grey when today's tokens were taken, and a tap explains it.
         _hasRefill = refill?.attempts.currentAmount > 0;
         _freeToken.Style(_hasRefill ? "button.green" : "button.off").Main();
         _freeTokens.UpdateState();
@@ -175,7 +174,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         if (Tabs.CurrentTab != ProgressTabIndex) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetUnitIdsOfHeroesAllowedOnLane(Tabs.CurrentTab).Count));
     }
 
-    /// <summary>The lane on which the player has won least, of those for which there are heroes.</summary>
+    /// <summary>Opens the lane with the fewest victories among those for which the player has heroes.</summary>
     private void ToBattle() => Tabs.SetActiveTab(Enumerable.Range(1, 3).OrderBy(lane => Event.GetMissingUnitAmountToPlayLane(lane) > 0).ThenBy(lane => Event.GetEncountersForLane(lane).Sum(it => it.GetCurrentProgress())).First());
 
     private void HandleOnBattleTokenRefillPressed()
@@ -214,13 +213,13 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         if (IsOpening) ScrollToCurrentBattle();
     }
 
-    /// <summary>The filled bar can be read before the eye follows the points.</summary>
+    /// <summary>Waits a moment, so that the filled bar can be read before the points fly.</summary>
     private void LetPointsFlySoon(Transform from) => Tween.Pause(BeforePoints).OnDone(() =>
     {
         if (!IsHidden()) LetPointsFly(from);
     });
 
-    /// <summary>For developers: ten points, as after a battle.</summary>
+    /// <summary>Lets ten points fly as after a battle, for developers.</summary>
     public void ShowFlyingPointsForNextAnimation()
     {
         if (_current != null) LetPointsFly(10, _current.Emitter.Position);
@@ -244,7 +243,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         Action<Localize>? below = encounter.GetStatus() switch
         {
             LegendaryEventStatus.Completed => text => text.Show("UI/LegendaryEvent_BestAndRemaining", ("BEST", best), ("SCORE", remaining)),
-            // Nothing can be won any more.
+            // After the event only the best result is shown.
             _ when !isActive => best > 0 ? text => KalnLocalization.LegendaryEvent.HighScore(text, best) : null,
             LegendaryEventStatus.Locked => text => text.Show(Locked),
             _ when best > 0 => text => text.Show("UI/LegendaryEvent_BestAndRemaining", ("BEST", best), ("SCORE", remaining)),

@@ -5,7 +5,9 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>For those who have no token left for a hero's event: all of them for gems, or one for a video, where there are any. It goes when the next token comes, or the event ends.</summary>
+/// <summary>
+/// Offers new tokens for a hero's event to players who have none left: all of them for gems, or one for a video where there are any. It disappears when the next token comes or the event ends.
+/// </summary>
 public sealed class LinearHeroEventRefill : Behaviour
 {
     internal const float Height = 112;
@@ -19,10 +21,10 @@ public sealed class LinearHeroEventRefill : Behaviour
     private ILinearHeroEventProgression Event => _menus.Player.LinearHeroEventProgression;
     private ILinearHeroEventBattleTokenProgression Tokens => Event.GetBattleTokenProgression();
 
-    /// <summary>Afterwards there is nothing to fight for.</summary>
+    /// <summary>Whether the offer is shown. After the event there are no battles to fight.</summary>
     private bool IsNeeded => Event.IsCurrentEventActive() && !Tokens.CanSpendDefaultAmount();
 
-    /// <param name="onChanged">There is a token again, or nothing to spend it on.</param>
+    /// <param name="onChanged">Called when there is a token again or the event has ended.</param>
     public static LinearHeroEventRefill Create(EngineObject parent, MenuSystems? menus, Action onChanged)
     {
         var row = Row(parent, 16);

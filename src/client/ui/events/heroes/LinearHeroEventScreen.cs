@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<LinearHeroEventScreen> linearHeroEventScreen => field ??= navigation.CreateMenu<LinearHeroEventScreen>();
 }
 
-/// <summary>One hero leads through a road of battles. The best scores of all of them open chests, one after the other.</summary>
+/// <summary>The page of a linear hero event: a road of battles with one hero. The best scores of all battles add up and unlock chests one after the other.</summary>
 [Route(ScreenType.LinearHeroEvent)]
 public sealed class LinearHeroEventScreen : AHeroEventScreen
 {
@@ -27,15 +27,15 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     private WidgetList<HeroEventBattleWidget> _battles = null!;
     private StandaloneShopContainer _offers = null!;
 
-    /// <summary>What the last battle has brought, until the player has seen it: offers that come meanwhile fill the page anew.</summary>
+    /// <summary>The result of the last battle, until it has been animated. It is kept here because offers may arrive meanwhile and fill the page again.</summary>
     private BattleStats? _lastBattleStats;
 
-    /// <summary>Where the bar stood when a chest was opened, until it goes on from there.</summary>
+    /// <summary>The progress at which a chest was opened, from which the bar goes on.</summary>
     private CurrentProgression? _claimedAt;
     private LinearHeroEventBattlePreviewPopup.LHEDeploymentRestrictions _deploymentRestrictions;
     private bool _isChestDue, _isOpening;
 
-    /// <summary>One that could not be claimed waits for the next visit.</summary>
+    /// <summary>The chest that the page has last tried to claim. If that fails, it is not tried again until the next visit.</summary>
     private ChestProgress _tried;
 
     private readonly record struct ChestProgress(int Claimed, bool IsThere = true);
@@ -48,7 +48,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     public override void Show()
     {
         Event.StartCurrentLiveEventIfNecessary();
-        // Chests that wait come before what is new.
+        // Chests that can be claimed come before the last battle's result.
         _lastBattleStats = Event.GetMilestoneProgress().HasClaimableChest ? null : Event.GetLastBattleStats();
         Event.ClearLastBattleStats();
         (_tried, _claimedAt, _isOpening) = (default, null, true);
@@ -66,7 +66,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, TellAbout));
     }
 
-    /// <summary>What is celebrated is told by the event itself.</summary>
+    /// <summary>An anniversary has its own text about what is celebrated.</summary>
     private void TellAbout(Localize text)
     {
         var own = Event.GetVisibleLiveEventComponent(out var module) && module.IsAnniversary ? module.config?.LongDescriptionLocaKey : null;
@@ -97,7 +97,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         if (!Event.GetVisibleLiveEvent(out var liveEvent, out _))
         {
-            // It has ended before the player's eyes.
+            // The event has ended while the page was open.
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
@@ -127,7 +127,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         _refill.Show();
     }
 
-    /// <summary>From before the last battle, or from the chest that was opened, to now.</summary>
+    /// <summary>Animates the bar from the progress before the last battle, or from the opened chest, to the present one.</summary>
     private void ShowMilestones()
     {
         var now = Event.GetMilestoneProgress();
@@ -175,7 +175,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         Action<Localize>? below = battle.GetStatus() switch
         {
             LinearHeroEventStatus.Completed => text => text.Show("UI/LinearHeroEvent_AllWon", ("MAX", most)),
-            // Nothing can be won any more.
+            // After the event nothing can be won any more.
             _ when !isActive => null,
             LinearHeroEventStatus.Locked => KalnLocalization.LinearHeroEvent.ClearPreviousBattle,
             _ => text => text.Show("UI/LinearHeroEvent_StillWorth", ("AMOUNT", left)),
@@ -187,14 +187,14 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             PointsPerStar: battle.GetScoreConfig()?.ScoreForEachStar ?? 0, OnCheatToBattle: OnCheatToBattle(battle));
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>Sets the player's progress to a battle, for developers.</summary>
     private Action OnCheatToBattle(ILinearHeroEventEncounterModel battle) => () =>
     {
         ViewCommandExecutor.CheatLinearHeroEventState(battle.GetEncounterId());
         Menus.Refresh();
     };
 
-    /// <summary>Chests come when the bar has reached them, and nothing else lies over the page.</summary>
+    /// <summary>Chests open when the bar has reached them and nothing lies over the page.</summary>
     protected override void OnFrame()
     {
         if (!_isChestDue || _milestones.IsMoving || !IsOnTop) return;

@@ -3,13 +3,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The events around one hero: the road of battles, and the legend with its lanes
+// Events about one hero: the linear one with its road of battles, and the legendary one with its lanes
 public sealed partial class ViewCommandExecutor
 {
     private ILinearHeroEventProgression HeroRoad => menus.Player.LinearHeroEventProgression;
     private ILegendaryEventProgression Legend => menus.Player.LegendaryEventProgression;
 
-    // Before a battle, and while it goes on
+    // The preview of a battle, also during the battle
 
     public void ShowLinearHeroEventBattlePreviewPopup(int tierIndex, ILinearHeroEventEncounterModel encounter, Action? onClosed)
     {
@@ -62,9 +62,9 @@ public sealed partial class ViewCommandExecutor
         text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_NotEnoughUnits_Description(text, required, available), null,
         GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, CloseGenericMessagePopup));
 
-    // What the points open
+    // Rewards for points
 
-    /// <summary>The chest is claimed when the player opens it.</summary>
+    /// <summary>Opens the chest, which is claimed when the player opens it.</summary>
     public void ClaimNextLinearHeroEventMilestone(Action onFinished)
     {
         if (HeroRoad.GetMilestones().FirstOrDefault(it => it.IsClaimable()) is not { } milestone)
@@ -80,7 +80,7 @@ public sealed partial class ViewCommandExecutor
             });
     }
 
-    /// <param name="eventCurrencyWidget">Where it is seen, the event's currency flies there; all else is shown by itself.</param>
+    /// <param name="eventCurrencyWidget">The counter to which the event's currency flies. All other rewards have a screen of their own.</param>
     public void ClaimLegendaryEventTierReward(ResourceBarWidget eventCurrencyWidget, Transform emitterTransform, Action onFinishedAction)
     {
         if (!Legend.GetVisibleLiveEventComponent(out var module) || !Legend.CanClaimScorePointReward() || Legend.GetTieredRewardEventModuleData() is not { } tiers)
@@ -88,7 +88,7 @@ public sealed partial class ViewCommandExecutor
             onFinishedAction?.Invoke();
             return;
         }
-        // What the server draws it counts itself.
+        // Rewards that the server draws are added by the server.
         var (progress, isDrawnHere) = (menus.Player.TieredProgressRewardsProgression, false);
         if (progress.GetClaimableRewards(tiers.uuid) is [var next, ..]) isDrawnHere = !progress.IsRewardOnlineOnly(tiers.uuid, next);
         ClaimNextTieredProgressReward(

@@ -3,11 +3,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle in a machine's run. Wounds stay: the end of the battle writes them into the lists, which a second try uses again.</summary>
-/// <param name="NodeOrBattleIndex">A node where the run has a map, else a battle of the tier.</param>
-/// <param name="UncappedAvailableUnits">The same heroes with all their power.</param>
-/// <param name="GetHealthAfterRest">Works out anew what is left to the heroes.</param>
-/// <param name="LightningVictoryTurns">None when not above 0.</param>
+/// <summary>The data of a battle in a run with a machine of war. Heroes stay wounded: the end of the battle changes the health in these lists, which a second attempt uses again.</summary>
+/// <param name="NodeOrBattleIndex">The node on the map, or the battle's index in a tier without a map.</param>
+/// <param name="UncappedAvailableUnits">The same heroes with their full power instead of the capped one.</param>
+/// <param name="GetHealthAfterRest">Computes the heroes' health after the regeneration at the start.</param>
+/// <param name="LightningVictoryTurns">The number of turns for a quick victory; 0 for none.</param>
 public sealed record MachinesOfWarEventBattleData(
     LiveEventId LiveEventId, int NodeOrBattleIndex, int TierIndex, List<UnitModelWithHealth> AvailableUnits, List<IUnitModel> UncappedAvailableUnits,
     Func<List<UnitModelWithHealth>, Dictionary<string, int>> GetHealthAfterRest, List<UnitModelWithHealth> Enemies, UnitModelWithHealth MachineOfWarEnemy, string BoardId, int SpawnPointsSet,
@@ -15,6 +15,6 @@ public sealed record MachinesOfWarEventBattleData(
 {
     internal const int LeastUnits = 3, MostUnits = 5;
 
-    /// <summary>What heroes have after the rest that they get at the start, by their ids; none without such a gift.</summary>
+    /// <summary>The heroes' health by id after the regeneration at the start; null when the run has no such enhancement.</summary>
     public Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart => GetHealthAfterRest(AvailableUnits);
 }

@@ -11,7 +11,9 @@ public sealed partial class MenuSystems
     public IMenu<MachinesOfWarEventBattlePreviewPopup> machinesOfWarPreview => field ??= Create<MachinesOfWarEventBattlePreviewPopup>();
 }
 
-/// <summary>A battle of a machine's run before it begins: who is left of the enemy and how hurt, for what, and who may come. Buttons that are grey tell why when they are tapped.</summary>
+/// <summary>
+/// The preview of a battle in a run with a machine of war: the remaining enemies with their health, the rewards, and the heroes that may fight. Disabled buttons tell on a tap why they are disabled.
+/// </summary>
 public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
 {
     public enum PlayButtonState { Enabled = 0, DisabledNotReached = 1, DisabledAlreadyPlayed = 2, DisabledNoActiveRun = 3, DisabledNotEnoughUnits = 4, DisabledLockedPath = 5 }
@@ -21,12 +23,12 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         Enabled = 0, DisabledNotReached = 1, DisabledAlreadyPlayed = 2, DisabledNoActiveRun = 3, DisabledNotEnoughStars = 4, DisabledNotEnoughRaidTickets = 5, DisabledLockedPath = 6,
     }
 
-    /// <param name="OnPlayBattleTapped">Gets what was tapped, as all others do.</param>
-    /// <param name="OnRaidBattleTapped">Also gets the place from which the rewards fly.</param>
-    /// <param name="Rewards">Still to be won.</param>
-    /// <param name="PlayerPower">Of as many of the strongest heroes as may come, and of the machine.</param>
-    /// <param name="EnemyUnitsAccumulatedPower">Of those who are left.</param>
-    /// <param name="TurnsNeededForLightningVictory">0 where a quick victory gives nothing more.</param>
+    /// <param name="OnPlayBattleTapped">Called with the tapped object, like all other actions.</param>
+    /// <param name="OnRaidBattleTapped">Called with the tapped object and the place from which the rewards fly.</param>
+    /// <param name="Rewards">The rewards that can still be won.</param>
+    /// <param name="PlayerPower">The power of the machine and of as many of the strongest heroes as may fight.</param>
+    /// <param name="EnemyUnitsAccumulatedPower">The power of the remaining enemies.</param>
+    /// <param name="TurnsNeededForLightningVictory">The number of turns for a quick victory; 0 when it brings nothing more.</param>
     public sealed record ViewData(
         Action<SceneObject> OnPlayBattleTapped, Action<SceneObject, Transform> OnRaidBattleTapped, Action? OnBackButtonTapped, Action? OnCloseButtonTapped, Action OnPreviousBattleTapped,
         Action OnNextBattleTapped, Action<SceneObject> OnEligibleUnitTapped, (List<UnitModelWithHealth> Lineup, UnitModelWithHealth? MachineOfWar) Enemies, List<PossibleReward> Rewards, int TierIndex,
@@ -49,7 +51,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
             data.IsOnlineOnly, mayRaid: data.RaidButtonState == RaidButtonState.Enabled);
         KalnLocalization.MachinesOfWar.BattleTitle(_title, data.Rarity, data.TierIndex, data.BattleId);
         foreach (var enemy in data.Enemies.Lineup) _enemies.Add().Show(enemy);
-        // It falls with the last of them.
+        // The enemies' machine counts as defeated when all other enemies are.
         if (data.Enemies.MachineOfWar is { } machine) _enemies.Add().Show(machine, isMachineOfWar: true, data.Enemies.Lineup.TrueForAll(enemy => enemy.IsDead()));
         _lightning.SceneObject.SetActive(data.TurnsNeededForLightningVictory > 0);
         _lightning.Say(data.HasPreviouslyAchievedLightningVictory, () => KalnLocalization.Ui.BattlePreviewPopup_LightningVictory(data.TurnsNeededForLightningVictory));
@@ -74,7 +76,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         _data.OnCloseButtonTapped?.Invoke();
     }
 
-    /// <summary>Battles cost only what the event itself gives.</summary>
+    /// <summary>These battles cost no energy, only what the event itself gives.</summary>
     protected override ResourceBarContentType[] Takes => [ResourceBarContentType.RaidTicket];
 
     protected override void Turn(int by) => (by < 0 ? _data.OnPreviousBattleTapped : _data.OnNextBattleTapped)();
@@ -99,7 +101,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
     }
 }
 
-/// <summary>Somebody who stands on the other side, with what earlier battles have left.</summary>
+/// <summary>An enemy with the health that earlier battles have left.</summary>
 public sealed class WoundedEnemyWidget : PoolableWidget
 {
     private const float BarHeight = 46, HeartSize = 28;
@@ -111,7 +113,7 @@ public sealed class WoundedEnemyWidget : PoolableWidget
 
     public static float HeightOf(float width) => width + BarHeight + 6;
 
-    /// <param name="isMachineOfWar">Nobody can hurt it.</param>
+    /// <param name="isMachineOfWar">Whether the enemy is a machine of war, which has no health.</param>
     public void Show(UnitModelWithHealth enemy, bool isMachineOfWar = false, bool isFallen = false)
     {
         _unit = enemy.UnitModel;

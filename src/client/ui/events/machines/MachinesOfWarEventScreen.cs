@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
     public IMenu<MachinesOfWarEventScreen> machinesOfWarEvent => field ??= navigation.CreateMenu<MachinesOfWarEventScreen>();
 }
 
-/// <summary>The machines of the event, of which the player chooses one for good, and then the tiers of that one. During a run its map takes the place of this page.</summary>
+/// <summary>The page of a machines of war event. The player chooses one machine for the whole event, and then sees the tiers of that machine. During a run the map replaces this page.</summary>
 [Route(ScreenType.MachinesOfWarEvent)]
 public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 {
@@ -39,18 +39,18 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
-    /// <summary>Afterwards whoever has chosen a machine can still look at its tiers.</summary>
+    /// <summary>Whether the page can be shown. After the event it stays open for players who have chosen a machine, and who can still look at its tiers.</summary>
     private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled())
         && (Event.HasLiveEventState(LiveEventState.Active) || IsChosen && Event.HasLiveEventState(LiveEventState.Grace));
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
-    /// <summary>The name of the event stands above that of its machine.</summary>
+    /// <summary>The page has no title, as the event's name stands above that of the machine.</summary>
     protected override string? Title => "";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.RaidTicket, ResourceBarContentType.Gems];
     protected override float HeightAboveList => 104;
     protected override bool IsListShort => true;
 
-    /// <summary>Leads to where the player is in the event.</summary>
+    /// <summary>Opens the page, or the map when a run is going on.</summary>
     public override void Show()
     {
         Event.OnStateUpdated -= HandleOnStateUpdated;
@@ -59,7 +59,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         else if (!IsThere) ViewCommandExecutor.ToBattleTab(true);
         else
         {
-            // A page that is only told of something new keeps the machine that the player is looking at.
+            // When the page was already open, the player's selected machine is kept.
             (_wasHidden, _isOpening) = (IsHidden(), true);
             if (_wasHidden) _start.BeginWithFirst();
             Event.OnStateUpdated += HandleOnStateUpdated;
@@ -78,19 +78,19 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private void HandleOnStateUpdated() => Show();
 
-    // Its parts
+    // Building the page
 
-    /// <summary>Each run hands over what it brings.</summary>
+    /// <summary>Rewards are handed out at the end of each run, so that none are left.</summary>
     protected override bool HasRewardsLeft => false;
 
-    /// <summary>Before the sun it would look like a cloud; the words have a ground of their own.</summary>
+    /// <summary>The page has no shade: before the sun it would look like a cloud, and the texts have a background of their own.</summary>
     protected override void BuildShade() { }
 
     protected override void BuildWords()
     {
-        // A machine is as wide as it is high: it has the whole width, below the words.
+        // A machine is as wide as it is high and needs the whole width, so that it stands below the texts.
         At(Words, Align.UpperLeft, 0, 0, WidthOfName, 0);
-        // Until a machine is chosen the name is only that of the one looked at.
+        // The event's name stands above that of the machine, which is only a selection until one is chosen.
         _event = Text("UI/MoW_Event_Name", "heading", Words).Rim().In("gold+30");
         _event.Transform.SiblingIndex = Name.Transform.SiblingIndex;
         var about = _about = Row(Words, 12);
@@ -122,7 +122,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         FitHead(FitWords);
     }
 
-    /// <summary>Beside the list of a squarer window there is no room for anything but the name.</summary>
+    /// <summary>Beside the list of a nearly square window there is only room for the name.</summary>
     private void FitWords(float width)
     {
         var isNarrow = width < LeastHead;
@@ -148,9 +148,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             it.Init(Menus);
             it.Build(this, Refresh, CardHeight);
         }));
-        // The tiers are the page's own list.
+        // The view of the tiers uses the page's own list.
         _subMenuManager.AddMenu(TierView);
-        // Made at once: it stands above that list, and knows which machine the page tells of.
+        // The start view is built at once: it stands above the list and knows the selected machine.
         _start = _subMenuManager.LoadMenu<MachinesOfWarEventStartView>(StartView, callShow: false)!;
     }
 
@@ -161,13 +161,13 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         Scrolling.HintAtMoreAbove();
     }
 
-    // What it shows
+    // Filling the page
 
     protected override void Fill()
     {
         if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module) || !IsThere)
         {
-            // It has ended before the player's eyes, and no machine can be chosen any more.
+            // The event has ended while the page was open, so that no machine can be chosen any more.
             Menus.machinesOfWarConfirmation.Try(static it =>
             {
                 if (!it.IsHidden()) it.AnimateHide();
@@ -211,7 +211,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _progress.SceneObject.SetActive(isChosen);
     }
 
-    /// <summary>Chosen, or looked at until then; none without machines.</summary>
+    /// <summary>The chosen machine, or the selected one while none is chosen; null without machines.</summary>
     private string? Machine => IsChosen ? Event.GetChosenUnit() : _start.Chosen?.Id;
 
     private string FactionId => Player.UnitProgression.GetPropertiesForUnit(Machine ?? "")?.FactionId ?? "";
@@ -222,7 +222,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _tokens.Show();
     }
 
-    /// <summary>For the map as well: it counts there.</summary>
+    /// <summary>The fact is also shown on the map, where the bonus applies.</summary>
     internal static Fact CreateEcBonus(EngineObject parent) => Fact.Create("gift", "green", parent).Explain("UI/MoW_Event_EcBonus_Title", "UI/MoW_Event_EcBonus_Text");
 
     internal static void ShowEcBonus(Fact it, MachinesOfWarEventModuleData module, ITimeSource time)
@@ -235,7 +235,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private void ShowTiers()
     {
         var tiers = Event.GetTiers();
-        // Whoever has won all of them goes on in the last one.
+        // After the last tier is completed, it stays the one to play.
         var reached = Math.Min(Event.GetHighestReachedTierForChosenUnit(), tiers.Count - 1);
         var completed = Event.GetCompletedTiers(Event.GetChosenUnit()!);
         MachinesOfWarEventTierWidget? next = null;
@@ -252,7 +252,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             }
         }
         _offers.Show(ShopPlaces.MachinesOfWarEvent);
-        // From the first tier up, but not before somebody who looks at the list already.
+        // When the page opens, the list scrolls up from the first tier. Later updates don't move it.
         if (_isOpening) GlideTo(next, customYPivot: 1, isFromBelow: _wasHidden);
     }
 
@@ -266,7 +266,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         static int Count(List<PossibleReward> shards, bool isForStars) => shards.Where(it => it.Source != LootSource.Base == isForStars).Sum(it => it.Reward!.Amount);
     }
 
-    /// <summary>Of the weakest and the strongest battle; 0 without any.</summary>
+    /// <summary>The power of the weakest and the strongest battle; 0 when there are none.</summary>
     private (int Lowest, int Highest) GetHighestAndLowestEnemyLineupPower(int tier)
     {
         List<int> power = [.. (Event.IsV2() ? Event.GetAllMapNodes(tier).Where(node => node.MapNodeType == MapNodeType.incursionBattle).Select(node => Event.GetConfiguredEnemyUnitsForBattle(tier, node.NodeIndex))
@@ -278,7 +278,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _info.SceneObject, ArrowPosition.Up, IsChosen ? KalnLocalization.MachinesOfWar.TierViewInfoTooltip : KalnLocalization.MachinesOfWar.StartViewInfoTooltip);
 }
 
-/// <summary>The rarity of the tiers below, and what it means for those who fight there.</summary>
+/// <summary>The heading of the tiers of one rarity. It explains what the rarity means for the heroes.</summary>
 public sealed class MachinesOfWarEventTierWidgetContainer : PoolableWidget
 {
     private TextLabel _title = null!, _description = null!;
@@ -297,13 +297,13 @@ public sealed class MachinesOfWarEventTierWidgetContainer : PoolableWidget
     }
 }
 
-/// <summary>A tier of the chosen machine: how strong its enemies are, and which stars the player has won there. All can be played; the one that comes next is gold.</summary>
+/// <summary>A tier of the chosen machine, with the power of its enemies and the stars that were won. All tiers can be played; the next one is gold.</summary>
 public sealed class MachinesOfWarEventTierWidget : PoolableWidget
 {
-    /// <param name="StarProgress">No stars are none.</param>
-    /// <param name="EnemyPower">Of the weakest and the strongest battle.</param>
-    /// <param name="Shards">Of the machine: what each victory brings at least, and what stars that are still to be won there bring together.</param>
-    /// <param name="Chest">At its end. It opens only once.</param>
+    /// <param name="StarProgress">The won and the possible stars; null when none were won.</param>
+    /// <param name="EnemyPower">The power of the weakest and the strongest battle.</param>
+    /// <param name="Shards">The machine's shards that each victory brings at least, and those for all stars that can still be won.</param>
+    /// <param name="Chest">The chest at the end of the tier. It can be opened only once.</param>
     public sealed record ViewData(
         int TierIndex, Rarity TierRarity, bool IsHighestReachedTier, (int? Stars, int Possible) StarProgress, (int Lowest, int Highest) EnemyPower, (int Victory, int Stars) Shards, ChestId? Chest, bool IsChestOpen,
         Action<int?> OnClick);

@@ -9,7 +9,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>All machines of the event side by side; the chosen one tells what it can do, and the gold button begins with it.</summary>
+/// <summary>The machines of the event side by side. For the selected one the abilities are shown, and the gold button begins with it.</summary>
 public sealed class MachinesOfWarEventStartView : Screen, IShowable
 {
     private const float CardWidth = 330, NarrowCardWidth = 298, Gap = 14;
@@ -22,10 +22,10 @@ public sealed class MachinesOfWarEventStartView : Screen, IShowable
 
     private IMachinesOfWarEventProgression Event => Menus.Player.MachinesOfWarEventProgression;
 
-    /// <summary>Who is looked at; none without machines.</summary>
+    /// <summary>The selected machine; null without machines.</summary>
     public IUnitModel? Chosen { get; private set; }
 
-    /// <param name="onChosen">Another machine is looked at, or one was taken for good.</param>
+    /// <param name="onChosen">Called when another machine was selected, or when one was chosen for the event.</param>
     public void Build(IWidgetOwner owner, Action onChosen, float cardHeight)
     {
         _onChosen = onChosen;
@@ -50,7 +50,7 @@ public sealed class MachinesOfWarEventStartView : Screen, IShowable
         var (tracks, updated) = (Event.GetSelectableUnits().DistinctBy(track => track.unitId).ToList(), Event.GetUpdatedUnits());
         foreach (var twins in Event.GetSelectableUnits().GroupBy(track => track.unitId).Where(it => it.Skip(1).Any())) KalnViewLogger.Log($"Same mow was configured multiple times {twins.Key}", LogTopic.MachinesOfWar, LogLevel.Error);
         if (!tracks.Any(track => track.unitId == Chosen?.Id)) Chosen = tracks.FirstOrDefault() is { unitId: { } first } ? units.GetUnit(first) : null;
-        // Of more than fit, one is half seen: the row can be pulled.
+        // When not all cards fit they are narrower, so that one is half visible and shows that the row can be scrolled.
         var cards = tracks.Count > Fitting ? _narrowCards : _cards;
         foreach (var track in tracks)
         {
@@ -72,7 +72,7 @@ public sealed class MachinesOfWarEventStartView : Screen, IShowable
         _machines.Content.AnchoredPosition = default;
     }
 
-    /// <summary>A second tap explains what can be won with it.</summary>
+    /// <summary>A second tap on the selected card shows the machine's rewards.</summary>
     private void Choose(IUnitModel machine, SceneObject card)
     {
         if (machine.Id == Chosen?.Id)
@@ -94,10 +94,10 @@ public sealed class MachinesOfWarEventStartView : Screen, IShowable
     }
 }
 
-/// <summary>A machine that can be chosen.</summary>
+/// <summary>The card of a machine that can be selected.</summary>
 public sealed class MachineOfWarCard : PoolableWidget
 {
-    /// <param name="UnlockProgress">No costs for a machine that the player has.</param>
+    /// <param name="UnlockProgress">The machine's shards and those needed to unlock it; no costs when the player has the machine.</param>
     public sealed record ViewData(
         IUnitModel Machine, bool IsSelected, bool IsNew, bool IsUpdated, List<bool> CompletedTiers, int TotalAmountOfTiers, int NumberOfEligibleUnits,
         (ResourceAmount? Costs, int Current) UnlockProgress);
@@ -128,7 +128,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         _new.SetActive(data.IsNew);
         _updated.SetActive(data.IsUpdated && !data.IsNew);
         _owned.SetActive(!data.Machine.IsLocked());
-        // What is news says enough.
+        // The label for a new or changed machine takes the place of the shards.
         _parts.SceneObject.SetActive(data is { UnlockProgress.Costs: not null, IsNew: false, IsUpdated: false });
         if (data.UnlockProgress.Costs is not { } costs) return;
         _parts.Init(costs.Amount, updateText: true);
@@ -156,7 +156,7 @@ public sealed class MachineOfWarCard : PoolableWidget
     }
 }
 
-/// <summary>What a machine can do, in a line. A tap tells all about it.</summary>
+/// <summary>An ability of a machine in one line. A tap shows its details.</summary>
 public sealed class MachineOfWarAbilityLine : Behaviour
 {
     private const float IconSize = 92;
@@ -181,7 +181,7 @@ public sealed class MachineOfWarAbilityLine : Behaviour
         return it;
     }
 
-    /// <summary>Whoever does not have the machine yet sees what it can do at first.</summary>
+    /// <summary>For a machine that the player does not have, the ability is shown at its first level.</summary>
     public void Show(IUnitModel machine, KalnMeta.UnitAbility ability)
     {
         SceneObject.SetActive(ability.Id != null);

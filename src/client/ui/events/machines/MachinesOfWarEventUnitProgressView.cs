@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The machine of the event with its parts: how many there are, and how many bring it to the player. A tap explains the machine.</summary>
+/// <summary>The event's machine with the player's shards and those needed to unlock it. A tap explains the machine.</summary>
 public sealed class MachinesOfWarEventUnitProgressView : Behaviour
 {
     private const float Portrait = 92, BarHeight = 44, PartSize = 58;
@@ -20,7 +20,7 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
     private Localize _aim = null!;
     private RectProgressBar _parts = null!;
 
-    /// <param name="width">With the portrait.</param>
+    /// <param name="width">The width including the portrait.</param>
     public static MachinesOfWarEventUnitProgressView Create(EngineObject parent, MenuSystems? menus, float width)
     {
         var row = Row(parent, 10);
@@ -40,7 +40,7 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         return it;
     }
 
-    /// <param name="shards">None for those that the player has; else what was there before the last battle, to be counted on from.</param>
+    /// <param name="shards">The number of shards to show; null for the player's present one. After a battle it is the number before it, from which the view then counts.</param>
     public void Show(int? shards = null)
     {
         var player = _menus.Player;
@@ -68,7 +68,7 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
         _missing.SetActive(false);
     }
 
-    /// <summary>Counts up after a battle.</summary>
+    /// <summary>Counts up to the new number after a battle.</summary>
     public void AnimateProgressToValue(int newAmount, Action onFinished) => _parts.AnimateToValue(newAmount, onFinished);
 
     private void Explain()
@@ -80,19 +80,19 @@ public sealed class MachinesOfWarEventUnitProgressView : Behaviour
 
 public static class MachinesOfWarCommandHelper
 {
-    /// <summary>Most players are still on the way to their own. The one that is lent for the run can do all that it was chosen for.</summary>
+    /// <summary>The machine for the run. Players who don't have it yet get one with all its abilities.</summary>
     public static IUnitModel GetMachineOfRun(IUnitProgression units, string id) => units.GetUnit(id) is var own && !own.IsLocked() ? own : new UnitModelWithOverride(
         own, Math.Max(units.ProgressionLevelNeededToUnlockPrimaryAbility(true), units.ProgressionLevelNeededToUnlockSecondaryAbility(true)), units, abilityLevel: new(1),
         lockedType: UnitLockedType.Unlocked);
 
-    /// <summary>What is still to be won in a battle, with what the event's bonus adds to each reward while it lasts.</summary>
+    /// <summary>The rewards that can still be won in a battle, with the event's bonus on each reward while it lasts.</summary>
     public static List<PossibleReward> GetRewards(IMachinesOfWarEventProgression machines, int tier, int battle) => machines.GetRewardsForLocation(tier, battle).ConvertAll(it =>
     {
         if (it.Reward is not { } reward || machines.GetResourceBonusAmount(null, reward.Id, LootSource.MachinesOfWar) is not (> 0 and var more)) return it;
         return it with { Reward = reward.WithAmount(reward.Amount + more), MinAmount = it.MinAmount + more, MaxAmount = it.MaxAmount + more };
     });
 
-    /// <returns>No costs for a machine that the player has.</returns>
+    /// <returns>The cost is null for a machine that the player has.</returns>
     public static (ResourceAmount? UnitUnlockCosts, int Current) GetUnitUnlockCostsAndCurrentResources(IUnitModel unit, IResourceProgression resourceProgression)
     {
         if (!unit.IsLocked()) return (null, 0);

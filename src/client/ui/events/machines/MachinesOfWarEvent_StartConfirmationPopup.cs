@@ -13,14 +13,14 @@ public sealed partial class MenuSystems
     internal ShowMachinesOfWarStartConfirmationPopupCommand MachinesOfWarConfirmation => field ??= new(this);
 }
 
-/// <summary>Asks before each step of a machine's event that cannot be taken back, and tells that a run is over. The machine stands above the words.</summary>
+/// <summary>Asks for confirmation before steps of a machines of war event that can't be undone, and tells that a run is over. The machine stands above the text.</summary>
 public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
 {
-    /// <param name="SelectedUnitId">The machine.</param>
-    /// <param name="OnConfirmButtonTapped">Gets the button. The popup stays until it is told to go.</param>
-    /// <param name="Disclaimer">A term, below the description.</param>
-    /// <param name="AmountOfEligibleCharactersToBring">None where heroes do not matter.</param>
-    /// <param name="ShowCancelButton">Otherwise there is only the way on.</param>
+    /// <param name="SelectedUnitId">The id of the machine.</param>
+    /// <param name="OnConfirmButtonTapped">Called with the button. The popup stays open until the caller closes it.</param>
+    /// <param name="Disclaimer">A term for a warning below the description.</param>
+    /// <param name="AmountOfEligibleCharactersToBring">The number of heroes that can take part; null when it does not matter.</param>
+    /// <param name="ShowCancelButton">Whether there is a button to cancel. Otherwise the player can only confirm.</param>
     public sealed record ViewData(
         string SelectedUnitId, string Title, KalnLocalization.LocalizeCallback Description, string ConfirmButton, Action<SceneObject> OnConfirmButtonTapped, string? SubTitle = null,
         string? Disclaimer = null, ButtonStyle ConfirmButtonStyle = ButtonStyle.Normal, int? AmountOfEligibleCharactersToBring = null, Action<SceneObject>? OnRestrictionButtonTapped = null,
@@ -84,7 +84,7 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
     }
 }
 
-/// <summary>Chooses a machine for the event, and ends runs.</summary>
+/// <summary>Lets the player choose a machine for the event, and ends runs.</summary>
 public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems menus)
 {
     private const int SelectUnitTimeoutInS = 10;
@@ -93,8 +93,8 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
     private IMachinesOfWarEventProgression Event => menus.Player.MachinesOfWarEventProgression;
     private MachinesOfWarEvent_StartConfirmationPopup Popup => menus.machinesOfWarConfirmation.Get()!;
 
-    /// <summary>Asks whether to begin with this machine. What has changed about it since the last event is told first.</summary>
-    /// <param name="onSelected">The machine is chosen.</param>
+    /// <summary>Asks whether to choose this machine. If it has changed since the last event, the changes are shown first.</summary>
+    /// <param name="onSelected">Called when the machine was chosen.</param>
     public void Execute(IUnitModel selectedMachineOfWar, Action onSelected)
     {
         var machine = selectedMachineOfWar.Id;
@@ -116,10 +116,10 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
         }
     }
 
-    /// <summary>For a player who wants to end the run.</summary>
+    /// <summary>Asks whether to end the run.</summary>
     public void ExecuteEndRun(Action onConfirm) => ShowEnd($"{Texts}EndRun_Description", $"{Texts}EndRun_Disclaimer", onConfirm, canStay: true);
 
-    /// <summary>Tells why the run is over; nothing while it goes on.</summary>
+    /// <summary>Tells why the run is over. Does nothing while it goes on.</summary>
     public void TryExecuteEndedRun(RunStatus runStatus, Action onConfirm)
     {
         var reason = runStatus switch
@@ -151,7 +151,7 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
             if (isOver)
             {
                 if (result != MowEventActionResult.Success) return;
-                // Whoever was told that it failed may be asking again.
+                // After a timeout the popup may be open again, and has to be closed.
                 if (!Popup.IsHidden()) Popup.ImmediatelyHide();
                 onSelected();
                 return;

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The event of the machines of war, from the choice of one to a battle of its run.</summary>
+/// <summary>The machines of war event, from the choice of a machine to a battle of the run.</summary>
 public sealed class MachinesOfWarPage : MenuPage
 {
     public const string Choice = "Choice", Confirm = "Last question", Tiers = "Tiers", Battle = "Before a battle", Locked = "A battle that is still closed", Raid = "Before a raid", Over = "A run is over",
@@ -38,7 +38,7 @@ public sealed class MachinesOfWarPage : MenuPage
         (Many, menus =>
         {
             Begin(menus, isChosen: false);
-            // Heroes stand in for machines that do not exist yet.
+            // Heroes replace machines that the content does not have yet.
             var heroes = Player.Progression.UnitProgression.GetUnlockedUnits().Where(unit => !unit.IsMachineOfWar()).Take(2);
             if (Event.GetVisibleLiveEvent(out _, out var module) && module.mowConfig?.mows is [var first, ..] machines)
                 machines.AddRange(heroes.Select(hero => new MowEventTrackConfigDto { unitId = hero.Id, visualId = hero.Id, allowedFactions = first.allowedFactions, eventVersion = first.eventVersion, tiers = first.tiers }));
@@ -76,7 +76,7 @@ public sealed class MachinesOfWarPage : MenuPage
         menus.viewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(0, node, menus.MachinesOfWarMap.SaveBeforeBattleData, menus.MachinesOfWarMap);
     }
 
-    /// <summary>Begins a run in the first tier, and wins its first battles with all stars. Gifts between them are taken.</summary>
+    /// <summary>Begins a run in the first tier and wins its first battles with all stars. Enhancements between them are taken.</summary>
     public static void Win(LocalPlayer player, int battles)
     {
         var progression = player.Progression.MachinesOfWarEventProgression;

@@ -9,17 +9,17 @@ public sealed partial class MenuSystems
     internal ShowMachinesOfWarCampaignViewCommand MachinesOfWarMap => field ??= new(this);
 }
 
-/// <summary>Leads to the map of a tier, and remembers how things stood when a battle or a raid began until the map has shown what that has changed.</summary>
+/// <summary>Opens the map of a tier, and remembers the state before a battle or a raid until the map has shown the changes.</summary>
 public sealed partial class ShowMachinesOfWarCampaignViewCommand(MenuSystems menus)
 {
-    /// <summary>How things stood when a battle began, so that the map can show what it has changed.</summary>
-    /// <param name="CurrentNodeOrBattleIndex">A node where the run has a map, else a battle of the tier.</param>
+    /// <summary>The state before a battle, from which the map shows the changes.</summary>
+    /// <param name="CurrentNodeOrBattleIndex">The node on the map, or the battle's index in a tier without a map.</param>
     public sealed record BeforeBattleData(
         int CurrentNodeOrBattleIndex, int CurrentBattleStars, int CurrentAmountOfUnitShards, int CurrentTotalStars, MachineOfWarMapNodeState? MapNodeState, bool Raided);
 
     private BeforeBattleData? _beforeBattleData;
 
-    /// <param name="tierToShow">None means that of the run.</param>
+    /// <param name="tierToShow">The tier; null for that of the run.</param>
     public void Execute(int? tierToShow = null)
     {
         var progression = menus.Player.MachinesOfWarEventProgression;
@@ -36,6 +36,6 @@ public sealed partial class ShowMachinesOfWarCampaignViewCommand(MenuSystems men
     public BeforeBattleData? GetBeforeBattleData() => _beforeBattleData;
     public void ResetBeforeBattleData() => _beforeBattleData = null;
 
-    /// <summary>The map celebrates a new machine itself, when it comes to that.</summary>
+    /// <summary>Whether the map itself shows a newly unlocked machine, after the battle's results.</summary>
     public bool ShouldSkipUnitUnlockSequence() => _beforeBattleData != null;
 }

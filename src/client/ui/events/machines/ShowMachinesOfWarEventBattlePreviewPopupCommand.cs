@@ -8,7 +8,7 @@ using BeforeBattleData = KalnClient.ShowMachinesOfWarCampaignViewCommand.BeforeB
 
 namespace KalnClient;
 
-/// <summary>Gathers what is to be known before a battle of a machine's run, and leads into it or into a raid.</summary>
+/// <summary>Shows the preview of a battle in a machine's run. From there the player goes into the battle or to a raid.</summary>
 public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems menus)
 {
     private const int RaidCost = 1;
@@ -17,9 +17,9 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
     private UserProgression Player => menus.Player;
     private IMachinesOfWarEventProgression Event => menus.Player.MachinesOfWarEventProgression;
 
-    /// <param name="node">Or the battle in a tier without a map.</param>
-    /// <param name="map">Shows what a raid has changed.</param>
-    /// <param name="save">Called when a battle or a raid begins.</param>
+    /// <param name="node">The node on the map, or the battle's index in a tier without a map.</param>
+    /// <param name="map">The command that shows the changes after a raid.</param>
+    /// <param name="save">Called with the present state when a battle or a raid begins.</param>
     public void Execute(int tier, int node, Action<BeforeBattleData> save, ShowMachinesOfWarCampaignViewCommand map, Action? onBack, Action? onClose)
     {
         if (Event.GetBattleConfig(tier, node) is not { } config) return;
@@ -28,7 +28,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         var places = Math.Min(config.spawnpoints, MostUnits);
         var (enemies, machine) = GetEnemies(tier, node);
         var enemyPower = enemies.Where(enemy => !enemy.IsDead()).Sum(enemy => enemy.Power) + (machine?.Power ?? 0);
-        // Only so many can fight, however many there are.
+        // Only the strongest heroes are counted, as many as there are places.
         var playerPower = eligible.Select(unit => unit.Power).OrderDescending().Take(places).Sum();
         if (Event.GetChosenUnit() is { Length: > 0 } own) playerPower += MachinesOfWarCommandHelper.GetMachineOfRun(units, own).GetPower();
         var (previous, next) = GetNeighbours(tier, node);
@@ -48,7 +48,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         }
     }
 
-    /// <summary>Before a run nobody is wounded.</summary>
+    /// <summary>Before the run begins all enemies have their full health.</summary>
     private (List<UnitModelWithHealth>, UnitModelWithHealth?) GetEnemies(int tier, int node)
     {
         if (Event.IsRunStarted(tier)) return Event.GetEnemyUnitsForBattle(tier, node);
@@ -62,19 +62,19 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         return (node > 0 && node > (Event.GetCurrentBattleIndex(tier) ?? 0) ? node - 1 : null, node < Event.GetAllBattleConfigs(tier).Count - 1 ? node + 1 : null);
     }
 
-    /// <summary>What stands in the way; the first reason counts.</summary>
+    /// <summary>The state of the button. When several things prevent a battle, the first one is told.</summary>
     private PlayButtonState GetPlayButtonState(int tier, int node, MachineOfWarMapNodeState state, int eligibleUnits)
     {
         if (!Event.IsRunStarted(tier)) return PlayButtonState.DisabledNoActiveRun;
         if (state == MachineOfWarMapNodeState.Discarded) return PlayButtonState.DisabledLockedPath;
         var current = Event.GetCurrentBattleIndex(tier) ?? 0;
-        // On a map the next node need not be the next battle.
+        // On a map the next node may be something else than the next battle.
         var isDue = Event.IsV2() ? state == MachineOfWarMapNodeState.Available : node == current;
         if (!isDue) return state == MachineOfWarMapNodeState.NotReached || !Event.IsV2() && node > current ? PlayButtonState.DisabledNotReached : PlayButtonState.DisabledAlreadyPlayed;
         return eligibleUnits < LeastUnits ? PlayButtonState.DisabledNotEnoughUnits : PlayButtonState.Enabled;
     }
 
-    /// <summary>Battles that were won with all stars in an earlier run.</summary>
+    /// <summary>Only battles that were won with all stars in an earlier run can be raided.</summary>
     private RaidButtonState GetRaidButtonState(PlayButtonState play, CampaignLevelPlayerStateDto? level) => play switch
     {
         PlayButtonState.DisabledNotReached => RaidButtonState.DisabledNotReached,
@@ -107,7 +107,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
     {
         Event.Cheat_ForwardToBattle(node);
         menus.Refresh();
-        // Whoever has closed it meanwhile is elsewhere.
+        // If the player has closed the preview meanwhile, it is not shown again.
         if (!menus.machinesOfWarPreview.Get()!.IsHidden()) showAgain();
     }
 
@@ -141,7 +141,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
         RaidButtonState.DisabledNotEnoughStars => "NotEnoughStars", RaidButtonState.DisabledNotEnoughRaidTickets => "NotEnoughRaidTickets", _ => "DisabledLockedPath",
     };
 
-    /// <summary>How things stand now.</summary>
+    /// <summary>The present state of a battle.</summary>
     public BeforeBattleData Describe(int tier, int node, bool isRaid)
     {
         var state = Event.GetBattleProgress(tier, node);
@@ -150,7 +150,7 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
             Event.GetStarProgress(tier).Stars ?? 0, Event.IsV2() ? state?.MapNodeState : null, isRaid);
     }
 
-    /// <returns>None when the event is over or there is no such battle.</returns>
+    /// <returns>Null when the event is over or there is no such battle.</returns>
     public MachinesOfWarEventBattleData? CreateBattleData(int tier, int node)
     {
         if (Event.GetCurrentLiveEventId() is not { } liveEvent || Event.GetBattleConfig(tier, node) is not { boardId: { } board } config || Event.GetChosenUnit() is not { Length: > 0 } machine) return null;
@@ -160,8 +160,8 @@ public sealed class ShowMachinesOfWarEventBattlePreviewPopupCommand(MenuSystems 
             Event.GetTierRarity(tier), config.lightningVictory ?? 0);
     }
 
-    /// <summary>What gifts of the run give back when a battle begins.</summary>
-    /// <returns>None without such a gift.</returns>
+    /// <summary>The heroes' health after the run's enhancements have regenerated it at the start of a battle.</summary>
+    /// <returns>Null when the run has no such enhancement.</returns>
     private Dictionary<string, int>? GetHealthAfterRest(List<UnitModelWithHealth> heroes)
     {
         Dictionary<string, int>? rested = null;

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The event of the machines of war
+// Machines of war events
 public sealed partial class ViewCommandExecutor
 {
     private IMachinesOfWarEventProgression MachinesOfWar => menus.Player.MachinesOfWarEventProgression;

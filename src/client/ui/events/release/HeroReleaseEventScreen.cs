@@ -12,7 +12,9 @@ public sealed partial class MenuSystems
     public IMenu<HeroReleaseEventScreen> heroReleaseEventScreen => field ??= navigation.CreateMenu<HeroReleaseEventScreen>();
 }
 
-/// <summary>The event that brings a new hero: points of all battles lead to its shards and to a place in the ranking, which brings coins every day and a chest every week.</summary>
+/// <summary>
+/// The page of a hero release event. The points of all battles bring the new hero's shards and a place in the ranking, which in turn brings currency every day and a chest every week.
+/// </summary>
 [Route(ScreenType.HeroReleaseEvent)]
 public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<RankingPlace>
 {
@@ -22,7 +24,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     private HeroReleaseEventWeeklyProgressWidget _weeks = null!;
     private SceneObject _lane = null!;
 
-    /// <summary>It was covered, and what it shows may have changed since.</summary>
+    /// <summary>Whether the page was covered and has to be filled again, as its data may have changed.</summary>
     private bool _queueShow;
 
     private IHeroReleaseEventProgression Event => Player.HeroReleaseEventProgression;
@@ -69,14 +71,14 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) =>
         ViewCommandExecutor.ShowHeroReleaseEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, onFinished);
 
-    // Its parts
+    // Building the page
 
     protected override void BuildWords()
     {
         base.BuildWords();
         _weeks = HeroReleaseEventWeeklyProgressWidget.Create(Words, Menus, WordsWidth);
         BuildInfo(HandleOnInfoButtonPressed);
-        // With its people the name is long, and the currencies stand beside it.
+        // With the name of the faction the title is long, and the currencies stand beside it.
         TitleLabel!.Size(TitleWidth, 88).Wrap = false;
     }
 
@@ -88,7 +90,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         Act("UI/LiveEvent_ToBattle", "button.primary", lane, ToBattle, "sword").Main().Breathe(0.012f);
     }
 
-    /// <summary>The next battle of the campaign is always there, and brings points.</summary>
+    /// <summary>Leads to the campaign's next battle, as every battle brings points.</summary>
     private void ToBattle()
     {
         if (Menus.Campaign?.Next is var (type, campaign, index)) ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.id, index, type);
@@ -131,10 +133,10 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         KalnLocalization.HeroReleaseScreenLoca.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalWeeks() is > 0 and var weeks ? weeks : HeroReleaseEventWeeklyProgressWidget.Weeks));
 }
 
-/// <summary>The days of the event, and the chest that the player's place brings when the week ends.</summary>
+/// <summary>The days of the event, and the chest that the player's place brings at the end of the week.</summary>
 public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
 {
-    /// <summary>Those that end with a chest.</summary>
+    /// <summary>The number of weeks that end with a chest.</summary>
     internal const int Weeks = HeroReleaseEventProgression.MAX_AMOUNT_OF_PHASES;
     private const int DaysOfWeek = HeroReleaseEventProgression.LENGTH_OF_PHASE;
     private const float ChestSize = 64;
@@ -162,23 +164,23 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         return it;
     }
 
-    /// <param name="places">Know that of the player.</param>
+    /// <param name="places">The ranking with the player's place.</param>
     public void Show(LiveEventProgressionData liveEvent, LiveEventLeaderboardScreen places)
     {
-        // The day on which the rewards are handed out follows the last week.
+        // The last week is followed by the day on which the rewards are handed out.
         _days.Show(liveEvent, HeroReleaseEventProgression.MAX_AMOUNT_OF_DAYS);
         var (passed, products) = (CountDays(liveEvent), _menus.Player.productsProgression);
         _shown = (liveEvent, places, passed);
-        // Whoever has no place yet would get what the last one gets.
+        // Players without a place see the chest of the last place.
         _chest = places.IsLoading ? null : _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(places.Position ?? int.MaxValue)?.chestId;
         _next.SetActive(passed < HeroReleaseEventProgression.MAX_DAY_INDEX);
         _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
-        // Its room stays.
+        // The picture is made invisible instead of being hidden, so that its place stays free.
         _chestImage.Color = _chest == null ? default : Color.White;
         if (_chest is { } chest) _chestImage.ShowChestImage(chest, products);
     }
 
-    /// <summary>The second week may begin while the player looks.</summary>
+    /// <summary>The second week may begin while the page is open.</summary>
     protected override void OnFrame()
     {
         if (_everySecond.IsScheduled() && _shown is var (liveEvent, places, passed) && CountDays(liveEvent) != passed) Show(liveEvent, places);

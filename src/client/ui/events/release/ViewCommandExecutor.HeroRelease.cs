@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-// The points of the event that brings a new hero
+// Rewards of hero release events
 public sealed partial class ViewCommandExecutor
 {
     public void ClaimHeroReleaseEventMilestoneReward(ResourceBarWidget eventCurrencyWidget, Transform emitterTransform, Action onFinishedAction)

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A cloth in the colours of the season, with its sign on both sides of its name.</summary>
+/// <summary>A banner in the colours of the season, with the season's icon on both sides of the name.</summary>
 internal sealed class SeasonBanner : Behaviour
 {
     private const float Height = 92;
@@ -34,7 +34,7 @@ internal sealed class SeasonBanner : Behaviour
     {
         SceneObject.SetActive(season != null);
         if (season == null) return;
-        // One season may follow another while the page stays.
+        // The next season may begin while the page exists, so that the colours are set each time.
         _name.Say(KalnLocalization.SeasonalEventLoca.Name);
         (_cloth.Color, _edge.Color) = (season.Cloth, season.Light);
         foreach (var sign in _signs) (sign.Sprite, sign.Color) = (Theme.Icon(season.Sign), season.Light);

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<SeasonalEventScreen> seasonalEventScreen => field ??= navigation.CreateMenu<SeasonalEventScreen>();
 }
 
-/// <summary>The event of a season: its quests and survival battles give points, and points give what its chests cost.</summary>
+/// <summary>The page of a seasonal event. Quests and survival battles bring points, and points bring the currency for the event's chests.</summary>
 [Route(ScreenType.SeasonalEvent)]
 public sealed class SeasonalEventScreen : AMilestoneEventScreen
 {
@@ -39,7 +39,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override ResourceType Coin => Event.GetEventCurrencyResourceType() ?? ResourceType.seasonalEventCurrency1yAnniversary;
     protected override string QuestsTitle => "UI/SeasonalEvent_Tabs_Missions";
 
-    /// <summary>Quests are collected on a view of their own.</summary>
+    /// <summary>Rewards are claimed in all views but the ranking, also in that of the quests.</summary>
     protected override bool HandsOver => Tabs.CurrentTab != LeaderboardTabIndex;
     protected override float ScoreDelay => StartSequenceDelayInSeconds;
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
@@ -48,10 +48,10 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         title => title.Show("UI/Survival_Leaderboard_Button_Label"), text => text.Show("UI/Survival_BPP_ScoreBar_Description"), Chest: title => title.Show("UI/Survival_Leaderboard_Button_Label"),
         DailyPayout: KalnLocalization.Survival.TooltipDailyPayoutDescription));
 
-    /// <summary>It ranks survival battles.</summary>
+    /// <summary>Only survival battles are ranked.</summary>
     protected override bool HasRanking => Event.HasSurvivalModule();
 
-    /// <summary>Of the hero whom those battles are about.</summary>
+    /// <summary>In the ranking it is the faction of the hero whom the survival battles are about.</summary>
     protected override string? FactionId => Tabs.CurrentTab == LeaderboardTabIndex ? Event.GetFactionId() : null;
 
     public override void Show()
@@ -75,7 +75,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override EventPoints GetPoints() => EventPoints.On(
         Event.GetEventPoints(), Event.GetPreviousTierMaxEventPoints(), Event.GetCurrentTierMaxEventPoints(), Event.GetTieredRewardEventModuleDataComponent() is { } tiers
             ? SummoningPortalRewardInspectionWidget.ToRows(Player.TieredProgressRewardsProgression, tiers.uuid, "star") : null,
-        // Survival pays in every battle, without an end.
+        // With survival battles there is no limit to the points.
         Event.CanClaimEventPointReward(), Event.HasSurvivalModule() ? 0 : Event.GetMaximumEventPoints());
 
     protected override Sprite GetEventPointSprite() => KalnVisuals.SeasonalEventPointsIcon(Event.GetEventTheme());
@@ -105,14 +105,14 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) =>
         ViewCommandExecutor.ShowSeasonalEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, onFinished);
 
-    /// <summary>Points leave the reward that was shown for the bar that counts them, at once or as soon as the page is there.</summary>
+    /// <summary>Lets points fly from a reward to the bar, at once or as soon as the page is open.</summary>
     public void AnimateSeasonalEventXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
     {
         _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom, onAnimationFinished);
         if (!IsHidden()) LetQuestPointsFly();
     }
 
-    /// <summary>Without a reward that brings them.</summary>
+    /// <summary>Lets points fly without a reward, for developers.</summary>
     public void DEBUG_AnimateSeasonalEventXp() => LetPointsFly(10, Transform.Position, most: FlyingPoints.ManyPoints);
 
     protected override void LetQuestPointsFly()
@@ -122,14 +122,14 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         LetPointsFly(gained.Amount, this.PlaceOf(gained.From), gained.OnFinished, FlyingPoints.ManyPoints);
     }
 
-    /// <summary>What opens them, or why they are closed.</summary>
+    /// <summary>Offers the product that unlocks the quests, or tells why they are locked.</summary>
     public override void HandleOnLockedPremiumQuestPressed()
     {
         if (Event.GetPremiumOfferProduct() is { } offer) ViewCommandExecutor.ShowOfferInterstitial(offer);
         else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.SeasonalEventLoca.QuestTypeLockedFlyout(label, QuestType.Premium, Event.GetPremiumOfferHeaderTerm()), Tabs.SceneObject);
     }
 
-    // Its parts
+    // Building the page
 
     protected override void BuildWords()
     {
@@ -161,7 +161,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         if (config != null && battleSet != null) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Survival.GetAllowedUnits(config, battleSet).Count));
     }
 
-    /// <summary>What the season is about: a hall that its last chest holds, or else a hero.</summary>
+    /// <summary>The main reward of the season: the profile theme in the last chest, or else the shards of a hero.</summary>
     private PossibleReward? GetPromotedReward() => Event.HasSurvivalModule() ? Player.productsProgression.GetRewardInLastSeasonalEventChestProduct(RewardType.PlayerProfileTheme)
         : Event.GetPromotedUnitId() is { Length: > 0 } hero ? new() { Reward = Reward.ForResource(ResourceCategory.Shards, hero, 1), Source = LootSource.Base } : null;
 
@@ -205,13 +205,13 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void ScrollToNextQuest()
     {
         if (Tabs.CurrentTab != MissionsTabIndex) return;
-        // Those of the day stand above those of the week, whatever the order in which they came.
+        // Quests of the day stand above those of the week, so that the groups are searched in that order.
         var done = Event.GetQuestModels().FindAll(quest => quest.IsClaimable() && !quest.IsLocked());
         foreach (var group in _shownMissions)
             if (done.Exists(quest => group.TryScrollToQuest(quest, Scrolling))) return;
     }
 
-    // What it explains
+    // Explanations
 
     private void HandleOnEligibleUnitsTapped(SceneObject anchor)
     {
@@ -220,7 +220,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
             anchor, Player.UnitProgression, battleSet.disallowedFactions ?? [], ArrowPosition.Down, config.featuredHeroId is { } hero ? [hero] : null, excludeMachinesOfWar: true);
     }
 
-    /// <summary>What the event can give, and where it comes from.</summary>
+    /// <summary>Explains what the event can bring, and how.</summary>
     private void HandleOnInfoButtonPressed()
     {
         if (LiveEvent?.GetComponent<SeasonalEventModuleData>() is not { } module) return;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-// The points of a season
+// Rewards of seasonal events
 public sealed partial class ViewCommandExecutor
 {
     public void ClaimSeasonalEventTierReward(ResourceBarWidget eventCurrencyWidget, Transform emitterTransform, Action onFinishedAction)

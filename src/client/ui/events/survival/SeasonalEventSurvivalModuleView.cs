@@ -6,13 +6,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Survival on the page of the seasonal event: how far the player has come, what helps there, and the way into the battle.</summary>
+/// <summary>The survival battle on the page of a seasonal event: the player's best score, the boosts, and the button into the battle.</summary>
 public sealed class SeasonalEventSurvivalModuleView : Behaviour
 {
     private const float HeroSize = 190;
     private const string Banner = "UI/Survival_MainScreen_Tooltip_StatBooster_";
 
-    /// <summary>The best score that each player has seen here, so that a better one is news after the battle.</summary>
+    /// <summary>The last best score that each player has seen here, by event. A higher one is marked as new after the battle.</summary>
     private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, int>> _seen = [];
 
     private MenuSystems _menus = null!;
@@ -24,13 +24,13 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private CostButton _start = null!;
     private LiveEventId _liveEvent;
 
-    /// <summary>Until the player looks at something else.</summary>
+    /// <summary>Whether the best score is marked as new. It stays so until the player looks at something else.</summary>
     private bool _isNews;
 
     private UserProgression Player => _menus.Player;
     private ILiveEventsSurvivalModuleProgression Survival => Player.LiveEventsSurvivalModuleProgression;
 
-    /// <param name="parent">A stack.</param>
+    /// <param name="parent">The layout to which the view is added.</param>
     public static SeasonalEventSurvivalModuleView Create(EngineObject parent, MenuSystems? menus)
     {
         var stack = Stack(parent, 16, "line");
@@ -41,7 +41,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         return it;
     }
 
-    /// <summary>Hides itself where the event has no such battle, or is over.</summary>
+    /// <summary>Shows the view, or hides it when the event has no survival battle or is over.</summary>
     public void Show()
     {
         var season = Player.SeasonalEventProgression;
@@ -54,7 +54,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
             : KalnAssets.LoadAsset<Sprite>(NamingConventions.Avatar.PlayerAvatar(AvatarData.CreateUnknown(config.avatarId).AvatarId!), nameof(SeasonalEventSurvivalModuleView));
         _highscore.Text = highscore is { } score ? Numbers.Write(score) : "- ";
         var seen = _seen.GetOrCreateValue(Player);
-        // What was there when the game started is known.
+        // The score at the start of the game is not new.
         var isNew = seen.TryGetValue(_liveEvent, out var last) && highscore > last;
         _isNews |= isNew;
         seen[_liveEvent] = highscore ?? 0;
@@ -70,7 +70,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         if (isNew && config.postBattleTutorialId is { Length: > 0 } tutorial) _menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
-    /// <summary>All boosts together, and what they make better.</summary>
+    /// <summary>Adds up all boosts. Returns the percentage and the statistics that they raise.</summary>
     internal static (int Percentage, List<ItemStat> Stats) GetBoostInfo(Dictionary<string, List<ISurvivalBoost>> boosts)
     {
         List<SurvivalBoostStatPct> known = [.. boosts.GetValueOrDefault(ISurvivalBoost.SURVIVAL_BOOST_NAME_STATS)?.OfType<SurvivalBoostStatPct>() ?? []];
@@ -126,7 +126,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         else _boost.Say(KalnLocalization.Survival.StatBoost_NotActive);
     }
 
-    /// <summary>Gives developers one more.</summary>
+    /// <summary>Explains the boosts. Developers also get a further one.</summary>
     private void HandleOnStatBoostInfoButtonClicked()
     {
         ExplainBoost();

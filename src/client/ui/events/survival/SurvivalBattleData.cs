@@ -3,11 +3,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle against wave after wave, for points.</summary>
-/// <param name="LastHighScore">0 before the first battle.</param>
-/// <param name="MaxScore">Where the bar of points ends. Damage counts besides, so that the best get more.</param>
-/// <param name="ReinforcementShieldPct">Of all shields together.</param>
-/// <param name="LiveEventId">None when a developer tries a set of battles.</param>
+/// <summary>The data of a survival battle, in which wave after wave brings points.</summary>
+/// <param name="LastHighScore">The best score so far; 0 before the first battle.</param>
+/// <param name="MaxScore">The score at which the bar ends. Damage brings additional points, so that the best players get more.</param>
+/// <param name="ReinforcementShieldPct">The strength of all reinforcement shields together.</param>
+/// <param name="LiveEventId">The event; null when a developer tries a set of battles.</param>
 public sealed record SurvivalBattleData(
     SurvivalEventModuleData.SurvivalConfigDto SurvivalBattleConfigDto,
     BattleSetConfigDto BattleSetConfig,

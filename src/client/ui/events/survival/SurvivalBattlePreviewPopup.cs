@@ -11,17 +11,17 @@ public sealed partial class MenuSystems
     public IMenu<SurvivalBattlePreviewPopup> survivalPreview => field ??= Create<SurvivalBattlePreviewPopup>();
 }
 
-/// <summary>The waves of a survival battle with all that they are worth, before the battle and while it goes on.</summary>
+/// <summary>The waves of a survival battle with their points and rewards, shown before and during the battle.</summary>
 public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 {
     /// <param name="EligibleUnitAmount">How many of the player's heroes may take part.</param>
-    /// <param name="OnStartBattle">Tells whether there was a token for it.</param>
-    /// <param name="OnHeroesTapped">Gets where to explain who may take part.</param>
+    /// <param name="OnStartBattle">Starts the battle and returns whether there was a token for it.</param>
+    /// <param name="OnHeroesTapped">Called with the object beside which the allowed heroes are explained.</param>
     public sealed record ViewData(
         LiveEventId LiveEventId, bool IsOnlineOnly, SurvivalEventModuleData.SurvivalConfigDto Config, List<SurvivalWaveState> WaveStates, int? CurrentHighscore, int EligibleUnitAmount,
         Func<bool> OnStartBattle, Action<SceneObject> OnHeroesTapped);
 
-    /// <param name="PctOfMaxScoreToShowIfNoHighScore">How far the score's bar reaches at first.</param>
+    /// <param name="PctOfMaxScoreToShowIfNoHighScore">How much of the score's bar is shown while there is no best score.</param>
     public sealed record InBattleViewData(
         LiveEventId? LiveEventId, List<SurvivalWaveState> WaveStates, int Score, int? Highscore, int MaxScore, int PctOfMaxScoreToShowIfNoHighScore, int FightingUnitAmount,
         Action<SceneObject> OnHeroesTapped);
@@ -92,7 +92,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
         var place = Shape.New<RectTransform>("Score", "", Body).Size(Inner, 66);
         (_scoreBar, _scoreRow) = (place.SceneObject.Add<SurvivalIngameProgressBar>(), place.SceneObject);
         _scoreBar.Build();
-        // They follow each other, and are of different heights.
+        // Waves and milestones follow each other and differ in height, so that they share one list.
         _list = Stack(Scroll(Body), 12);
         _scroll = _list.GetInParents<ScrollRect>()!;
         (_waves, _milestones) = (new(this, _list), new(this, _list));
@@ -124,7 +124,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 }
 
-/// <summary>One wave: who is in it, what they are worth, and what clearing it brings into the battle.</summary>
+/// <summary>A wave with its enemies, their points, and the reward for defeating it.</summary>
 public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
 {
     private const float FaceSize = 92, RewardSize = 64;
@@ -174,11 +174,11 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
     }
 }
 
-/// <summary>Something that clearing a wave brings into the battle.</summary>
+/// <summary>The reward that defeating a wave brings into the battle.</summary>
 public sealed class SurvivalBattleRewardWidget : PoolableWidget
 {
-    /// <param name="PowerUpId">A unit that then stands on the board.</param>
-    /// <param name="waveRarity">That of the player's units in this wave.</param>
+    /// <param name="PowerUpId">The unit that appears on the board as a power-up.</param>
+    /// <param name="waveRarity">The rarity of the player's units in this wave.</param>
     public sealed record ViewData(string? PowerUpId, Rarity? RarityUp, Rarity? waveRarity);
 
     private Image _icon = null!;
@@ -199,10 +199,10 @@ public sealed class SurvivalBattleRewardWidget : PoolableWidget
     }
 }
 
-/// <summary>A medal or a rarity that is reached with a wave, and what it gives.</summary>
+/// <summary>A medal or a rarity that is reached with a wave, and its rewards.</summary>
 public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
 {
-    /// <param name="FinishedWavesUntilCurrentWave">Of those up to this one.</param>
+    /// <param name="FinishedWavesUntilCurrentWave">How many of the waves up to this one are defeated.</param>
     public sealed record ViewData(SurvivalWaveState SurvivalWaveState, int FinishedWavesUntilCurrentWave, bool ShowMedal, bool ShowRarityUpgrade, bool IsInBattle);
 
     private const float RewardSize = 92;
@@ -225,7 +225,7 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         _count.SceneObject.SetActive(viewData.IsInBattle);
         if (viewData.ShowMedal) _count.Say(KalnLocalization.Survival.Milestone_Condition_Count, finished, wave.Index + 1);
         else _count.Say(KalnLocalization.Survival.Milestone_RarityUp_Condition_Count, wave.GetTotalEnemiesKilled(), wave.GetTotalMaxEnemies());
-        // A medal needs all waves until then, a rarity only its own.
+        // A medal needs all waves up to this one, a rarity only this wave.
         _tick.SetActive(rewards != null && (viewData.ShowMedal ? finished == wave.Index + 1 : wave.IsDefeated()));
         foreach (var reward in rewards ?? []) _rewards.Add().Show(reward, default);
     }

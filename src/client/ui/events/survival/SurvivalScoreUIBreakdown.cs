@@ -2,15 +2,15 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What a survival battle's points were given for.</summary>
+/// <summary>The points of a survival battle, by what they were given for.</summary>
 public sealed class SurvivalScoreUIBreakdown
 {
-    /// <summary>Those that came, in their order.</summary>
+    /// <summary>The waves that have come, in their order.</summary>
     public List<SurvivalWaveScoreUIBreakdown> Waves = [];
 
-    /// <param name="unitId">Of the enemy who gave the points.</param>
-    /// <param name="addedDamage">What the same blow gave for damage.</param>
-    /// <returns>Whether points of this kind are known.</returns>
+    /// <param name="unitId">The enemy that has brought the points.</param>
+    /// <param name="addedDamage">The points for the damage of the same attack.</param>
+    /// <returns>Whether the type of points is known.</returns>
     public bool Add(ScoreEventType type, int? waveIndex, string? unitId, int added, int addedDamage)
     {
         if (!Enum.IsDefined(type)) return false;
@@ -33,7 +33,7 @@ public sealed class SurvivalWaveScoreUIBreakdown
 {
     public int Index;
 
-    /// <summary>By their ids, the first to score first.</summary>
+    /// <summary>The enemies by their ids, in the order in which they first brought points.</summary>
     public Dictionary<string, SurvivalWaveEnemyScoreUIBreakdown> Enemies = [];
     public int Skipped;
     public int Completed;
@@ -45,7 +45,7 @@ public sealed class SurvivalWaveEnemyScoreUIBreakdown
 {
     public int Kills;
 
-    /// <summary>Those who fled count as well.</summary>
+    /// <summary>The number of defeated enemies. Those that have fled count as well.</summary>
     public int KillsCount;
     public int Damage;
 

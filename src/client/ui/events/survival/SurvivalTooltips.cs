@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What helps in survival battles, explained on the page and in the battle.</summary>
+/// <summary>Explains the boosts of survival battles, on the event's page and in the battle.</summary>
 internal static class SurvivalTooltips
 {
     public static DynamicTooltipDefinition ReinforcementShieldTooltipDefinition(int oneInstanceShieldPct, int shieldInstances) => new DynamicTooltipDefinition()

@@ -3,19 +3,19 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Survival, the endless battle of the seasonal event
+// Survival battles, the endless battles of seasonal events
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>For a set of battles that a developer tries without an event.</summary>
+    /// <summary>The points for a set of battles that a developer tries without an event.</summary>
     private const int PointsPerRoundOfTests = 16, PointsPerSkippedTurnOfTests = 100;
 
     private ILiveEventsSurvivalModuleProgression Survival => menus.Player.LiveEventsSurvivalModuleProgression;
 
-    // Before a battle, and while it goes on
+    // The preview of a battle, also during the battle
 
     public void ShowSurvivalBattlePreviewPopup(LiveEventId liveEventId, InitialScreenAfterLoading? initialScreenAfterLoading)
     {
-        // Its tokens count from then on.
+        // The event has to be started before its tokens are counted.
         menus.Player.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
         if (Survival.GetCurrentBattleSet(liveEventId) is not { } battleSet || Survival.GetSurvivalConfig(liveEventId) is not { } config) return;
         var (popup, units) = (menus.survivalPreview.Get()!, menus.Player.UnitProgression);
@@ -50,7 +50,7 @@ public sealed partial class ViewCommandExecutor
             [.. units.Select(unit => new DynamicTooltipUnitGrid.UnitData(UnitNamingConventions.GetUnitIdWithoutLevel(unit), isAlive))]);
     }
 
-    // Its start
+    // Starting a battle
 
     public void StartLiveEventSurvivalBattle(LiveEventId? liveEventId, string? testBattleSetId, InitialScreenAfterLoading? initialScreenAfterLoading)
     {
@@ -59,8 +59,8 @@ public sealed partial class ViewCommandExecutor
         if (initialScreenAfterLoading is { } screen) menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(screen, null, preceedMetaPopups: true);
     }
 
-    /// <param name="liveEventId">None for a set of battles that a developer tries.</param>
-    /// <returns>None where there is no such battle.</returns>
+    /// <param name="liveEventId">The event; null for a set of battles that a developer tries.</param>
+    /// <returns>Null when there is no such battle.</returns>
     public static SurvivalBattleData? CreateSurvivalBattle(UserProgression player, LiveEventId? liveEventId, string? testBattleSetId)
     {
         var survival = player.LiveEventsSurvivalModuleProgression;
@@ -79,7 +79,7 @@ public sealed partial class ViewCommandExecutor
             GetMostPoints(battleSet, config), ReinforcementShields: 0, ReinforcementShieldPct: 0, FeaturedHeroBoostPct: 0, liveEventId, null);
     }
 
-    /// <summary>For kills and cleared waves, and for calling each wave at once.</summary>
+    /// <summary>The points for defeating all waves and for calling each wave as early as possible.</summary>
     internal static int GetMostPoints(BattleSetConfigDto battleSet, SurvivalEventModuleData.SurvivalConfigDto config) =>
         battleSet.waves.Sum(wave => (wave.army ?? []).Sum(id => config.scorePerKill?.GetValueOrDefault(id) ?? 0) + (wave.armyScore ?? 0))
         + (battleSet.waves.LastOrDefault()?.round ?? 0) * config.scorePerTurnSkipped;

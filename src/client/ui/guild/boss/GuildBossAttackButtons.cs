@@ -16,7 +16,7 @@ public sealed class GuildBossBombWidgetVisuals() : ATokenWidgetVisuals("GuildBos
     public override (Sprite Sprite, Color Color) Sign => (GetTokenSprite()!, Theme.Color("gold"));
 }
 
-/// <summary>Both ways to hurt the guild's boss or those who guard it: an attack, and a bomb for those who have no time. Each has its tokens.</summary>
+/// <summary>The buttons to attack the guild's boss or one of its guards, and to drop a bomb, which takes no time. Each costs tokens of its own.</summary>
 public sealed class GuildBossAttackButtons : Behaviour
 {
     private readonly IntervalScheduler _everySecond = new(1);
@@ -36,8 +36,8 @@ public sealed class GuildBossAttackButtons : Behaviour
 
     private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
 
-    /// <param name="onBombFell">Shows it where the boss is seen.</param>
-    /// <param name="isTooEarly">A tap now was meant for something else.</param>
+    /// <param name="onBombFell">Called to show the bomb's effect on the boss.</param>
+    /// <param name="isTooEarly">Tells whether a tap comes too early after the page has changed and was meant for something else.</param>
     public static GuildBossAttackButtons Create(EngineObject parent, MenuSystems menus, Action onBombFell, Func<bool>? isTooEarly = null)
     {
         var row = Row(parent);
@@ -58,7 +58,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         return it;
     }
 
-    /// <param name="words">None for the attack itself.</param>
+    /// <param name="words">The term on the button to attack.</param>
     public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<OnBombPressedResult> onBomb, bool isOnlineOnly, string words = "UI/GuildBoss_Attack")
     {
         (_encounter, _onAttack, _onBomb, _shown) = (encounter, onAttack, onBomb, null);
@@ -72,7 +72,7 @@ public sealed class GuildBossAttackButtons : Behaviour
 
     public void Hide() => _start.Hide();
 
-    /// <summary>Grey without a token, and when there is nothing left to hurt.</summary>
+    /// <summary>Updates the buttons, which are grey without a token and when the enemy is defeated.</summary>
     public void ShowTokens()
     {
         if (_encounter == null) return;
@@ -98,7 +98,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         if (success && _isTooEarly?.Invoke() != true && _onAttack?.Invoke() is { } result) Tell(_attack, WhyNot(result));
     }
 
-    /// <summary>The term that says it.</summary>
+    /// <summary>The term for the reason why there is no attack; null when there is one.</summary>
     internal static string? WhyNot(GuildBossAttackResult result) => result switch
     {
         GuildBossAttackResult.Offline => Offline, GuildBossAttackResult.BossIsDefeated => Defeated, GuildBossAttackResult.OutOfBattleTokens => OutOfTokens, _ => null,

@@ -5,14 +5,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What each member of the guild has done to a boss and those who guard it.</summary>
-/// <param name="place">A stack.</param>
+/// <summary>The damage that each member of the guild has done to a boss and its guards.</summary>
+/// <param name="place">The layout to which the rows are added.</param>
 public sealed class GuildBossEncounterDamageLeaderboard(IWidgetOwner owner, Component place)
 {
     private readonly WidgetList<GuildBossEncounterDamageLeaderboardEntryWidget> _rows = new(owner, place);
     private readonly TextLabel _noEntries = Text("UI/GuildBoss_NoContributions", "body.center", place).In("muted+20");
 
-    /// <summary>The rows of before are back in the pool.</summary>
+    /// <summary>The previous rows have to be back in the pool.</summary>
     public void Show(List<GuildBossPlayerContributionSummary> contributions)
     {
         _noEntries.SceneObject.SetActive(contributions.Count == 0);
@@ -36,7 +36,7 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
     private RectProgressBar _damage = null!;
     private PlayerAvatarWidget? _avatar;
 
-    /// <param name="most">What the best of them has done to the boss.</param>
+    /// <param name="most">The damage of the best member.</param>
     public void Show(GuildBossPlayerContributionSummary contribution, int rank, int most, bool isHighlighted)
     {
         _contribution = contribution;

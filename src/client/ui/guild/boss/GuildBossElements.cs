@@ -8,21 +8,21 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>All bosses of one tier on a way: those that have fallen, the one that stands there now, and those that wait.</summary>
+/// <summary>All bosses of a tier in their order: defeated ones, the present one, and those to come.</summary>
 public sealed class GuildBossScreenContainerTier : PoolableWidget
 {
     private TextLabel _title = null!;
     private WidgetList<GuildBossSetWidget> _sets = null!;
 
-    /// <param name="current">The set that the guild fights.</param>
-    /// <param name="hasContributions">The guild has been here before, in this season.</param>
+    /// <param name="current">The set that the guild is fighting.</param>
+    /// <param name="hasContributions">Whether the guild has fought in this tier before, in this season.</param>
     public void Show(GuildBossTierModel tier, GuildBossSetModel current, bool hasContributions, Action<GuildBossEncounterModel> onBossTapped)
     {
         _title.Say(KalnLocalization.Ui.ColouredRarityNameTerm(tier.GetRarity()));
         foreach (var set in tier.Sets) _sets.Add().Show(set, Compare(set, current), hasContributions, onBossTapped);
     }
 
-    /// <returns>Less than 0 for what lies behind the guild.</returns>
+    /// <returns>Negative for a set that the guild has already completed.</returns>
     internal static int Compare(GuildBossSetModel set, GuildBossSetModel current) =>
         (set.Parent.Index.GetIntValue(), set.Index.GetIntValue()).CompareTo((current.Parent.Index.GetIntValue(), current.Index.GetIntValue()));
 
@@ -32,14 +32,14 @@ public sealed class GuildBossScreenContainerTier : PoolableWidget
         row.Padding = new(24, 24, 14, 14);
         _title = Text("", "heading", row);
         _title.SceneObject.Add<LayoutElement>().MinWidth = 190;
-        // A tier may have more of them than fit beside each other.
+        // A tier may have more sets than fit side by side.
         var sets = Grid(row, GuildBossSetWidget.Width, 12).Grow();
         sets.ChildAlignment = Align.UpperCenter;
         _sets = new(this, sets, GuildBossSetWidget.Width, GuildBossSetWidget.Height);
     }
 }
 
-/// <summary>A boss on the way of its tier, with the chest that it leaves.</summary>
+/// <summary>A boss of a tier, with its chest.</summary>
 public sealed class GuildBossSetWidget : PoolableWidget
 {
     public const float Width = 220, Height = Face + NameHeight + WordsHeight;
@@ -54,7 +54,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
 
     private IGuildBossProgression Boss => Player.guildBossProgression;
 
-    /// <param name="place">Less than 0 for one that has fallen, 0 for the one that stands there now.</param>
+    /// <param name="place">Negative for a defeated boss, 0 for the present one.</param>
     public void Show(GuildBossSetModel set, int place, bool hasContributions, Action<GuildBossEncounterModel> onBossTapped)
     {
         (_set, _place, _onBossTapped) = (set, place, onBossTapped);
@@ -69,13 +69,13 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
-        // What members did to it in the round before is known as well.
+        // For bosses to come there may be results of an earlier round.
         _contributions.SceneObject.SetActive(place >= 0 && hasContributions);
         _cheat.SceneObject.SetActive(place != 0 && Menus.Settings.IsCheatModeEnabled());
         if (chest is { } reward) _chest.ShowChestImage(reward, Player.productsProgression);
     }
 
-    /// <summary>Below a boss that has fallen stands that it has, and below one that waits, what people call them.</summary>
+    /// <summary>Shows below the boss that it is defeated, or its title while it is still to come.</summary>
     private void ShowWords(string? boss, Rarity rarity)
     {
         _name.SceneObject.SetActive(boss != null);
@@ -87,7 +87,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _words.Say(words!).In(Boss.IsParagoth(boss) ? GuildBossLook.ColorOf(rarity) : "muted+20");
     }
 
-    /// <summary>Who it is, what people call them, and how the guild stands with them.</summary>
+    /// <summary>Tells the boss' name and title, and whether it is defeated.</summary>
     private void TellWho()
     {
         if (_set.GetCurrentBossEncounter() is not { BossUnitId: var boss }) return;
@@ -142,7 +142,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
     }
 }
 
-/// <summary>Somebody who guards the boss: hurt, the boss gets weaker.</summary>
+/// <summary>A guard of the boss. Damage to the guard weakens the boss.</summary>
 public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
 {
     public const float LeastWidth = 480, Height = 236;
@@ -164,7 +164,7 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
         _onTapped = onTapped;
         WidgetPool.ReturnAllTrackedInstances(WidgetPool.GetTemplate<PlayerAvatarWidget>(FighterSize, FighterSize), this);
         GuildBossLook.ShowFighters(_fighters, _moreFighters, [.. Player.guildBossProgression.GetCurrentlyFightingPlayers(encounter.Index)], MostFighters);
-        // A bar that is on its way goes on. What it leads to is shown when it is there.
+        // A bar that is moving goes on, and the rest is updated at its end.
         if (encounter == _encounter && _health.IsCounting) return;
         _encounter = encounter;
         _portrait.Show(Player.UnitProgression.GetNpcUnit(encounter.BossUnitId, encounter.BossLevel), encounter.BossUnitId, isDead: encounter.RemainingHP <= 0);
@@ -191,7 +191,7 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
         _name = Text("", "heading", card, Align.UpperLeft, Portrait + 16, -14, 280, 50).Rim();
         (_name.MinSize, _name.MaxSize) = (26, 42);
         _modifiers = new(this, At(Row(card, 4), Align.UpperLeft, Portrait + 12, -66, 2 * ModifierWidth + 4, ModifierHeight), ModifierWidth, ModifierHeight);
-        // Beside the rank.
+        // The faces stand beside the guard's rank.
         var fighters = At(Row(card, 4), Align.UpperLeft, 44, -8, 140, FighterSize);
         (_fighters, _moreFighters) = (new(this, fighters, FighterSize, FighterSize), Text("", "caption", fighters).In("text").Rim());
         _health = GuildBossGuardBar.Create(card, 444, 42);
@@ -199,14 +199,14 @@ public sealed class GuildBossScreenElementCurrentMiniBoss : PoolableWidget
         this.Tap(() => _onTapped(_encounter));
     }
 
-    /// <summary>A blow may have taken the guard past a mark.</summary>
+    /// <summary>The attack may have weakened the boss further.</summary>
     private void ShowModifiers()
     {
         foreach (var (widget, modifier) in _shownModifiers.Zip(_encounter.GetModifiers())) widget.Show(modifier, HandleOnInfoTapped);
     }
 }
 
-/// <summary>What somebody did to the boss or a guard, and when.</summary>
+/// <summary>An attack of a member on the boss or a guard, with its damage and time.</summary>
 public sealed class GuildBossScreenElementCurrentActivityDamageWidget : PoolableWidget
 {
     private const float AvatarSize = 56;
@@ -223,7 +223,7 @@ public sealed class GuildBossScreenElementCurrentActivityDamageWidget : Poolable
         _avatar = null;
     }
 
-    /// <param name="encounter">None when the set has no such one any more.</param>
+    /// <param name="encounter">The enemy; null when the present set does not have it any more.</param>
     public void Show(GuildBossPlayerActivity activity, GuildBossEncounterModel? encounter, bool isHighlighted, int index)
     {
         _activity = activity;

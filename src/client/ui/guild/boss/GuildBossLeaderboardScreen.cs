@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How far the guilds have come in this season, and the best of the last one.</summary>
+/// <summary>The ranking of guilds in this season, and the best guilds of the last one.</summary>
 public sealed class GuildBossLeaderboardScreen : Behaviour
 {
     private const int Top = 3;
@@ -26,8 +26,8 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
     private IGuildBossProgression Boss => _menus.Player.guildBossProgression;
     private ScrollRect Scroll => this.GetInParents<ScrollRect>()!;
 
-    /// <param name="owner">Gives the rows back, and calls <see cref="Fill"/> after that.</param>
-    /// <param name="onLoaded">There is something to be filled in.</param>
+    /// <param name="owner">The page, which returns the rows to the pool and then calls <see cref="Fill"/>.</param>
+    /// <param name="onLoaded">Called when the ranking has been loaded.</param>
     public static GuildBossLeaderboardScreen Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus, Action<bool> setLoading, Action onLoaded)
     {
         var all = Stack(parent, 18);
@@ -53,7 +53,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
 
     public bool IsVisible => SceneObject.ActiveSelf;
 
-    /// <summary>Each time it comes, it asks anew.</summary>
+    /// <summary>Shows or hides the ranking. It is loaded again each time it appears.</summary>
     public void SetVisible(bool visible)
     {
         if (visible == IsVisible) return;
@@ -62,7 +62,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         if (visible) Load(_cancelAsyncTasksOnHide.Token);
     }
 
-    /// <summary>Whatever is still asked for does not come any more.</summary>
+    /// <summary>Cancels running requests.</summary>
     public void Clear()
     {
         _cancelAsyncTasksOnHide.Cancel();
@@ -82,7 +82,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         if (_ownEntry != null) Scroll.ScrollVerticallyToElementAnimated(_ownEntry.RectTransform);
     }
 
-    /// <summary>The rows of before are back in the pool.</summary>
+    /// <summary>The previous rows have to be back in the pool.</summary>
     public void Fill()
     {
         _ownEntry = null;
@@ -90,7 +90,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         _head.SetActive(board != null);
         var config = _data?.season?.seasonConfigId.GetStringValue();
         Place(board?.previousWinners is { Count: > 0 } winners ? winners[0] : null, _data?.previousSeasonConfigId.GetStringValue(), _previous, _previousGroup);
-        // Last season's row is not the one that the guild has now.
+        // The guild's row in the last season must not be taken for the present one.
         _ownEntry = null;
         var isAmongTop = Place(board?.top, config, _current, _currentGroup);
         Place(isAmongTop || board?.guildPosition < 0 ? null : board?.local, config, _own, _ownGroup);
@@ -100,7 +100,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         else _rank.Say("UI/Home_Place", ("PLACE", board.guildPosition + 1));
     }
 
-    /// <summary>Whoever comes wants to see where their guild stands. The rows have their places by the end of the frame.</summary>
+    /// <summary>Scrolls to the player's guild once, when the rows have their final places.</summary>
     protected override void OnLateFrame()
     {
         if (!_hasToScroll || _ownEntry == null) return;
@@ -131,7 +131,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         }
     }
 
-    /// <returns>Whether the player's guild was among them.</returns>
+    /// <returns>Whether the player's guild is in the list.</returns>
     private bool Place(List<GuildLeaderboardEntryDto>? entries, string? seasonConfigId, WidgetList<GuildBossLeaderboardEntry> list, SceneObject group)
     {
         group.SetActive(entries is { Count: > 0 } && seasonConfigId != null);
@@ -149,7 +149,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
     }
 }
 
-/// <summary>A guild in the ranking, with the boss that it fights.</summary>
+/// <summary>A guild in the ranking, with the boss that it is fighting.</summary>
 public sealed class GuildBossLeaderboardEntry : PoolableWidget
 {
     private const float Size = 84;
@@ -160,7 +160,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
-    /// <param name="bossUnitId">None when nobody knows that season any more.</param>
+    /// <param name="bossUnitId">The boss; null when the season's data are no longer available.</param>
     public void Show(GuildLeaderboardEntryDto entry, string? bossUnitId, bool isCurrentGuild, bool isTop, bool isParagoth)
     {
         _entry = entry;

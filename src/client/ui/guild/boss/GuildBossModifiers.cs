@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Something that its guards take from the boss when they are hurt, and whether they have done so.</summary>
+/// <summary>A weakening of the boss that comes from damage to a guard, and whether it was reached.</summary>
 public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidget
 {
-    /// <summary>Between the words of two that stand side by side.</summary>
+    /// <summary>The space between the texts of two widgets that stand side by side.</summary>
     private const float Gap = 18;
 
     private Image _plate = null!, _sign = null!, _tick = null!;
@@ -17,11 +17,11 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
     private GuildBossModifier _modifier = null!;
     private Action? _onTapped;
 
-    /// <param name="onTapped">None explains it.</param>
+    /// <param name="onTapped">Called on a tap; null to show an explanation.</param>
     public void Show(GuildBossModifier modifier, Action? onTapped = null)
     {
         (_modifier, _onTapped) = (modifier, onTapped);
-        // What is done needs nobody any more, and only the next one can be reached now.
+        // A reached weakening is dark, and only the next one is highlighted.
         _plate.Style(modifier.IsApplied ? "plate.dark" : modifier.IsCurrentSegment ? "plate.even" : "plate");
         ShowIcon(_sign, modifier, modifier.IsApplied ? "muted" : "gold+30");
         _sign.Material = modifier.IsApplied ? Art.Materials.Grey : null;
@@ -30,7 +30,7 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
         _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "text" : "muted");
     }
 
-    /// <summary>Signs take the colour; faces and abilities have their own.</summary>
+    /// <summary>Shows the icon of a weakening. Icons get the colour, while faces and abilities keep their own.</summary>
     internal static void ShowIcon(Image image, GuildBossModifier modifier, string color)
     {
         (image.Sprite, var isSign) = KalnVisuals.GetGuildBossModifierIcon(modifier.Type, modifier.Target, modifier.SubTarget);
@@ -44,7 +44,7 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
         _sign = Sign("down", "text", _plate, Align.MiddleCenter, 0, 0, size * 0.56f);
         _tick = Tick(_plate, Align.LowerRight, 8, -6, size * 0.4f);
         _text = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X - Gap, 36, Align.MiddleCenter);
-        // Those side by side are written alike.
+        // Texts side by side need the same size.
         (_text.MinSize, _text.MaxSize) = (20, 23);
         _text.SceneObject.Add<Localize>();
         this.Tap(() =>
@@ -63,7 +63,7 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
     }
 }
 
-/// <summary>What one guard has taken from the boss, under the name of its battle.</summary>
+/// <summary>The weakenings of the boss by one guard, below the name of the guard's battle.</summary>
 public sealed class GuildBossWeakeningsWidget : PoolableWidget
 {
     public const float ModifierHeight = 150, ModifierWidth = 146;
@@ -71,7 +71,7 @@ public sealed class GuildBossWeakeningsWidget : PoolableWidget
     private TextLabel _name = null!;
     private WidgetList<GuildBossSupportingBattleHealthBarStatDivider> _modifiers = null!;
 
-    /// <param name="isMirrored">The last one stands first.</param>
+    /// <param name="isMirrored">Whether the weakenings are shown in reverse order.</param>
     public void Show(GuildBossEncounterModel guard, bool isMirrored, Action onTapped)
     {
         GuildBossLook.SayBattle(_name, guard);
@@ -87,7 +87,7 @@ public sealed class GuildBossWeakeningsWidget : PoolableWidget
     }
 }
 
-/// <summary>The health of a guard, with a line where the boss loses something.</summary>
+/// <summary>The health of a guard, with a line at each health where the boss is weakened.</summary>
 public sealed class GuildBossGuardBar : Behaviour
 {
     private const float CountSeconds = 0.8f;
@@ -96,7 +96,7 @@ public sealed class GuildBossGuardBar : Behaviour
     private GuildBossEncounterModel _encounter = null!;
     private Action? _stopCounting;
 
-    /// <summary>On its way to what is left.</summary>
+    /// <summary>Whether the bar is moving to the present health.</summary>
     public bool IsCounting => _stopCounting != null;
 
     public static GuildBossGuardBar Create(EngineObject parent, float width, float height)
@@ -111,14 +111,14 @@ public sealed class GuildBossGuardBar : Behaviour
 
     public void Show(GuildBossEncounterModel encounter)
     {
-        // It may be on its way for another guard.
+        // The bar may still be moving for another guard.
         _stopCounting?.Invoke();
         (_stopCounting, _encounter) = (null, encounter);
-        // From the left: the health at which each is reached, the last one first. What comes with the end needs no line.
+        // The health at which each weakening is reached, from the left. A weakening at the guard's defeat needs no line.
         List<int> marks = [.. encounter.GetModifiers().Select(modifier => encounter.MaxHP - modifier.ActiveAtHpLost).Where(mark => mark > 0).Order(), encounter.MaxHP];
         _bar.Init([.. marks.Select((mark, i) => mark - Start(i))], hideLastDivider: true);
         _bar.SetProgress(encounter.RemainingHP, encounter.MaxHP);
-        // In the longest part no line runs through the numbers.
+        // The number stands in the longest section, where no line runs through it.
         var part = Enumerable.Range(0, marks.Count).MaxBy(i => marks[i] - Start(i));
         var place = _text.RectTransform;
         (place.AnchorMin, place.AnchorMax) = (new(Start(part) / (float)encounter.MaxHP, 0.5f), new(marks[part] / (float)encounter.MaxHP, 0.5f));
@@ -127,7 +127,7 @@ public sealed class GuildBossGuardBar : Behaviour
         int Start(int part) => part == 0 ? 0 : marks[part - 1];
     }
 
-    /// <summary>The bar runs to what is left.</summary>
+    /// <summary>Moves the bar to the present health.</summary>
     public void UpdateHealth(Action? onDone = null) => _stopCounting = _bar.CountForward(_encounter.RemainingHP, CountSeconds, () =>
     {
         _stopCounting = null;
@@ -142,7 +142,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildBossSupportingBattleInfoPopup> guildBossModifiers => field ??= Create<GuildBossSupportingBattleInfoPopup>();
 }
 
-/// <summary>All that a guard takes from the boss, and when.</summary>
+/// <summary>Lists how damage to a guard weakens the boss.</summary>
 public sealed class GuildBossSupportingBattleInfoPopup : PanelPopup
 {
     private TextLabel _title = null!;
@@ -163,7 +163,7 @@ public sealed class GuildBossSupportingBattleInfoPopup : PanelPopup
     }
 }
 
-/// <summary>One thing that a guard takes from the boss.</summary>
+/// <summary>A weakening of the boss, with its description.</summary>
 public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
 {
     private Image _sign = null!, _checkmark = null!;
@@ -175,7 +175,7 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
         this.Style(modifier.IsApplied ? "line.off" : "line");
         GuildBossSupportingBattleHealthBarStatDivider.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
         _title.Say(KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Condition, miniBossUnitId, miniBossMaxHealth - modifier.ActiveAtHpLost);
-        // All of that ability is meant, so it is named as on its sign.
+        // A weakening of a whole ability is named after the ability.
         var isAbility = modifier.Type == GuildBossModifierType.bossAbilityAllStatsPctDecrease;
         _ability.SceneObject.SetActive(isAbility);
         if (isAbility) _ability.Say(KalnLocalization.Abilities.GetNameTerm(modifier.Target ?? ""));

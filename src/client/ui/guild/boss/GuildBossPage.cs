@@ -4,13 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The boss that the guild of a made-up player fights, and what comes before and after an attack.</summary>
+/// <summary>The guild boss of a made-up player, and the screens before and after an attack.</summary>
 public sealed class GuildBossPage : MenuPage
 {
     public const string Boss = "Boss", Helpers = "Helpers", Ranking = "Ranking", Briefing = "Briefing", Guard = "Guard", Modifiers = "Modifiers", Reward = "Reward", SeasonEnd = "SeasonEnd",
         Contributions = "Contributions", NoGuild = "NoGuild", NewHero = "Briefing, a new hero comes", Over = "Over", Later = "Later";
 
-    /// <summary>What waits for whoever has helped against a boss, or through a season.</summary>
+    /// <summary>The reward for members who have fought a defeated boss or taken part in a season.</summary>
     internal static GuildBossRewardPlayerStateDto Fallen => new()
     {
         bannerId = "shield8", damageDealt = 40_200, guildBossRewardId = new("chestBoss3"), guildXp = 220, setCount = 2, setIndex = new(1), tierIndex = new(2), unitBossId = "vharrBossVanthrask:8",
@@ -27,7 +27,7 @@ public sealed class GuildBossPage : MenuPage
 
     private string AnyEmblem => MadeUp.Menus.Player.guildProgression.GetAllEmblems() is { Count: > 0 } all ? all[Rng.Range(0, all.Count)].emblemId : "";
 
-    /// <summary>Also of the last one, who has words of its own.</summary>
+    /// <summary>Shows the reward for a boss, also for the last one, which has its own text.</summary>
     private void ShowReward()
     {
         var menus = MadeUp.Menus;

@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildBossSupportingBattlePreviewPopup> guildBossGuardPreview => field ??= Create<GuildBossSupportingBattlePreviewPopup>();
 }
 
-/// <summary>What a player is told before an attack on the guild's boss or on somebody who guards it. It follows what others do to them.</summary>
+/// <summary>Base class for the previews of attacks on the guild's boss or one of its guards. They are updated when other members attack.</summary>
 public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChangedListener
 {
     private const float AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
@@ -44,37 +44,37 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     protected IGuildBossProgression Boss => Menus.Player.guildBossProgression;
     protected IUnitProgression Units => Menus.Player.UnitProgression;
 
-    // What differs
+    // Parts that differ between boss and guard
 
     protected abstract string InfoTerms { get; }
     protected abstract IUnitModel CreateUnit();
     protected abstract void SayName(TextLabel label, IUnitModel unit);
     protected abstract void BuildHealth(VerticalLayout place);
 
-    /// <summary>Below the enemy.</summary>
+    /// <summary>Builds the parts below the enemy.</summary>
     protected abstract void BuildMiddle(VerticalLayout place);
     protected abstract void ShowHealth();
 
-    /// <summary>The widgets of before are back in the pool.</summary>
+    /// <summary>Fills these parts. The previous widgets are back in the pool.</summary>
     protected abstract void FillMiddle();
 
-    /// <summary>Others have hurt it, or the player. Whoever falls does so when the bar is empty, <see cref="ShowWhetherDead"/>.</summary>
+    /// <summary>Updates the health after an attack. The enemy is shown as defeated by <see cref="ShowWhetherDead"/> when the bar is empty.</summary>
     protected abstract void UpdateHealth();
     protected void ShowWhetherDead() => _portrait.ShowDead(Encounter.RemainingHP <= 0);
 
-    /// <summary>For developers.</summary>
+    /// <summary>The damage of the buttons for developers.</summary>
     protected abstract int[] CheatDamages { get; }
 
-    /// <summary>What the guild gets once the enemy has fallen. None where it never gets any.</summary>
+    /// <summary>The experience that the guild gets for defeating the enemy; null when there is never any.</summary>
     protected virtual int? GuildXp => null;
 
-    /// <summary>The chest is the boss's, also where a guard is fought.</summary>
+    /// <summary>The name of the chest. It is that of the boss, even for an attack on a guard.</summary>
     protected virtual string ChestTerm => "UI/GuildBoss_ChestOfBoss";
 
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
-    /// <param name="onBattleButtonClicked">Tells what keeps the battle from starting, as <paramref name="onBombButtonClicked"/> does for a bomb.</param>
-    /// <param name="onClosed">The popup has gone.</param>
+    /// <param name="onBattleButtonClicked">Starts the battle, or returns what prevents it. <paramref name="onBombButtonClicked"/> does the same for a bomb.</param>
+    /// <param name="onClosed">Called when the popup has closed.</param>
     public void Show(
         GuildBossEncounterModel encounterModel, Func<GuildBossAttackResult> onBattleButtonClicked, Func<OnBombPressedResult> onBombButtonClicked, Action? onClosed,
         List<PossibleReward> possibleRewards, bool isOnlineOnly)
@@ -96,7 +96,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         }
         var tier = encounterModel.Parent.Parent;
         _enemy.Style($"tile.{GuildBossLook.TierOf(tier.Index)}");
-        // The style has edges of its own.
+        // The style brings its own padding, which is replaced.
         _enemy.Get<HorizontalLayout>()!.Padding = _edges;
         var chest = Boss.GetBossReward(tier.Index, encounterModel.Parent.Index);
         _chest.SceneObject.SetActive(chest != null);
@@ -119,7 +119,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         AnimateShow();
     }
 
-    // What the guild does
+    // Attacks of other members
 
     public virtual void HandleOnGuildBossHealthUpdated()
     {
@@ -135,7 +135,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         else Leave();
     }
 
-    /// <summary>Where another page lies over it, the player comes back to what is behind.</summary>
+    /// <summary>Closes the popup. Without an animation when another page covers it, so that the player returns to the page behind.</summary>
     protected void Leave()
     {
         if (SceneObject.ActiveInHierarchy) AnimateHide();
@@ -175,7 +175,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         _isListening = false;
     }
 
-    // Its parts
+    // Building the popup
 
     protected override void Build()
     {
@@ -276,7 +276,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         }
     }
 
-    /// <summary>What a boss can do, with a tooltip for each.</summary>
+    /// <summary>Shows the abilities of a boss, each with a tooltip.</summary>
     internal static void ShowAbilities(WidgetList<AbilityWidget> widgets, IUnitModel unit, ITooltipManager? tooltips)
     {
         foreach (var ability in unit.GetSortedAbilities())
@@ -284,7 +284,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
             if (ability.Id is not { } id || !(ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(id))) continue;
             var config = unit.GetAbilityConfig(id);
             var widget = widgets.Add();
-            // Guards may take an ability from the boss altogether.
+            // Damage to guards may have disabled an ability completely.
             if (ability.IsActive && Enum.TryParse(id, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsDisabled(type, config))
             {
                 widget.ShowDisabled(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowDynamicTooltip(
@@ -302,7 +302,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     }
 }
 
-/// <summary>One of those who have done the most.</summary>
+/// <summary>One of the members with the highest damage.</summary>
 public sealed class GuildBossBestWidget : PoolableWidget
 {
     private float _size;
@@ -332,7 +332,7 @@ public sealed class GuildBossBestWidget : PoolableWidget
     }
 }
 
-/// <summary>Before an attack on the boss itself: also what its guards have taken from it.</summary>
+/// <summary>The preview of an attack on the boss. It also shows how the boss was weakened through its guards.</summary>
 public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 {
     private const float SecondsToWaitBeforeClosing = 1.5f;
@@ -340,7 +340,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
     private RectProgressBar _health = null!;
     private TextLabel _healthText = null!, _broken = null!;
 
-    /// <summary>A boss that has fallen no longer tells it.</summary>
+    /// <summary>The boss' full health. It is kept here because a defeated boss no longer has it.</summary>
     private int _maxHealth;
     private SceneObject _modifiersGroup = null!;
     private WidgetList<GuildBossWeakeningsWidget> _weakenings = null!;
@@ -390,10 +390,10 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         foreach (var guard in guards)
         {
             var widget = _weakenings.Add();
-            // Those of two guards mirror each other.
+            // The weakenings of the second guard are shown in reverse order, so that both sides are symmetrical.
             widget.Show(guard, isMirrored: _weakeningsOfGuards.Count > 0, () =>
             {
-                // The second of two taps was meant for the page.
+                // The second of two quick taps was meant for the page.
                 if (!HasJustOpened) ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard);
             });
             _weakeningsOfGuards.Add(widget);
@@ -412,7 +412,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         if (Encounter.RemainingHP > 0 || _isClosing) return;
         _isClosing = true;
         if (SceneObject.ActiveInHierarchy) Tween.Pause(SecondsToWaitBeforeClosing).OnDone(Close);
-        // A page lies over it, from which the player comes back to the next boss.
+        // Another page covers the popup, and the player will return to the next boss.
         else ImmediatelyHide();
     }
 
@@ -420,14 +420,14 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     private void Write(int health) => _healthText.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, health, _maxHealth);
 
-    /// <summary>Once the player has seen it fall. Something may lie over it by then, or the next boss be shown.</summary>
+    /// <summary>Closes the popup after the player has seen the boss' defeat. Meanwhile another page may cover it, or it may show the next boss.</summary>
     private void Close()
     {
         if (this != null && _isClosing && !IsHidden()) Leave();
     }
 }
 
-/// <summary>Before an attack on a guard: what the boss loses with it, and who stands beside it.</summary>
+/// <summary>The preview of an attack on a guard, with the weakenings that it brings and the guard's companions.</summary>
 public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPopup
 {
     private const float EnemySize = 116;
@@ -469,7 +469,7 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 
     protected override void UpdateHealth()
     {
-        // The next boss has guards of its own.
+        // The boss was defeated, and the next one has other guards.
         if (!Encounter.Parent.IsCurrentlyActiveSet)
         {
             Leave();
@@ -477,7 +477,7 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
         }
         _health.UpdateHealth(() =>
         {
-            // Its widgets may have gone on to others.
+            // When the popup is closed its widgets may belong to another one.
             if (IsHidden()) return;
             ShowModifiers();
             ShowWhetherDead();
@@ -491,7 +491,7 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
     }
 }
 
-/// <summary>Whoever is fought, with rank and stars: dark after the end, and shaken by bombs.</summary>
+/// <summary>The portrait of an enemy with rank and stars. It is dark after the defeat and shakes when a bomb falls.</summary>
 public sealed class GuildBossUnitPortrait : Behaviour
 {
     private const float Usual = 290;
@@ -518,8 +518,8 @@ public sealed class GuildBossUnitPortrait : Behaviour
         return it;
     }
 
-    /// <param name="looksLike">Its strength is that of the unit.</param>
-    /// <param name="onClick">Hears where to tell about whom. None leaves taps to what the portrait stands on.</param>
+    /// <param name="looksLike">The id of the unit whose picture is shown. Rank and stars are those of the unit.</param>
+    /// <param name="onClick">Called with the tapped object and the unit; null to leave taps to the object behind the portrait.</param>
     public void Show(IUnitModel unit, string looksLike, bool isDead, Action<SceneObject, IUnitModel>? onClick = null)
     {
         (_unit, _onClick) = (unit, onClick);
@@ -558,36 +558,36 @@ public sealed class GuildBossUnitPortrait : Behaviour
     }
 }
 
-/// <summary>Names of those whom the guild fights.</summary>
+/// <summary>Names and looks of the guild's enemies.</summary>
 internal static class GuildBossLook
 {
-    /// <summary>Those who fight now. Where there are too many, the last place tells how many more there are.</summary>
+    /// <summary>Shows the members who are fighting now. If there are too many, the last place shows the number of the others.</summary>
     public static void ShowFighters(WidgetList<PlayerAvatarWidget> faces, TextLabel others, IReadOnlyCollection<GuildBossFightingPlayerData> fighters, int most)
     {
         var shown = fighters.Count > most ? most - 1 : fighters.Count;
-        // Below them is whom they strike.
+        // An arrow points down to the enemy whom they are fighting.
         foreach (var fighter in fighters.Take(shown)) faces.Add().Show(fighter.AvatarData, arrowIndicatorDirection: PlayerAvatarWidget.ArrowIndicatorDirection.Bottom);
         others.SceneObject.SetActive(shown < fighters.Count);
         others.Text = $"+{fighters.Count - shown}";
         others.Transform.SiblingIndex = int.MaxValue;
     }
 
-    /// <summary>The greatest of them have the colour of their tier.</summary>
+    /// <summary>Shows the name of a boss. The strongest ones have the colour of their tier.</summary>
     public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss, bool isShort = false)
     {
         label.Say(isShort ? KalnLocalization.Units.UnitShortNameTerm(bossUnitId) : KalnLocalization.Units.UnitNameTerm(bossUnitId));
         return boss.IsParagoth(bossUnitId) ? label.In(ColorOf(rarity)) : label;
     }
 
-    /// <summary>A guard has the name of its battle.</summary>
+    /// <summary>Shows the name of a guard's battle.</summary>
     public static TextLabel SayBattle(TextLabel label, GuildBossEncounterModel guard) =>
         label.Say(text => KalnLocalization.Ui.GuildBossScreen_BattleName_Term(text, guard.BossType ?? "", guard.Index));
 
-    /// <summary>Those who may fight. A machine of war comes besides them.</summary>
+    /// <summary>The number of heroes that may fight. Machines of war are not counted.</summary>
     public static int CountHeroes(GuildBossEncounterModel encounter, UserProgression player) =>
         player.guildBossProgression.GetDeployableUnits(encounter.Index).Count(id => !player.UnitProgression.IsMachineOfWar(id));
 
-    /// <summary>The theme's name for a tier. A server may have more of them than there are looks.</summary>
+    /// <summary>The style for a tier. The server may send more tiers than there are styles.</summary>
     public static string TierOf(TierIndex tier)
     {
         var index = tier.GetIntValue();

@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildBossContributionPopup> guildBossContributions => field ??= Create<GuildBossContributionPopup>();
 }
 
-/// <summary>The guild has something to celebrate, and a chest for each member: it is claimed as the popup goes.</summary>
+/// <summary>Base class for popups about a success of the guild, with a chest for each member. The chest is claimed when the popup closes.</summary>
 public abstract class AGuildPrizePopup : ARankingPrizePopup
 {
     private Action? _onClaim;
@@ -40,7 +40,7 @@ public abstract class AGuildPrizePopup : ARankingPrizePopup
     protected void BuildClaim() => BuildTake(HandleOnClaimButtonTapped);
 }
 
-/// <summary>A boss has fallen.</summary>
+/// <summary>Tells that the guild has defeated a boss.</summary>
 public sealed class GuildBossRewardPopup : AGuildPrizePopup
 {
     private const float Portrait = 420, AvatarSize = 92, Faint = 0.5f;
@@ -51,7 +51,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
     private WidgetList<GuildEmblemWidget> _emblem = null!;
     private CanvasGroup _xpGroup = null!;
 
-    /// <param name="onClaim">Called once.</param>
+    /// <param name="onClaim">Called once, when the popup closes.</param>
     public void Show(GuildBossRewardPlayerStateDto reward, Action onClaim)
     {
         ReturnAllTrackedInstancesToPool();
@@ -107,7 +107,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
     }
 }
 
-/// <summary>How far the guild has come in a season, and which place that was.</summary>
+/// <summary>Tells how far the guild has come in a season, and its place in the ranking.</summary>
 public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
 {
     private const float Emblem = 210, SideEmblem = 120;
@@ -160,7 +160,7 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
         _left = Emblems(Align.MiddleLeft, 60, SideEmblem);
         _right = Emblems(Align.MiddleRight, -60, SideEmblem);
         _centre = Emblems(Align.LowerCenter, 0, SideEmblem);
-        // The first ones have their cup there.
+        // The first three places have a cup instead of a number.
         _place = Text("", "title.center", place, Align.MiddleCenter, 0, 0, 420, 90, Align.MiddleCenter);
         _topPlace = Text("", "title.center", Body).In("gold");
         _subtitle = Text("", "body.center", Body);
@@ -171,7 +171,7 @@ public sealed class GuildBossSeasonEndRewardPopup : AGuildPrizePopup
     }
 }
 
-/// <summary>What each member has done to a boss of the season.</summary>
+/// <summary>Shows the damage of each member to a boss of the season.</summary>
 public sealed class GuildBossContributionPopup : PanelPopup
 {
     private const float Portrait = 250, Highest = 1000, LoadingSize = 420;
@@ -186,7 +186,7 @@ public sealed class GuildBossContributionPopup : PanelPopup
 
     protected override float Width => 1032;
 
-    /// <returns>Names the question, <see cref="IsWaitingFor"/>.</returns>
+    /// <returns>The number of the request, for <see cref="IsWaitingFor"/>.</returns>
     public int ShowLoading()
     {
         _content.SetActive(false);
@@ -195,7 +195,7 @@ public sealed class GuildBossContributionPopup : PanelPopup
         return ++_request;
     }
 
-    /// <summary>The player has neither closed it nor asked for something else.</summary>
+    /// <summary>Whether the popup still waits for this request: it was not closed and shows nothing else.</summary>
     public bool IsWaitingFor(int request) => request == _request && !IsHidden();
 
     public void Show(List<GuildBossPlayerContributionSummary> contributions, string bossUnitId)

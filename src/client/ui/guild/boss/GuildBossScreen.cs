@@ -14,10 +14,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildBossScreen> guildBossScreen => field ??= navigation.CreateMenu<GuildBossScreen>();
 }
 
-/// <summary>
-/// The boss that the whole guild fights, with those who guard it; who helps; and how far other guilds have come. When it shows what is decided by
-/// <see cref="GuildBossScreenStateMachine"/>.
-/// </summary>
+/// <summary>The page of the guild's boss with its guards, the members who are fighting, and the ranking of guilds. <see cref="GuildBossScreenStateMachine"/> decides what it shows when.</summary>
 [Route(ScreenType.GuildBoss)]
 public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<RankingPlace>
 {
@@ -25,7 +22,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private const float HealthHeight = 66, ListHeight = 690, AroundList = 150, ButtonsHeight = 156, FighterSize = 72, LoadingSize = 420, NameWidth = 760, BesideSheet = 40, TokensWidth = 460;
     private const int MostFighters = 5;
 
-    /// <summary>Who stands there while the guild has no boss.</summary>
+    /// <summary>The boss on the stage while the guild has none.</summary>
     private const string SomeBoss = "vharrBossVanthrask";
 
     private GuildBossScreenStateMachine _stateMachine = null!;
@@ -43,7 +40,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private WidgetList<GuildBossScreenContainerTier> _tier = null!, _otherTiers = null!;
     private RectTransform _guardsPlace = null!;
 
-    /// <summary>They stay when the page is filled anew, and their bars go on.</summary>
+    /// <summary>The widgets of the guards. They are kept when the page is filled again, so that their bars go on moving.</summary>
     private readonly List<GuildBossScreenElementCurrentMiniBoss> _guards = [];
     private WidgetList<GuildBossScreenElementCurrentActivityDamageWidget> _activities = null!;
     private GuildBossAttackButtons _buttons = null!;
@@ -105,7 +102,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         base.OnDestroyed();
     }
 
-    // What the state machine wants to be seen
+    // Calls of the state machine
 
     public void SetLoadingContainerVisibility(bool isVisible)
     {
@@ -206,7 +203,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     public void ShowCharacterRestrictionButton() => _heroes.SceneObject.SetActive(true);
     public void TryShowGuildSuspendedScreen() => Arrange();
 
-    // Its parts
+    // Building the page
 
     protected override PageStage BuildStage() => _stage = PageStage.Hall(Head);
 
@@ -216,10 +213,10 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         if (_health != null) LookAtBoss();
     }
 
-    /// <summary>Upright the boss stands beside its name.</summary>
+    /// <summary>In a narrow window the boss stands beside its name.</summary>
     private void LookAtBoss()
     {
-        // Nothing covers its face.
+        // The camera is set so that nothing covers the boss' face.
         _stage.HighestNeck = 3.4f;
         _words.Place(PageLayout.IsWide ? Align.LowerLeft : Align.UpperLeft, 0, PageLayout.IsWide ? HealthHeight + 40 : 0);
         var bar = (RectTransform)_health.Transform.Parent!;
@@ -232,7 +229,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         _stateMachine = new(Boss, ViewCommandExecutor, this, Menus.Player.FeatureUnlocker, Menus.TutorialStarter);
         BuildHead();
-        // The ground reaches beyond the edges of the window.
+        // The background reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _tabs = UI_Tabs.Create(Body, tab =>
@@ -365,7 +362,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         var fighters = Boss.GetCurrentlyFightingPlayers(boss.Index).ToList();
         _fightersGroup.SetActive(fighters.Count > 0);
         GuildBossLook.ShowFighters(_fighters, _moreFighters, fighters, MostFighters);
-        // A bar that is on its way goes on.
+        // A bar that is moving goes on.
         if (_shownBoss == boss) return;
         _health.Init(Math.Max(1, boss.MaxHP), hideText: true);
         _health.ImmediatelySetValue(boss.RemainingHP);
@@ -394,7 +391,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
             _activities.Add().Show(activity, boss.Parent.Encounters.ElementAtOrDefault(activity.EncounterIndex.GetIntValue()), activity.Player.me && !hasHighlighted, i);
             hasHighlighted |= activity.Player.me;
         }
-        // The highest stands above, as the guild climbs.
+        // The highest tier stands at the top.
         foreach (var other in (Boss.GetTiers() ?? []).Where(it => it != tier).Reverse()) _otherTiers.Add().Show(other, boss.Parent, hasContributions, _stateMachine.HandleOnShowBriefingButtonTapped);
     }
 
@@ -429,10 +426,10 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
 
     protected override void OnLateFrame()
     {
-        // Upright the boss has the upper part; beside the list there is room for all of it.
+        // In a narrow window the boss has the upper part. In a wide one the list uses the whole height beside the boss.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight + ButtonsHeight) - (_buttons.SceneObject.ActiveSelf ? ButtonsHeight : 0);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
-        // The boss of now stands first, and each tab has another length.
+        // The list returns to its top, where the present boss stands, as each tab has another length.
         if (_beginsAbove) (_scroll.Get<ScrollRect>()!.Velocity, ((RectTransform)_content.Transform).AnchoredPosition) = (default, default);
         _beginsAbove = false;
         if (_hasToScroll && _showsTiers)
@@ -458,7 +455,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _seasonClock.Show(until, Menus.Player.TimeSource, (label, first, second) =>
             label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
         if (season is not { } number || until != null) return;
-        // How long it still takes is not known yet.
+        // The remaining time is not known yet, so that the season's number is shown.
         _seasonClock.SceneObject.SetActive(true);
         _seasonClock.Get<TextLabel>()!.Say(KalnLocalization.Ui.Pvp_Season, number);
     }

@@ -3,12 +3,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the page of the guild's boss can show, for whoever decides when it does.</summary>
+/// <summary>The parts of the guild boss' page that the state machine controls.</summary>
 public interface IGuildBossScreen
 {
     int CurrentPanel { get; }
 
-    /// <summary>Nothing lies above it.</summary>
+    /// <summary>Whether nothing lies over the page.</summary>
     bool IsMenuOnTop { get; }
 
     void SetLoadingContainerVisibility(bool isVisible);
@@ -16,13 +16,13 @@ public interface IGuildBossScreen
     void SetLeaderboardButtonVisibility(bool isVisible);
     void SetGuildIconVisibility(bool isVisible);
 
-    /// <param name="fill">None hides it.</param>
+    /// <param name="fill">The title; null to hide it.</param>
     void SetStateTitleVisibility(KalnLocalization.LocalizeCallback? fill);
 
     /// <inheritdoc cref="SetStateTitleVisibility"/>
     void SetStateSubtitleVisibility(KalnLocalization.LocalizeCallback? fill);
 
-    /// <summary>Instead of a subtitle: how long it is until the next season.</summary>
+    /// <summary>Shows the time until the next season in place of the subtitle.</summary>
     void SetStateSubtitleTimerVisibility(bool isVisible);
 
     void ShowAllTiersOfCurrentSeason();
@@ -41,15 +41,15 @@ public interface IGuildBossScreen
     void ShowBattlesPanel();
     void SetScrollToCurrentlyActiveElementOnGettingVisible();
 
-    /// <summary>Tells who may fight. None before the page is made.</summary>
+    /// <summary>The button that shows which heroes may fight; null before the page is built.</summary>
     SceneObject? CharacterRestrictionButton { get; }
     void ShowCharacterRestrictionButton();
 
-    /// <summary>For a guild that may not do anything now.</summary>
+    /// <summary>Shows the message for suspended guilds, if the guild is suspended.</summary>
     void TryShowGuildSuspendedScreen();
 }
 
-/// <summary>What a state of the page may ask of <see cref="GuildBossScreenStateMachine"/>.</summary>
+/// <summary>The requests that a state can make to <see cref="GuildBossScreenStateMachine"/>.</summary>
 public interface IGuildBossScreenStateMachine
 {
     void DetermineCurrentStateFromProgression();
@@ -57,10 +57,7 @@ public interface IGuildBossScreenStateMachine
     void OnBriefingClosed();
 }
 
-/// <summary>
-/// Decides what the page of the guild's boss shows. What the guild does while the player reads about a battle is shown when that is closed, and while the page is
-/// covered, it stays as it is.
-/// </summary>
+/// <summary>Decides what the guild boss' page shows. Changes by other members wait while the player reads the preview of a battle, or while the page is covered.</summary>
 public sealed class GuildBossScreenStateMachine(
     IGuildBossProgression guildBossProgression, IViewCommandExecutor viewCommandExecutor, IGuildBossScreen screen, IFeatureUnlocker featureUnlocker,
     IMetaGameTutorialStarter tutorialStarter) : IGuildBossStateChangedListener, IGuildBossScreenStateMachine
@@ -68,10 +65,10 @@ public sealed class GuildBossScreenStateMachine(
     private AGuildBossScreenBaseState? _currentState;
     private bool _isRendering = true, _isLookingAtBattleBriefing, _forceAllowSwitchToSameState;
 
-    // What has happened during the briefing.
+    // The changes that have happened while the preview was open.
     private bool _hasPendingStateChange, _hasPendingHealthUpdate, _hasPendingEncountersUpdate, _hasPendingStart, _hasPendingCompletion, _hasPendingKill;
 
-    // What the page tells
+    // Calls of the page
 
     public void HandleOnScreenShown()
     {
@@ -95,7 +92,7 @@ public sealed class GuildBossScreenStateMachine(
     public void HandleOnFindGuildButtonPressed() => _currentState?.HandleOnFindGuildButtonPressed();
     public void HandleOnShowBriefingButtonTapped(GuildBossEncounterModel encounter) => _currentState?.HandleOnShowBattlePreviewPopupButtonTapped(encounter);
 
-    // What the guild does
+    // Changes by the guild
 
     public void HandleOnGuildBossStateChanged() => TellOrKeep(ref _hasPendingStateChange, state => state.HandleOnGuildBossStateChanged());
     public void HandleOnGuildBossHealthUpdated() => TellOrKeep(ref _hasPendingHealthUpdate, state => state.HandleOnGuildBossHealthUpdated());
@@ -114,7 +111,7 @@ public sealed class GuildBossScreenStateMachine(
         Replay(ref _hasPendingStateChange, state => state.HandleOnGuildBossStateChanged());
         Replay(ref _hasPendingEncountersUpdate, state => state.HandleOnGuildBossEncountersUpdated());
         Replay(ref _hasPendingStart, state => state.HandleOnGuildBossEncounterStarted());
-        // Who has been killed has been fought to the end as well.
+        // A defeat includes the end of the fight, so that only one of both is shown.
         if (!_hasPendingKill) Replay(ref _hasPendingCompletion, state => state.HandleOnGuildBossEncounterCompleted());
         Replay(ref _hasPendingKill, state => state.HandleOnGuildBossEncounterKilled());
         _hasPendingCompletion = false;
@@ -130,11 +127,11 @@ public sealed class GuildBossScreenStateMachine(
     {
         if (!isPending) return;
         isPending = false;
-        // Each step may have led to another state.
+        // The previous change may have led to another state.
         if (_currentState != null) tell(_currentState);
     }
 
-    // Which state it is
+    // Finding the state
 
     public void DetermineCurrentStateFromProgression()
     {
@@ -157,7 +154,7 @@ public sealed class GuildBossScreenStateMachine(
     {
         if (_currentState is T && !_forceAllowSwitchToSameState)
         {
-            // Another boss may stand there now.
+            // The state is the same, but the boss may be another one.
             if (_currentState is SeasonRunning_BossAlive_State) _currentState.Enter();
             return;
         }
@@ -165,7 +162,7 @@ public sealed class GuildBossScreenStateMachine(
         _currentState?.Exit();
         T next = new();
         next.Init(screen, guildBossProgression, this, viewCommandExecutor, tutorialStarter, featureUnlocker);
-        // While it comes, it may already lead on to another one.
+        // Entering a state may already lead to a further one, so that it is set first.
         _currentState = next;
         next.Enter();
     }

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the page of the guild's boss does in one part of the season. Each time one begins, it is made anew.</summary>
+/// <summary>What the guild boss' page does in one part of the season. A new object is made each time.</summary>
 public abstract class AGuildBossScreenBaseState
 {
     protected IGuildBossScreen Screen { get; private set; } = null!;
@@ -44,7 +44,7 @@ public class Loading_State : AGuildBossScreenBaseState
     protected override void ExitInternal() => Screen.SetLoadingContainerVisibility(false);
 }
 
-/// <summary>The next boss comes, and wants to be seen.</summary>
+/// <summary>The reward was claimed, and the next boss is being loaded.</summary>
 public class LoadAfterClaimingGuildBossReward_State : AGuildBossScreenBaseState
 {
     public override void Enter() => Screen.SetLoadingContainerVisibility(true);
@@ -100,7 +100,7 @@ public sealed class SeasonDidNotStartYet_State : AGuildBossScreenBaseState
     }
 }
 
-/// <summary>The guild fights.</summary>
+/// <summary>The guild is fighting a boss.</summary>
 public sealed class SeasonRunning_BossAlive_State : AGuildBossScreenBaseState
 {
     public override void Enter()
@@ -133,7 +133,7 @@ public sealed class SeasonRunning_BossAlive_State : AGuildBossScreenBaseState
     public override void HandleOnGuildBossEncounterKilled() => Screen.UpdateGuildMemberBattleActivities();
 }
 
-/// <summary>A boss has fallen: nothing else is shown until the player has what it leaves.</summary>
+/// <summary>A boss was defeated. Nothing else is shown until the player has claimed the reward.</summary>
 public sealed class SeasonRunning_BossReward_State : AGuildBossScreenBaseState
 {
     public override void Enter()

@@ -2,10 +2,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What came of pressing the button of an attack.</summary>
+/// <summary>The result of a tap on the button to attack.</summary>
 public enum GuildBossAttackResult { StartBattle = 0, OutOfBattleTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
 
-/// <summary>What came of pressing the button of a bomb.</summary>
+/// <summary>The result of a tap on the button to drop a bomb.</summary>
 public enum OnBombPressedResult { DropBomb = 0, OutOfBombTokens = 1, BossIsDefeated = 2, SeasonIsEnding = 3, Offline = 4 }
 
 // The guild's boss
@@ -90,7 +90,7 @@ public sealed partial class ViewCommandExecutor
         if (loot != null) Self.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, callbacks);
     }
 
-    // What there is to know
+    // Information
 
     public void ShowGuildBossContributions(TierIndex tierIndex, SetIndex setIndex)
     {
@@ -98,7 +98,7 @@ public sealed partial class ViewCommandExecutor
         var request = popup.ShowLoading();
         Boss.GetGuildBossSetData(tierIndex, setIndex, (contributions, bossUnitId) =>
         {
-            // The player may look at another one by now.
+            // The player may have asked for another boss by now.
             if (!popup.IsWaitingFor(request)) return;
             if (contributions == null) popup.ShowLoadingError();
             else popup.Show(contributions, bossUnitId ?? "");

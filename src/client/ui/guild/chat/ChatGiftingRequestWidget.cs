@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A member asks for upgrades. Whoever has one can give it, and earns something by that.</summary>
+/// <summary>A member's request for upgrades in the chat. Members who give one get a reward.</summary>
 public sealed class ChatGiftingRequestWidget : ChatMessageWidget
 {
     private const float UpgradeSize = 112, BubbleWidth = 760;
@@ -47,7 +47,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         if (isChanged)
         {
             _donatedProgressBar.Init(Math.Max(1, requested), hideText: true);
-            // Only a gift that comes before the player's eyes fills the bar.
+            // The bar is only animated for gifts to the request that is shown already.
             if (isSame && !_isFulfilled) _donatedProgressBar.AnimateToValue(received);
             else _donatedProgressBar.ImmediatelySetValue(received);
             KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.ReceivedProgress(_receivedProgressBarLocalize, requested, received);
@@ -70,12 +70,12 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
 
     public void HandleOnDonateButtonClicked()
     {
-        // Another wish may have taken the last piece.
+        // The last upgrade may have been given to another request meanwhile.
         RefreshOwnedAmount();
         if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _donate.SceneObject);
         else
         {
-            // The last piece closes the wish, and its line shows nothing of it any more.
+            // The data are read first: the last piece ends the request, whose widget is then cleared.
             var (source, upgrade, player) = (_donate.RectTransform.OnScreen().Center, _upgradeModel.Id, _playerName);
             ViewCommandExecutor.DonateToGuildGiftRequest(_giftingRequestId, (error, trigger) =>
             {

@@ -7,19 +7,19 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Something in the chat of the guild, with its age.</summary>
+/// <summary>Base class for entries of the guild's chat, with their age.</summary>
 public abstract class ChatMessageWidget : PoolableWidget
 {
     protected const float FaceSize = 84, TimeWidth = 112;
 
-    /// <param name="Role">None for somebody outside the guild.</param>
+    /// <param name="Role">The member's role; none for players outside the guild.</param>
     public record ChatMessageWidgetData(string PlayerName, AvatarData Avatar, GuildMemberRole Role, DateTime Time);
 
     private PlayerAvatarWidget? _playerAvatarWidget;
     private RectTransform _outermost = null!;
     private VerticalLayout _bubble = null!;
 
-    /// <summary>None where the age does not matter.</summary>
+    /// <summary>The label for the age; null when it is not shown.</summary>
     protected TextLabel? TimeAgoText;
 
     public abstract DateTime GetTime();
@@ -30,7 +30,7 @@ public abstract class ChatMessageWidget : PoolableWidget
             KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeManager.ServerTimeUtc() - GetTime())));
     }
 
-    /// <summary>Plain members have no need of it.</summary>
+    /// <summary>Whether the role is shown beside the name. That of plain members is left out.</summary>
     public static bool ShouldShowRoleWithName(GuildMemberRole role) => role > GuildMemberRole.Member;
 
     public override void ReturnToPool()
@@ -48,7 +48,7 @@ public abstract class ChatMessageWidget : PoolableWidget
         _playerAvatarWidget.Show(new(avatar.AvatarId, avatar.FrameId));
     }
 
-    /// <summary>A face, what it says in a bubble as wide as that needs, and the age.</summary>
+    /// <summary>Builds an entry with the player's face, a bubble that is as wide as its content, and the age.</summary>
     protected (RectTransform Face, VerticalLayout Bubble) BuildBubble()
     {
         this.AsRow(14);
@@ -60,20 +60,20 @@ public abstract class ChatMessageWidget : PoolableWidget
         return (_outermost, _bubble) = (face, bubble);
     }
 
-    /// <summary>What the player says stands at the right, what others say at the left.</summary>
+    /// <summary>Puts the player's own messages at the right and those of others at the left.</summary>
     protected void TakeSide(bool isMine)
     {
         var side = isMine ? Align.MiddleRight : Align.MiddleLeft;
         _bubble.Get<Image>()!.Style(isMine ? "bubble.own" : "bubble");
         (Get<HorizontalLayout>()!.ChildAlignment, TimeAgoText!.Alignment) = (side, side);
-        // The face is outermost, the age innermost.
+        // The face stands at the outer edge, the age at the inner one.
         _bubble.Transform.SiblingIndex = 1;
         (isMine ? TimeAgoText.Transform : _outermost).SiblingIndex = 0;
         (isMine ? _outermost : TimeAgoText.Transform).SiblingIndex = 2;
     }
 }
 
-/// <summary>What a member has written.</summary>
+/// <summary>A message of a member.</summary>
 public sealed class ChatPlayerMessageWidget : ChatMessageWidget
 {
     private const float SentAlpha = 1, SendingAlpha = 0.5f;
@@ -85,7 +85,7 @@ public sealed class ChatPlayerMessageWidget : ChatMessageWidget
 
     public override DateTime GetTime() => _time;
 
-    /// <param name="isSent">The server has it.</param>
+    /// <param name="isSent">Whether the server has received the message.</param>
     public void Show(DateTime time, string text, string playerName, AvatarData avatar, GuildMemberRole role, bool isMine, bool isSent)
     {
         _time = time;
@@ -109,7 +109,7 @@ public sealed class ChatPlayerMessageWidget : ChatMessageWidget
     }
 }
 
-/// <summary>The game tells something: who came and went, or that a message was lost.</summary>
+/// <summary>A message of the game, for example about members who join or leave, or about a message that was lost.</summary>
 public sealed class ChatSystemMessageWidget : ChatMessageWidget
 {
     private TextLabel _messageText = null!;
@@ -117,8 +117,8 @@ public sealed class ChatSystemMessageWidget : ChatMessageWidget
 
     public override DateTime GetTime() => _time;
 
-    /// <param name="messageText">Put together anew in every language.</param>
-    /// <param name="isWarning">It is meant for the player alone, and seriously.</param>
+    /// <param name="messageText">Composes the text, again after each change of the language.</param>
+    /// <param name="isWarning">Whether the message is a warning to this player.</param>
     public void Show(DateTime time, Func<string> messageText, bool isWarning = false)
     {
         _time = time;
@@ -135,7 +135,7 @@ public sealed class ChatSystemMessageWidget : ChatMessageWidget
     }
 }
 
-/// <summary>The guild says something new about itself.</summary>
+/// <summary>Tells that the guild has a new description.</summary>
 public sealed class ChatDescriptionEditedWidget : ChatMessageWidget
 {
     private Localize _titleText = null!, _descriptionText = null!;
@@ -162,7 +162,7 @@ public sealed class ChatDescriptionEditedWidget : ChatMessageWidget
     }
 }
 
-/// <summary>An event of the guild that is worth a picture.</summary>
+/// <summary>Base class for events of the guild that are shown with an icon.</summary>
 public abstract class AChatGuildEventWidget : ChatMessageWidget
 {
     private const float SignSize = 60;
@@ -174,7 +174,7 @@ public abstract class AChatGuildEventWidget : ChatMessageWidget
 
     public override DateTime GetTime() => _time;
 
-    /// <param name="avatar">Of whoever did it; none for the guild as a whole.</param>
+    /// <param name="avatar">The member who has caused the event; null for the guild as a whole.</param>
     protected void Show(DateTime time, string sign, string color, AvatarData? avatar, KalnLocalization.LocalizeCallback message)
     {
         _time = time;
@@ -200,7 +200,7 @@ public sealed class ChatGuildLevelUpMessageWidget : AChatGuildEventWidget
     public void Show(Level newGuildLevel, DateTime time) => Show(time, "grow", "gold", null, label => KalnLocalization.Guilds.Chat.GuildSystemChatMsgGuildLevelUp(label, newGuildLevel));
 }
 
-/// <summary>A boss of the guild has fallen, or one of those who help it.</summary>
+/// <summary>Tells that the guild has defeated a boss or a guard.</summary>
 public sealed class ChatGuildBossMessageWidget : AChatGuildEventWidget
 {
     public void Show(
@@ -213,13 +213,13 @@ public sealed class ChatGuildWarMessageWidget : AChatGuildEventWidget
 {
     public enum MessageType { TargetZoneSet = 0, TargetZoneDestroyed = 1 }
 
-    /// <param name="zoneName">A term.</param>
+    /// <param name="zoneName">The term for the zone's name.</param>
     public void Show(string senderName, AvatarData avatar, DateTime time, MessageType messageType, string zoneName) => Show(
         time, messageType == MessageType.TargetZoneSet ? "target" : "fire", "enemy+35", avatar, label => KalnLocalization.GuildWars.ChatMessage(
             label, senderName, zoneName, messageType));
 }
 
-/// <summary>What follows is new to the player.</summary>
+/// <summary>A line above the messages that the player has not seen yet.</summary>
 public sealed class ChatNewMessagesSeparator : ChatMessageWidget
 {
     private DateTime _time;

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A member shows a battle.</summary>
+/// <summary>Base class for entries with which a member shares the replay of a battle.</summary>
 public abstract class AChatReplayWidget : ChatMessageWidget
 {
     private RectTransform _face = null!;
@@ -17,10 +17,10 @@ public abstract class AChatReplayWidget : ChatMessageWidget
 
     public override DateTime GetTime() => _time;
 
-    /// <summary>Beside what the battle is called.</summary>
+    /// <summary>The row with the battle's title, for further pieces.</summary>
     protected HorizontalLayout Line { get; private set; } = null!;
 
-    /// <summary>Below what the battle is called.</summary>
+    /// <summary>The layout with the battle's title, for lines below it.</summary>
     protected VerticalLayout Words { get; private set; } = null!;
 
     protected override void Build()
@@ -48,7 +48,7 @@ public sealed class ChatReplayWidget : AChatReplayWidget
 {
     private const float PictureSize = 116;
 
-    /// <param name="GameModeData">What is special about battles of the mode.</param>
+    /// <param name="GameModeData">Data that only some game modes have.</param>
     public sealed record ChatReplayWidgetData(string PlayerName, AvatarData Avatar, GuildMemberRole Role, DateTime Time, string ReplayId, GameMode GameMode, IReplayMetaDataDto? GameModeData)
         : ChatMessageWidgetData(PlayerName, Avatar, Role, Time);
 
@@ -80,10 +80,10 @@ public sealed class ChatReplayWidget : AChatReplayWidget
     }
 }
 
-/// <summary>It was fought by other rules than those of this game.</summary>
+/// <summary>A replay that can't be played because it was recorded with another version of the rules.</summary>
 public sealed class ChatLockedReplayWidget : AChatReplayWidget
 {
-    /// <param name="ReplayIsOlder">Otherwise the player needs a newer game.</param>
+    /// <param name="ReplayIsOlder">Whether the replay is older than this game. Otherwise the player needs a newer version.</param>
     public sealed record ChatLockedReplayWidgetData(string PlayerName, AvatarData Avatar, GuildMemberRole Role, DateTime Time, GameMode GameMode, bool ReplayIsOlder)
         : ChatMessageWidgetData(PlayerName, Avatar, Role, Time);
 

@@ -3,13 +3,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Which widget shows which message, the oldest first. Old messages make room for new ones, but not what members still ask for. It also knows what is still to
-/// be drawn.
-/// </summary>
+/// <summary>Maps messages to their widgets, the oldest first. Old messages are removed for new ones, except for open requests. It also keeps the messages that have still to be drawn.</summary>
 public sealed class GuildChatMessageWidgetStore
 {
-    /// <summary>One message keeps its own, also when the server gives it another number.</summary>
+    /// <summary>Identifies a message. It stays the same when the server gives the message another number.</summary>
     public sealed class MessageId;
 
     private readonly SortedCappedValueStore<MessageId, ChatMessageWidget> _widgets;
@@ -38,7 +35,7 @@ public sealed class GuildChatMessageWidgetStore
         _ => null,
     };
 
-    /// <param name="widget">None keeps a place for the message until it is drawn.</param>
+    /// <param name="widget">The widget; null to reserve a place until the message is drawn.</param>
     public void AddChatMessageWidget<T>(GuildChatMessage message, T? widget, bool needsUpdate) where T : ChatMessageWidget
     {
         var id = GetMessageId(message);
@@ -60,7 +57,7 @@ public sealed class GuildChatMessageWidgetStore
         if (message.RequestedAmount <= message.ReceivedAmount)
         {
             Return(widget);
-            // An older one of the same member does not take its place.
+            // The request is fulfilled and removed, but an older one of the same member must not appear in its place.
             Forget(message);
             return;
         }
@@ -70,7 +67,7 @@ public sealed class GuildChatMessageWidgetStore
             var userId = message.SourceUser.UserId ?? "";
             if (_userIdGiftingRequestMessageLookup.TryGetValue(userId, out var former))
             {
-                // A member has one wish at a time. One that was over comes back when the last gift is refused.
+                // A member has only one open request, the newest. A fulfilled one comes back when the server refuses the last gift.
                 if (message.Time <= former.Time && message.RequestId != former.RequestId)
                 {
                     Return(widget);
@@ -81,7 +78,7 @@ public sealed class GuildChatMessageWidgetStore
             _userIdGiftingRequestMessageLookup[userId] = message;
             id = _giftingRequestMessageIdLookup[message.RequestId] = new();
         }
-        // Whatever asks for it again later wants what has been given since.
+        // The message is replaced, as it contains the gifts that have come since.
         else if (_userIdGiftingRequestMessageLookup.GetValueOrDefault(message.SourceUser.UserId ?? "")?.RequestId == message.RequestId)
             _userIdGiftingRequestMessageLookup[message.SourceUser.UserId ?? ""] = message;
         if (_widgets.Get<ChatMessageWidget>(id) == null && !_widgets.Add(id, Timestamp(message), widget, true))
@@ -119,7 +116,7 @@ public sealed class GuildChatMessageWidgetStore
         if (GetMessageId(message) is { } id) _widgets.UpdateSortId(id, Timestamp(message));
     }
 
-    /// <summary>The server's copy of the message, which has another number, finds the same widget from now on.</summary>
+    /// <summary>Connects a message with the number that the server has given to it.</summary>
     public void UpdateChatMessageEventId(GuildChatMessage message, long newEventId)
     {
         if (GetMessageId(message) is not { } id) return;
@@ -127,7 +124,7 @@ public sealed class GuildChatMessageWidgetStore
         _chatMessageIdLookup[newEventId] = id;
     }
 
-    /// <returns>The newest that is still to be drawn, once.</returns>
+    /// <returns>Null when everything is drawn. The newest message comes first, each one once.</returns>
     public IGuildChatMessage? GetNextNeedsUpdateMessage()
     {
         if (_needsUpdate.Count == 0) return null;
@@ -137,11 +134,11 @@ public sealed class GuildChatMessageWidgetStore
         return null;
     }
 
-    /// <summary>The newest of each member, unless it is over.</summary>
+    /// <summary>The newest request of each member, without fulfilled ones.</summary>
     public List<GuildGiftingRequestChatMessage> GetAllGiftingRequestMessages() => [.. _userIdGiftingRequestMessageLookup.Values.Where(request => GetMessageId(request) != null)];
     public IReadOnlyList<ChatMessageWidget> GetAllNonNull() => _widgets.GetAllNonNull();
 
-    /// <summary>A clock that once ran ahead must not keep new messages above old ones.</summary>
+    /// <summary>The time for sorting. It is never in the future: a message from a device whose clock was ahead would otherwise stay below all new ones.</summary>
     private static long Timestamp(IGuildChatMessage message) => Math.Min(message.Time.ToMillisSince1970Long(), TimeManager.ServerTimeUtc().ToMillisSince1970Long());
 
     private static void Return(ChatMessageWidget? widget)

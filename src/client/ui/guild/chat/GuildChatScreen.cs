@@ -9,7 +9,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the guild says and does, the oldest above. Many messages are drawn one after the other, so that nothing jerks.</summary>
+/// <summary>The guild's chat, with the oldest messages at the top. A large number of messages is drawn over several frames, so that the game does not stutter.</summary>
 public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGuildChatConnectionStatusListener, IGuildScreenTab, CancellableInputFieldDelegate
 {
     private const int AmountOfFramesToWaitBetweenMessageUpdate = 2, AmountOfMessagesToUpdateInFirstFrame = 15;
@@ -19,14 +19,14 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private readonly GuildChatMessageWidgetStore _messageWidgetStore = new(MaxAmountOfLoadedMessages);
     private readonly IntervalScheduler _times = new(RefreshChatMsgTimeEveryS);
 
-    /// <summary>The player's own messages as the server tells them, until all answers are there.</summary>
+    /// <summary>The server's copies of the player's own messages, which wait until all answers have come.</summary>
     private List<IGuildChatMessage> _myIncomingMessagesBacklog = [];
     private int _myOutgoingUnconfirmedMessagesAmount;
 
-    /// <summary>How often the chat has begun anew: what was sent before is not counted any more.</summary>
+    /// <summary>How often the chat was reset. Answers to messages that were sent before the last reset are not counted.</summary>
     private int _resets;
 
-    /// <summary>Numbers of the server are positive.</summary>
+    /// <summary>The last number of a local message. It is negative, while the server's numbers are positive.</summary>
     private int _lastLocalId;
     private MenuSystems _menus = null!;
     private GuiId _guiId;
@@ -39,19 +39,19 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private GuildChatMessage? _unreadChatMessageSeparator;
     private Routine? _incomingMessageHandlerCoroutine;
 
-    /// <summary>The line above what has come since the player was here, until all of that is drawn.</summary>
+    /// <summary>The line above unread messages. The list keeps scrolling to it until all messages are drawn.</summary>
     private ChatNewMessagesSeparator? _firstUnread;
     private bool _hasLoadedInitialMessages, _active, _scrollsToBottom;
 
-    /// <summary>Where the list stands while the pointer lies on one of its buttons: it follows new messages only later, or the button would slide away.</summary>
+    /// <summary>The list's position while the pointer lies on a button of the chat. Scrolling to new messages waits, as the button would move away.</summary>
     private Vector2? _waitsAt;
 
-    /// <summary>The player has just said something, and wants to see that rather than the first of what he has missed.</summary>
+    /// <summary>Whether to scroll to the newest message instead of the first unread one, as the player has just written.</summary>
     private bool _showsNewest;
 
     private IGuildProgression Guild => _menus.Player.guildProgression;
 
-    /// <param name="parent">A stack in which the chat takes the height that is left over.</param>
+    /// <param name="parent">A layout in which the chat takes the remaining height.</param>
     public static GuildChatScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
     {
         var place = Stack(parent);
@@ -73,13 +73,13 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         it._chatInputField.Label.Wrap = true;
         it._chatInputField.Changed.Add(_ => it.FitInput());
         it._chatInputField.SetDelegate(it);
-        // Whoever has written one message will write the next.
+        // The field stays active, so that the player can write the next message.
         it._chatInputField.SetDeactivateAfterConfirm(false);
         Act("", "button.info", write, it.OnSendButtonPressed, "right").SceneObject.Name = "UI/GuildsScreen_Chat_Send";
         return it;
     }
 
-    // What the guild tells
+    // Events of the guild
 
     public bool HandleOnGuildChatMessageReceived(IGuildChatMessage message)
     {
@@ -125,7 +125,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         }
     }
 
-    // What the player does
+    // Actions of the player
 
     public void ScrollToBottom() => (_scrollsToBottom, _firstUnread) = (true, null);
 
@@ -147,12 +147,12 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     {
         KalnCore.QMLogger.LogDebug("KEYBOARD: SendChatMessage");
         SendChatMessage(text);
-        // Whoever types fast has begun the next one.
+        // A player who types fast may have begun the next message, which is kept.
         _chatInputField.SetSilently(_chatInputField.Text.StartsWith(text, StringComparison.Ordinal) ? _chatInputField.Text[text.Length..] : "");
         FitInput();
     }
 
-    /// <summary>As high as its lines, up to a few.</summary>
+    /// <summary>Makes the field as high as its text, up to a few lines.</summary>
     private void FitInput()
     {
         var field = _chatInputField.GetOrAddComponent<LayoutElement>();
@@ -163,7 +163,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     private void SendChatMessage(string text)
     {
-        // Some keyboards write them curled, which only some fonts have.
+        // Some keyboards write curly apostrophes, which not all fonts have.
         text = text.Trim().Replace('\u2019', '\'').Replace('\u2018', '\'');
         if (text == "" || !Guild.IsInGuild() || Guild.GetMyGuildMember() is not { } me) return;
         var now = _menus.Player.TimeSource.GetServerTimeUtcAsDateTime();
@@ -175,7 +175,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         var (guildId, resets) = (Guild.GetCurrentGuildId(), _resets);
         _menus.viewCommandExecutor.SendGuildChatMessage(text, (eventId, error) =>
         {
-            // The chat may have gone with its scene, or belong to another guild.
+            // The chat may have been destroyed meanwhile, or show another guild.
             if (this == null || Guild.GetCurrentGuildId() != guildId) return;
             if (resets == _resets) _myOutgoingUnconfirmedMessagesAmount--;
             HandleSent(message, eventId, error);
@@ -193,7 +193,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         {
             _messageWidgetStore.RemoveChatMessage(message);
             Draw(new GuildChatMessage(--_lastLocalId, GuildEventType.FailedChatMessage, TimeManager.ServerTimeUtc(), null, null, null));
-            // Nobody wants to write it anew.
+            // The text is put back into the field, so that the player need not write it again.
             if (_chatInputField.Text == "") _chatInputField.SetSilently(message.Content ?? "");
             FitInput();
         }
@@ -203,11 +203,11 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         foreach (var waiting in backlog) HandleOnGuildChatMessageReceived(waiting);
     }
 
-    // The view of the page
+    // The tab of the guild's page
 
     public void Populate()
     {
-        // Before it is active: otherwise all would count as read before anybody saw where the new ones begin.
+        // The listeners are added before the chat is active. Otherwise all messages would count as read before the line above the new ones is shown.
         Guild.SetGuildChatMessageListener(this);
         Guild.AddGuildChatConnectionStatusListener(this);
         Activate();
@@ -226,7 +226,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         _unreadChatMessageSeparator = null;
         if (unread == null)
         {
-            // A page that opens anew has all its lists at their top. Whoever only looked at another view goes on reading.
+            // When the page is opened again the list is at its top, and is scrolled down. After a visit to another tab it stays where it was.
             if (_messagesContainer.AnchoredPosition.Y == 0) _messagesScrollRect.ScrollToBottom();
             return;
         }
@@ -262,7 +262,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         _resets++;
         (_myOutgoingUnconfirmedMessagesAmount, _myIncomingMessagesBacklog, _hasLoadedInitialMessages) = (0, [], false);
         _chatInputField.Deactivate();
-        // What was begun for one guild is not for the next one.
+        // A half-written text for one guild must not be sent to the next one.
         _chatInputField.Reset();
         FitInput();
         Guild.RemoveGuildChatMessageListener(this);
@@ -284,10 +284,10 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         if (_waitsAt is { } place && !IsOnButton(Devices.Pointer))
         {
             _waitsAt = null;
-            // Whoever has scrolled meanwhile reads something else.
+            // If the player has scrolled meanwhile, the list stays where it is.
             if (Vector2.Distance(place, _messagesContainer.AnchoredPosition) < 1) ScrollToBottom();
         }
-        // As long as messages come in, both move away.
+        // The line moves while further messages are being drawn.
         if (_firstUnread != null)
         {
             _messagesScrollRect.ScrollVerticallyToElementImmediately(_firstUnread.RectTransform);
@@ -300,7 +300,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         _scrollsToBottom = _incomingMessageHandlerCoroutine != null;
     }
 
-    // Drawing
+    // Drawing messages
 
     private void BeginToDraw()
     {
@@ -309,18 +309,18 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     private IEnumerator UpdateMessageWidgetsCoroutine()
     {
-        // It may end before anybody knows it.
+        // The routine may end within its first frame, before it is stored in the field.
         yield return null;
         var isAtEnd = _messagesScrollRect.NormalizedPosition.Y < 0.01f;
         for (var drawn = 0; _messageWidgetStore.GetNextNeedsUpdateMessage() is { } message;)
         {
             Draw(message);
-            // The newest come first: one by one, the unread ones would run backwards under the eyes of whoever looks at their line.
+            // The newest messages are drawn first. Unread ones are all drawn at once, as the list would otherwise keep moving under the line.
             if (++drawn <= AmountOfMessagesToUpdateInFirstFrame || message.Time >= _unreadChatMessageSeparator?.Time) continue;
             for (var i = 0; i < AmountOfFramesToWaitBetweenMessageUpdate; i++) yield return null;
         }
         foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request)?.RefreshOwnedAmount();
-        // Whoever reads the newest messages wants to see the next ones, too.
+        // If the newest message was visible, the list scrolls on to the new ones.
         if (isAtEnd && _firstUnread == null)
         {
             if (IsOnButton(Devices.Pointer)) _waitsAt = _messagesContainer.AnchoredPosition;
@@ -385,7 +385,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
             case GuildEventType.GuildWarTargetZoneDestroyed when message.GetContent<GuildWarTargetZoneDestroyedDto>() is { } target:
                 GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneDestroyed, KalnLocalization.GuildWars.WarZoneNameTerm(target.visualId));
                 break;
-            // What cannot be read is left out.
+            // Events whose data can't be read are left out.
             case GuildEventType.Replay or GuildEventType.GuildBossKilled or GuildEventType.GuildLevelUp or GuildEventType.GuildCheatWarning or GuildEventType.GuildWarTargetZoneSet
                 or GuildEventType.GuildWarTargetZoneDestroyed: break;
             default:
@@ -419,7 +419,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     private static string NameOf(GuildChatUser? user) => string.IsNullOrEmpty(user?.Name) ? KalnLocalization.Guilds.NotInGuildPlayerName() : user.Name;
 
-    /// <returns>None when the chat is full of newer messages.</returns>
+    /// <returns>Null when the chat is full of newer messages.</returns>
     private T? GetOrCreate<T>(GuildChatMessage message) where T : ChatMessageWidget
     {
         if (_messageWidgetStore.GetWidget<T>(message) is not { } widget)
@@ -437,7 +437,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     private T Take<T>() where T : ChatMessageWidget => _menus.WidgetPool.GetTrackedInstance(this, _guiId, _menus.WidgetPool.GetTemplate<T>(), _messagesContainer);
 
-    /// <summary>The beginning of the chat comes first.</summary>
+    /// <summary>Moves a widget to its place, behind the widget for the beginning of the chat.</summary>
     private void MoveToPlace(IGuildChatMessage message, ChatMessageWidget widget)
     {
         if (_messageWidgetStore.GetWidgetSortIndex(message) is { } place) widget.Transform.SiblingIndex = place + 1;

@@ -1,19 +1,19 @@
 namespace KalnClient;
 
-/// <summary>Values under keys, in an order of their own, and never more than so many: the oldest make room.</summary>
+/// <summary>A sorted collection of values with keys and a limited size. When it is full the oldest values are removed.</summary>
 public interface ISortedCappedValueStore<TKey, TVal> where TVal : class
 {
     IReadOnlyCollection<TKey> Keys { get; }
 
-    /// <summary>In their order, as those of <see cref="GetAllNonNull"/>.</summary>
+    /// <summary>The values in their order, like those of <see cref="GetAllNonNull"/>.</summary>
     IReadOnlyList<TVal> Values { get; }
 
-    /// <summary>Also counts keys that have no value yet.</summary>
+    /// <summary>The number of keys, including those without a value.</summary>
     int Count { get; }
     void Clear();
     bool Contains(TKey uniqueId);
 
-    /// <returns>The place among all present values: -1 for a key without one, 0 for what is not there at all.</returns>
+    /// <returns>The place among all values that are not null; -1 for a key whose value is null, 0 for an unknown key.</returns>
     int GetNonNullSortIndex(TKey uniqueId);
     IReadOnlyList<TVal> GetAllNonNull();
     List<TKey> GetAllKeys();
@@ -21,9 +21,9 @@ public interface ISortedCappedValueStore<TKey, TVal> where TVal : class
     bool TryGetValue<T>(TKey uniqueId, out T? value) where T : class, TVal;
     void Remove(TKey uniqueId);
 
-    /// <param name="value">None keeps a place for one that comes later.</param>
-    /// <param name="isProtected">It never makes room for others.</param>
-    /// <returns>False when there is no room for something that old.</returns>
+    /// <param name="value">The value; null to reserve a place for it.</param>
+    /// <param name="isProtected">Whether the value is never removed to make room.</param>
+    /// <returns>False when the value is too old for the full collection.</returns>
     bool Add(TKey uniqueId, long sortId, TVal? value, bool isProtected);
     void UpdateSortId(TKey uniqueId, long newSortId);
 }
@@ -31,7 +31,7 @@ public interface ISortedCappedValueStore<TKey, TVal> where TVal : class
 public enum SortOrder { Ascending = 0, Descending = 1 }
 
 /// <param name="sortOrder">Descending begins with the smallest sort id, ascending with the largest.</param>
-/// <param name="removeAction">Gets each value that leaves.</param>
+/// <param name="removeAction">Called with each value that is removed.</param>
 public sealed class SortedCappedValueStore<TKey, TVal>(int maxValueAmount, SortOrder sortOrder, Action<TKey, TVal>? removeAction) : ISortedCappedValueStore<TKey, TVal>
     where TKey : notnull where TVal : class
 {
@@ -39,7 +39,7 @@ public sealed class SortedCappedValueStore<TKey, TVal>(int maxValueAmount, SortO
 
     private readonly Dictionary<TKey, long> _uniqueIdToSortIdLookup = [];
 
-    /// <summary>No two have the same sort id.</summary>
+    /// <summary>The entries by their sort ids, which are unique.</summary>
     private readonly SortedList<long, Entry> _sorted = new(sortOrder switch
     {
         SortOrder.Descending => Comparer<long>.Default, SortOrder.Ascending => Comparer<long>.Create((a, b) => b.CompareTo(a)), _ => throw new ArgumentOutOfRangeException(nameof(sortOrder)),
@@ -80,14 +80,14 @@ public sealed class SortedCappedValueStore<TKey, TVal>(int maxValueAmount, SortO
 
     public bool Add(TKey uniqueId, long sortId, TVal? value, bool isProtected)
     {
-        // Who is there already keeps its place.
+        // A known key keeps its place.
         if (_uniqueIdToSortIdLookup.TryGetValue(uniqueId, out var known))
         {
             _sorted[known] = new(uniqueId, value, isProtected);
             return true;
         }
         if (!MakeRoom(sortId, isProtected)) return false;
-        // What comes at the same time follows in the order in which it came.
+        // Values with the same time follow each other in the order in which they were added.
         while (_sorted.ContainsKey(sortId)) sortId++;
         _sorted.Add(sortId, new(uniqueId, value, isProtected));
         _uniqueIdToSortIdLookup.Add(uniqueId, sortId);

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildCommunityRewardsPopup> GuildCommunityRewardsPopup_ => field ??= Create<GuildCommunityRewardsPopup>();
 }
 
-/// <summary>What purchases of members brought to all, the newest first.</summary>
+/// <summary>The gifts that purchases of members have brought to all, the newest first.</summary>
 public sealed class GuildCommunityRewardsPopup : PanelPopup
 {
     private const float MostHeight = 1000, WideHeight = 560;
@@ -100,7 +100,7 @@ public sealed class CommunityRewardSponsorWidget : PoolableWidget
 {
     private const float AvatarSize = 84;
 
-    /// <summary>One day of many.</summary>
+    /// <summary>A day of a subscription and the number of its days.</summary>
     public sealed record SubscriptionData(int day, int totalDays);
 
     public sealed record SponsorContribution(

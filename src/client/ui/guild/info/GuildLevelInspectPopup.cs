@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildLevelInspectPopup> GuildLevelInspectPopup_ => field ??= Create<GuildLevelInspectPopup>();
 }
 
-/// <summary>What each level of a guild brings.</summary>
+/// <summary>Lists what each level of a guild brings.</summary>
 public sealed class GuildLevelInspectPopup : PanelPopup
 {
     private const float MostHeight = 1240, WideHeight = 760;
@@ -80,13 +80,13 @@ public sealed class GuildLevelInfoWidget : PoolableWidget
     }
 }
 
-/// <summary>Something that a guild has more of from a level on.</summary>
+/// <summary>Something that a level of the guild improves.</summary>
 public sealed class GuildImprovementInfoWidget : PoolableWidget
 {
-    /// <param name="ChangeToLastLevel">None at the first level that has it.</param>
+    /// <param name="ChangeToLastLevel">The increase since the previous level; null at the first level that has it.</param>
     public sealed record ImprovementValue(int Value, int? ChangeToLastLevel);
 
-    /// <param name="Value2">The upper end of a range.</param>
+    /// <param name="Value2">The upper end of a range; null for a single value.</param>
     public sealed record Improvement(GuildImprovementType ImprovementType, ImprovementValue Value1, ImprovementValue? Value2);
 
     private Localize _text = null!, _valueText = null!;

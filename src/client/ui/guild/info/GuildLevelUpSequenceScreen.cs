@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildLevelUpSequenceScreen> guildLevelUp => field ??= Create<GuildLevelUpSequenceScreen>();
 }
 
-/// <summary>The guild has reached a new level: what each member gets for that, and what the guild has more of.</summary>
+/// <summary>Shows the guild's new level, the reward for each member, and the guild's improvements.</summary>
 public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
 {
     private const float EmblemSize = 290;
@@ -33,7 +33,7 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
         _guildEmblem.Show(emblemId);
         foreach (var improvement in guildImprovements ?? []) _additionalInfo.Add().Show(improvement);
         _notes.SetActive(guildImprovements is { Count: > 0 });
-        // They keep their place until then.
+        // The notes are invisible until then, but keep their place.
         _notes.GetOrAddComponent<CanvasGroup>().Alpha = 0;
         Begin(newGuildLevel, rewards, resourceBarAnimationTriggers);
     }

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildMissionInfoPopup> guildMissionInfo => field ??= Create<GuildMissionInfoPopup>(it => it.Init(Player));
 }
 
-/// <summary>Who has done how much for a quest of the guild, and what that brings.</summary>
+/// <summary>Lists how much each member has done for a quest of the guild, and the rewards for it.</summary>
 public sealed class GuildMissionInfoPopup : PanelPopup
 {
     private const float MostHeight = 900, WideHeight = 560, LeastParticipation = 0.001f;
@@ -23,7 +23,7 @@ public sealed class GuildMissionInfoPopup : PanelPopup
     private ScrollRect _contributions = null!;
     private SceneObject _loadingGroup = null!, _errorGroup = null!;
 
-    /// <summary>Only the answer to the last one counts.</summary>
+    /// <summary>The number of the last request. Answers to earlier ones are ignored.</summary>
     private int _requests;
 
     protected override string Title => "UI/GuildMissions_Participants";
@@ -47,7 +47,7 @@ public sealed class GuildMissionInfoPopup : PanelPopup
         });
     }
 
-    /// <summary>The share of all tasks, from a thousandth for the smallest deed.</summary>
+    /// <summary>The member's share of all tasks, at least a thousandth for anybody who took part.</summary>
     public static float CalculateParticipation(IReadOnlyList<QuestTask> tasks, List<QuestTaskProgressDto>? taskProgress)
     {
         var sum = (taskProgress ?? []).Sum(done => tasks.ElementAtOrDefault(done.taskIndex) is var task && task.MaxProgress() > 0 ? done.amount / (float)task.MaxProgress() : 0);
@@ -90,18 +90,18 @@ public sealed class GuildMissionInfoPopup : PanelPopup
     }
 }
 
-/// <summary>Begins the places that bring the same.</summary>
+/// <summary>The heading of a group of places with the same reward.</summary>
 internal sealed class GuildMissionTierWidget : PoolableWidget
 {
     private TextLabel _positions = null!, _payout = null!;
     private SceneObject _payoutPlace = null!;
 
-    /// <param name="next">Where the next ones begin.</param>
+    /// <param name="next">The place at which the next group begins.</param>
     public void Show(RewardTierConfigDto tier, int next)
     {
         var first = tier.position + 1;
         _positions.Text = next == first ? $"{first}" : next == int.MaxValue ? $"{first} - " : $"{first} - {next}";
-        // Only these are told here, so nothing else may be paid.
+        // The widget can only show guild coins, so that other rewards are reported.
         if (tier.rewards is { Count: > 0 } and not [{ id: nameof(ResourceType.guildCredits) }])
             KalnViewLogger.Log("Unsupported reward config for guild quest reward tier.", KalnCore.LogTopic.Guild, KalnCore.LogLevel.Warning);
         var amount = tier.rewards is [var reward, ..] ? reward.amount : 0;
@@ -131,8 +131,8 @@ internal sealed class GuildMissionParticipantWidget : PoolableWidget
     private PlayerAvatarWidget? _avatar;
     private (string Id, string Name, AvatarData Avatar, bool IsMe) _who;
 
-    /// <param name="place">Counted from 0.</param>
-    /// <param name="member">None for somebody who has left.</param>
+    /// <param name="place">The place, counted from 0.</param>
+    /// <param name="member">The member; null for a player who has left the guild.</param>
     public void Show(int place, GuildMember? member, string? playerId, float participation)
     {
         _who = (playerId ?? "", member?.NullSafePlayerName() ?? KalnLocalization.Guilds.NotInGuildPlayerName(), member?.avatar ?? AvatarData.CreateDefault(), member?.IsMe == true);

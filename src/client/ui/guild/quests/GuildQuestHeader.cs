@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a quest of the guild is about, and what it brings: experience to the guild, and coins to whoever takes part.</summary>
+/// <summary>The description of a guild's quest with its rewards: experience for the guild, and coins for members who take part.</summary>
 public sealed class GuildQuestHeader : PoolableWidget
 {
     private const float SignSize = 64;
@@ -18,7 +18,7 @@ public sealed class GuildQuestHeader : PoolableWidget
     private Countdown _questTimedComponent = null!;
     private Action? _onTimerFinished;
 
-    /// <param name="onTimerFinished">The quest's time is up.</param>
+    /// <param name="onTimerFinished">Called when the quest's time is over.</param>
     public void Show(IGuildQuestModel quest, Action? onTimerFinished)
     {
         _onTimerFinished = onTimerFinished;
@@ -79,7 +79,7 @@ public sealed class GuildQuestHeader : PoolableWidget
         }
     }
 
-    /// <summary>What it brings, without what the player has done for it.</summary>
+    /// <summary>Shows the rewards. The part for the player's own contribution is left out.</summary>
     public void ShowRewards(IGuildQuestModel quest)
     {
         var claimed = quest.HasClaimDate() ? quest.Rewards().Select(reward => reward.Reward).FirstOrDefault(reward => reward?.IsGuildCreditReward() == true) : null;

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A quest that the guild pursues together.</summary>
+/// <summary>A quest of the guild, which its members work on together.</summary>
 public sealed class GuildQuestWidget : PoolableWidget
 {
     private const float ActWidth = 260;
@@ -20,10 +20,10 @@ public sealed class GuildQuestWidget : PoolableWidget
     private Func<bool> _canLeadAway = null!;
     private IGuildQuestModel? _quest;
 
-    /// <summary>Only who buys something can have its rewards.</summary>
+    /// <summary>Marks a quest whose rewards need a purchase.</summary>
     private SceneObject _premium = null!;
 
-    /// <param name="onTimerFinished">The quest's time is up.</param>
+    /// <param name="onTimerFinished">Called when the quest's time is over.</param>
     public void Show(IGuildQuestModel quest, Action? onTimerFinished, Func<bool> canLeadAway)
     {
         (_quest, _onTimerFinished, _canLeadAway) = (quest, onTimerFinished, canLeadAway);
@@ -101,7 +101,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         _claimButton.SceneObject.Name = canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim";
     }
 
-    /// <summary>Whoever has just done the last part of it waits for the server, which knows what the others did.</summary>
+    /// <summary>Whether the server is still adding up the contributions of all members after the last task was done.</summary>
     private static bool IsBeingCounted(IGuildQuestModel quest) => quest.Status() == QuestStatus.FinishedButNotClaimed && !quest.HasClaimDate() && quest.Rewards().Count == 0;
 
     private static Action<Localize>? WhyLocked(IGuildQuestModel quest) => IsBeingCounted(quest) ? static label => label.Show("UI/GuildMissions_Counting") :

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the guild pursues together. What others do for it shows at once.</summary>
+/// <summary>The guild's quests. Contributions of other members are shown at once.</summary>
 public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
 {
     private const float SecondsBetweenTaps = 0.4f;
@@ -18,14 +18,14 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
     private bool _isShown;
     private int _count;
 
-    /// <summary>Under the finger of whoever claims with two taps lies the next quest by then, which would lead away.</summary>
+    /// <summary>Until when taps open no other page: after claiming a quest the next one may have moved under the finger.</summary>
     private float _leadsAwayFrom;
 
     public IWidgetPool WidgetPool => _menus.WidgetPool;
     public GuiId GuiId { get; private set; }
     public ITooltipManager? TooltipManager => _menus.TooltipManager;
 
-    /// <param name="parent">A stack in which the quests take the height that is left over.</param>
+    /// <param name="parent">A layout in which the quests take the remaining height.</param>
     public static GuildQuestsScreen Create(MenuSystems menus, GuiId guiId, EngineObject parent)
     {
         var place = Stack(parent);
@@ -52,7 +52,7 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
 
     public void ResetScreen() => Deactivate();
 
-    /// <summary>Its row goes, and the others stay as they are.</summary>
+    /// <summary>Removes the row of the quest. The other rows stay as they are.</summary>
     public void OnQuestClaimed(QuestId questId)
     {
         if (_shown.Remove(questId, out var widget)) widget.ReturnToPool();
@@ -82,7 +82,7 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
         ShowWhetherDone();
     }
 
-    /// <summary>What is claimed or over has a row that nobody sees.</summary>
+    /// <summary>Shows a message when no row is visible, as rows of claimed and finished quests are hidden.</summary>
     private void ShowWhetherDone() => _noActiveQuestsGroup.SetActive(_shown.Values.All(widget => !widget.SceneObject.ActiveSelf));
 
     private void HandleOnAdded(QuestId questId)
@@ -98,7 +98,7 @@ public sealed class GuildQuestsScreen : Behaviour, IGuildScreenTab, IWidgetOwner
 
     private void HandleOnClaimedByGuild(QuestId questId)
     {
-        // Whoever came too late has nothing to claim.
+        // Players who joined the guild too late can't claim anything.
         if (_quests.IsParticipationLocked(questId)) OnQuestClaimed(questId);
         HandleOnUpdated(questId);
     }

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>For somebody without a guild, or a member who looks at others: the one that fits best, all others, and the way to found one.</summary>
+/// <summary>The search for a guild, for players without one and for members who look at others: the best suggestion, a list, and the button to found a guild.</summary>
 public sealed class FindGuildScreen : Behaviour
 {
     private const float EmblemSize = 270;
@@ -19,8 +19,8 @@ public sealed class FindGuildScreen : Behaviour
     private Button _join = null!;
     private DisplayableGuild? _best;
 
-    /// <param name="owner">The page; what it took from the pool is back there when it shows itself anew.</param>
-    /// <param name="onBackButtonClicked">Leads back to the player's guild.</param>
+    /// <param name="owner">The page, which returns its widgets to the pool before it is filled again.</param>
+    /// <param name="onBackButtonClicked">Called to return to the player's guild.</param>
     public static FindGuildScreen Create(MenuSystems menus, IWidgetOwner owner, RectTransform head, RectTransform body, Action onBackButtonClicked)
     {
         var place = Stack(body);
@@ -40,7 +40,7 @@ public sealed class FindGuildScreen : Behaviour
         return it;
     }
 
-    /// <param name="forceLoad">The player has just come.</param>
+    /// <param name="forceLoad">Whether the guilds are loaded again, as the player has just opened the page.</param>
     public void Show(bool isInGuild, bool forceLoad)
     {
         _inGuildElements.SetActive(isInGuild);
@@ -73,7 +73,7 @@ public sealed class FindGuildScreen : Behaviour
         _members.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _level = Fact("grow", "cyan");
         _join = Act("", "button.primary", words, HandleOnJoinBest).Main().Breathe();
-        // Whoever leaves a guild has to wait for the next one.
+        // Joining can't be undone at once: players who leave a guild have to wait before they can join another one.
         _join.SceneObject.Add<Irrevocable>();
         row.Tap(ShowDetails).SceneObject.Name = "UI/GuildsScreen_Best";
         _head.SetActive(false);
@@ -105,7 +105,7 @@ public sealed class FindGuildScreen : Behaviour
         _join.SceneObject.Name = "UI/GuildsScreen_JoinBest";
     }
 
-    /// <summary>Where something speaks against it, the guild's own page tells what.</summary>
+    /// <summary>If the player can't join the guild at once, its popup opens and tells why.</summary>
     private void HandleOnJoinBest()
     {
         if (_best?.Id is not { } guildId) return;

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Guilds that would take the player, or all whose name or tag somebody looks for.</summary>
+/// <summary>A list of guilds: suggestions that the player can join, or the results of a search for a name or tag.</summary>
 public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputFieldDelegate
 {
     private const float LoadingSize = 400, FlagWidth = 126, AnswerSeconds = 15;
@@ -20,13 +20,13 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
     private Action<DisplayableGuild?> _onBestFound = null!;
     private bool _guildsLoaded;
 
-    /// <summary>Empty for any country, none while a name is searched.</summary>
+    /// <summary>The chosen country; empty for any country, null while a name is searched.</summary>
     private string? _currentCountryCode;
 
-    /// <summary>None while guilds are suggested.</summary>
+    /// <summary>The searched name; null while suggestions are shown.</summary>
     private string? _currentSearchText;
 
-    /// <summary>Answers to earlier questions no longer count.</summary>
+    /// <summary>The number of the last request. Answers to earlier ones are ignored.</summary>
     private int _question;
     private float _askedAt;
 
@@ -34,8 +34,8 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
     public GuiId GuiId { get; private set; }
     public ITooltipManager? TooltipManager => _menus.TooltipManager;
 
-    /// <param name="parent">A stack in which the list takes the height that is left over.</param>
-    /// <param name="onBestFound">Gets the first suggestion, or none.</param>
+    /// <param name="parent">A layout in which the list takes the remaining height.</param>
+    /// <param name="onBestFound">Called with the first suggestion, or null when there is none.</param>
     public static FindGuildWidget Create(MenuSystems menus, GuiId guiId, EngineObject parent, Action<DisplayableGuild?> onBestFound)
     {
         var place = Stack(parent);
@@ -59,7 +59,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
         return it;
     }
 
-    /// <param name="forceLoad">Otherwise a list that is there stays.</param>
+    /// <param name="forceLoad">Whether the guilds are loaded again. Otherwise an existing list stays.</param>
     public void Show(bool forceLoad)
     {
         if (!forceLoad && _guildsLoaded)
@@ -80,7 +80,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
         _guildsLoaded = false;
     }
 
-    /// <summary>Looks for a name in all countries and at all levels. Without one it is back at the suggestions.</summary>
+    /// <summary>Searches for the name in all countries and at all levels. Without a name the suggestions are shown again.</summary>
     public void OnSearchButtonPressed()
     {
         var text = _searchField.Text.Trim();
@@ -100,7 +100,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
         LoadSuggestedGuilds();
     }
 
-    /// <param name="countryCode">None for the one that is chosen.</param>
+    /// <param name="countryCode">The country; null for the chosen one.</param>
     private void UpdateFlagButton(string? countryCode) => _loadedFlagElement.Show(
         countryCode ?? _currentCountryCode, isClickable: true, isSelected: _currentCountryCode != null,
         () => _menus.viewCommandExecutor.ShowCountryPickerScreen(_currentCountryCode ?? "", OnCountryChanged));
@@ -120,7 +120,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
         _askedAt = Clock.Now;
     }
 
-    /// <summary>No answer comes when something fails. A popup may cover the page meanwhile, so the time is looked up whenever it is seen.</summary>
+    /// <summary>After an error no answer comes, so that the time is checked. A coroutine would stop while a popup covers the page.</summary>
     protected override void OnFrame()
     {
         if (_loading.IsLoading && Clock.Now - _askedAt >= AnswerSeconds) _loading.SetLoadingState(false, "UI/Guilds_Search_Error", showRetryButton: true);
@@ -138,11 +138,11 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
         }
         var best = _currentSearchText == null ? guilds.FirstOrDefault() : null;
         _onBestFound(best);
-        // The best one stands large above the others. To members the page's title tells what is listed.
+        // The best suggestion is shown larger above the list. For members the page's title tells what the list contains.
         var isInGuild = _menus.Player.guildProgression.IsInGuild();
         var others = isInGuild ? guilds : guilds.FindAll(guild => guild != best);
         foreach (var guild in others) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
-        // What a search finds need not have room for the player.
+        // The results of a search may include guilds that the player can't join.
         _joinRecommendedGuildsText.SceneObject.SetActive(guilds.Count == 0 || others.Count > 0 && _currentSearchText == null && !isInGuild);
         if (guilds.Count > 0) _joinRecommendedGuildsText.Say("UI/Guilds_Search_JoinRecommended_Text");
         else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, text);
@@ -150,7 +150,7 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner, CancellableInputF
     }
 }
 
-/// <summary>A guild of a list. A tap tells more about it.</summary>
+/// <summary>A guild in a list. A tap opens its popup.</summary>
 public sealed class GuildElementWidget : PoolableWidget
 {
     private const float EmblemSize = 96, FlagWidth = 72;
@@ -175,7 +175,7 @@ public sealed class GuildElementWidget : PoolableWidget
         this.Style(guild.IsFull() ? "line.off" : "line");
     }
 
-    /// <summary>Also when the player has asked since, or was refused.</summary>
+    /// <summary>Shows the condition for joining, or that the player has asked or was refused.</summary>
     public void ShowJoinCriteria() => _joinCriteria.Say(
         _guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open"
         : Player?.guildProgression.CanSendRequestToJoinGuild(_guild.Id ?? "") == GuildJoinRequestResult.PendingRequest ? "UI/GuildRequest_JoinCriteria_Asked" : "UI/GuildRequest_JoinCriteria_Request");

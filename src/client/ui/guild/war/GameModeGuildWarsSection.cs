@@ -7,7 +7,7 @@ using static KalnClient.KalnGameModes;
 
 namespace KalnClient;
 
-/// <summary>The war of the player's guild on the battle tab.</summary>
+/// <summary>The card of the guild war on the battle tab.</summary>
 public sealed class GameModeGuildWarsSection : AGameModeButton
 {
     private Image _missedChest = null!;
@@ -18,7 +18,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected internal override int Order => 50;
     protected internal override bool IsThere => FeatureUnlocker.IsGuildWarEnabled();
 
-    /// <summary>Of the phase, between two of them of the season, and between two seasons until the next begins.</summary>
+    /// <summary>The time until the phase or the season ends, or between two seasons until the next one begins.</summary>
     protected internal override TimeSpan? TimeLeft => War?.GetTimeLeft() ?? Player.GuildWarProgression.GetTimeTilSeasonEnd() ?? Player.GuildWarProgression.GetTimeTilNextSeasonStart();
     protected override bool IsAnnounced => War == null && Player.GuildWarProgression.GetTimeTilSeasonEnd() == null;
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
@@ -27,25 +27,25 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
 
     protected override GameMode? Mode => GameMode.GuildWars;
 
-    /// <summary>A reward that waits is seen beside it. Whoever has something left to do sees the score as well.</summary>
+    /// <summary>The status of the war. A reward is left out, as the chest shows it, and the score is added only while the player has still something to do.</summary>
     protected override string Below => War is not { } war ? GuildWarsCommandHelper.GetStatus(Player)
         : war is IGuildWarPhaseProgression && GuildWarsCommandHelper.CreateEnlistmentData(war) is not GuildWarsEnlistmentBannerWidget.State.Hidden
             ? $"{GuildWarsCommandHelper.GetScore(war, FrontLineAffiliation.Friendly)} : {GuildWarsCommandHelper.GetScore(war, FrontLineAffiliation.Enemy)}. {HudTexts.Get(GuildWarsCommandHelper.GetStatus(war))}"
             : GuildWarsCommandHelper.GetStatus(war);
 
-    /// <summary>Between two wars it tells how long that lasts.</summary>
+    /// <summary>Between two wars the text tells the remaining time.</summary>
     protected override bool IsBelowInMotion => War == null;
 
     protected override ChestId? WaitingChest =>
         (Player.GuildWarProgression.GetNextClaimableEndOfWarReward()?.rewardId ?? Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward()?.rewardId) is { } chest ? new(chest) : null;
 
-    /// <summary>Also one without a chest.</summary>
+    /// <summary>Whether the result of a war or a season waits, even one without a chest.</summary>
     private bool HasReward => Player.GuildWarProgression.GetNextClaimableEndOfWarReward() != null || Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward() != null;
 
     protected override (string?, string?)? Emblems => War is { } war && war.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData is { } own
         ? (own.icon, war.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.icon) : null;
 
-    /// <summary>The battlefield, and which place the guild has in its season. Before a war the own guild stands there alone, with its name.</summary>
+    /// <summary>The battlefield and the guild's place in the season. Before a war only the own guild is shown, with its name.</summary>
     protected override string BetweenEmblems
     {
         get
@@ -63,7 +63,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
 
     protected override void BuildMore()
     {
-        // Its clock is mostly that of a war, and a season has several.
+        // The card's time is mostly that of a war, so that the tooltip tells that of the season.
         TimePill.NameAtRest(text =>
         {
             var seasons = Player.GuildWarProgression;
@@ -75,7 +75,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
         _missedChest.Color = new(0.45f, 0.48f, 0.58f);
     }
 
-    /// <summary>The war is over, and the player was not in it.</summary>
+    /// <summary>Shows a grey chest when the war is over and the player has not taken part.</summary>
     protected override void ShowMore()
     {
         _missedChest.SceneObject.SetActive(LooksOpen && WaitingChest == null && HasReward);
@@ -86,7 +86,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildWars(true);
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedGuildWar();
 
-    /// <summary>The guild's war goes on also for members who are not strong enough yet.</summary>
+    /// <summary>During a war the card also looks open for members who can't take part yet.</summary>
     protected override bool LooksOpen => War != null || base.LooksOpen;
 
     protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() =>

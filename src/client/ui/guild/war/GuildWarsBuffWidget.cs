@@ -6,15 +6,15 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What helps the defenders of a zone, or what it gives to others. A tap tells where it comes from.</summary>
+/// <summary>An ability that helps the defenders of a zone, or that the zone gives to others. A tap tells where it comes from.</summary>
 public sealed class GuildWarsBuffWidget : PoolableWidget
 {
     private Image _sign = null!, _reach = null!;
     private TextLabel _what = null!, _name = null!, _amount = null!;
     private Action? _onClick;
 
-    /// <param name="isSource">It comes from the zone.</param>
-    /// <param name="side">Whom it helps.</param>
+    /// <param name="isSource">Whether the zone gives the ability to others.</param>
+    /// <param name="side">The side that the ability helps.</param>
     public void Show(WarZoneBuffData buff, bool isSource, FrontLineAffiliation side, ITooltipManager? tooltips)
     {
         var ability = $"{buff.triggeredAbilityType}";
@@ -35,7 +35,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
         _reach = Sign("person", "gold", this, 30);
         _what = Text("", "caption", this).In("gold");
         _name = Text("", "body", this).Grow();
-        // Some are long, and stand beside what the zone does with them.
+        // Long names are written smaller, as other widgets stand beside them.
         (_name.MinSize, _name.MaxSize) = (20, _name.FontSize);
         if (_name.Get<Localize>() == null) _name.SceneObject.Add<Localize>();
         _amount = Text("", "number", this).In("gold");

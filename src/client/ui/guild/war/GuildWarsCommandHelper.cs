@@ -6,7 +6,7 @@ using Enlistment = KalnClient.GuildWarsEnlistmentBannerWidget.State;
 
 namespace KalnClient;
 
-/// <summary>What several places tell about a guild war.</summary>
+/// <summary>Data and texts about a guild war that several pages show.</summary>
 public static class GuildWarsCommandHelper
 {
     private const int UsualScore = 100;
@@ -18,22 +18,22 @@ public static class GuildWarsCommandHelper
         _ => Enlistment.Hidden,
     };
 
-    /// <summary>What a guild gets once in a war.</summary>
-    /// <returns>0 as soon as one of the enemy's line-ups has fallen.</returns>
+    /// <summary>The points for the first defeated line-up of a war.</summary>
+    /// <returns>0 when one of the enemy's line-ups was defeated already.</returns>
     public static int GetScoreForFirstLineup(IGuildWarsSharedState war) =>
         war.GetTeamData(FrontLineAffiliation.Enemy) is { timesWiped: 0 } enemies
         && !enemies.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots ?? []).Any(slot => slot.defendingUnits is { Count: > 0 } && slot.IsDefeated())
             ? Math.Max(0, war.GetAllPossibleScores().FirstLineupEliminationScore.score) : 0;
 
-    /// <summary>The war has begun without the player.</summary>
+    /// <summary>Whether the war has begun without the player.</summary>
     public static bool OnlyWatches(IGuildWarsSharedState? war) => war is IGuildWarPhaseProgression && CreateEnlistmentData(war) == Enlistment.NotEnlisted;
 
-    /// <summary>Counts down to the next preparation, be it in the next season.</summary>
-    /// <param name="before">Words that come first.</param>
+    /// <summary>Shows the time until the next preparation, which may belong to the next season.</summary>
+    /// <param name="before">A text before the time.</param>
     public static void ShowWhenToEnlist(Countdown countdown, UserProgression player, string before = "") => countdown.Show(
         GetNextPreparation(player), player.TimeSource, (label, first, second) => label.SetRawText(before + HudTexts.Get("UI/GuildWars_EnlistIn", ("TIME", TimeStringUtil.OneLineFormat(first, second)))));
 
-    /// <returns>None when no other is planned yet.</returns>
+    /// <returns>Null when no further one is planned.</returns>
     public static DateTime? GetNextPreparation(UserProgression player)
     {
         var now = player.TimeSource.GetServerTimeUtcAsDateTime();
@@ -41,7 +41,7 @@ public static class GuildWarsCommandHelper
             .Select(phase => (DateTime?)DateTime.UnixEpoch.AddMilliseconds(phase.startDate)).Where(start => start > now).Min();
     }
 
-    /// <summary>Gold is for what brings the player on.</summary>
+    /// <summary>Gives a button the gold style if it leads to the player's next step.</summary>
     public static void Invite(this Button button, bool isInviting)
     {
         var ink = isInviting ? "goldText" : "text";
@@ -50,7 +50,7 @@ public static class GuildWarsCommandHelper
         foreach (var sign in button.GetInChildren<Image>(inactive: true).Where(it => it.SceneObject.Name == "sword")) sign.Color = Theme.Color(ink);
     }
 
-    /// <summary>Without a connection nobody sees what others do, and this tells it.</summary>
+    /// <summary>Adds a sign that tells when there is no connection. Without one the page does not show what others do.</summary>
     public static ConnectivityChecker AddOfflineSign(Component place)
     {
         var sign = Pieces.Row(place, 10, "line.enemy");
@@ -62,8 +62,8 @@ public static class GuildWarsCommandHelper
         return checker;
     }
 
-    /// <summary>Whom a place belongs to. A tap shows the player, or tells of the guards. Of whoever has left nothing but a name is known.</summary>
-    /// <param name="holder">None for guards, and for whoever has left the guild.</param>
+    /// <summary>The defender of a place. A tap shows the player, or an explanation of the guards. For a player who has left the guild only a name is shown.</summary>
+    /// <param name="holder">The member; null for guards and for a player who has left the guild.</param>
     public static PlayerIdentityWidget.ViewData CreatePlayerIdentityData(GuildMemberDto? holder, bool isOccupied, IViewCommandExecutor commands, ITooltipManager? tooltipManager)
     {
         if (holder == null)
@@ -78,45 +78,45 @@ public static class GuildWarsCommandHelper
         void TellName(Localize label) => label.Show(KalnLocalization.GuildWars.PlayerName(isOccupied ? "" : null));
     }
 
-    /// <summary>How it stands with each line-up of a part.</summary>
+    /// <summary>The state of each line-up in a part of a zone.</summary>
     public static List<GuildWarsSlotStatusesWidget.LineUpState> CreateSlotStatusData(WarZoneDto warZone, int partIndex, IGuildWarsSharedState war)
     {
-        // In the war guards fight where nobody has a place.
+        // During the war, guards defend the parts that no member has taken.
         var (part, fight) = (warZone.GetWarZonePart(partIndex), war as IGuildWarPhaseProgression);
         return [.. (part?.warZoneSlots ?? []).Select((slot, i) => fight == null && !part!.IsOccupied() ? GuildWarsSlotStatusesWidget.LineUpState.Free
             : !slot.IsAlive() ? GuildWarsSlotStatusesWidget.LineUpState.Fallen
             : fight?.SlotIsBeingAttacked(warZone.zoneId, partIndex, i) == true ? GuildWarsSlotStatusesWidget.LineUpState.Attacked : GuildWarsSlotStatusesWidget.LineUpState.Standing)];
     }
 
-    /// <summary>How many line-ups of each rarity a tier of zones takes.</summary>
+    /// <summary>How many line-ups of each rarity a tier of zones has.</summary>
     public static Dictionary<WarZoneTierType, Dictionary<Rarity, int>> GetBattlefieldZoneTierRarityCounts(List<BattlefieldZoneTierConfigDto>? tiers) =>
         (tiers ?? []).DistinctBy(tier => tier.zoneTierId).ToDictionary(tier => tier.zoneTierId, tier => (tier.rarityCaps ?? []).CountBy(cap => cap).ToDictionary());
 
-    /// <summary>What is left for the player.</summary>
+    /// <summary>The attacks that the player has left.</summary>
     public static GuildWarsAttemptsWidget.ViewData CreateAttemptsData(IGuildWarsSharedState war) => new(war.GetAttemptsLeft(), war.GetMaxAttempts());
 
-    /// <param name="holder">None for guards, who stand where no member does.</param>
+    /// <param name="holder">The member; null for guards, who defend where no member does.</param>
     public static AvatarData GetHolderAvatar(GuildMemberDto? holder) =>
         holder?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);
 
-    /// <summary>Guards have no profile; a tap tells who they are.</summary>
+    /// <summary>Explains the guards, who have no profile.</summary>
     private static void ShowGuards(ITooltipManager? tooltipManager, SceneObject anchor) =>
         tooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = ("UI/GuildWars_Attack_Player_Unoccupied", "UI/GuildWars_Guards_Text"));
 
-    /// <summary>So that the phases are told apart at a glance.</summary>
+    /// <summary>The colour of a phase.</summary>
     public static string GetPhaseColor(GuildWarsStatus status) => status switch { GuildWarsStatus.War => "enemy+45", GuildWarsStatus.Preparation => "own+45", _ => "text" };
 
-    /// <summary>From this power level on a player can go to war.</summary>
+    /// <summary>The power level that a player needs for guild wars.</summary>
     public static int GetPowerLevelNeeded(UserProgression player) =>
         Math.Max(player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds.GetValue(), player.GuildWarProgression.GetGuildWarEligibilityConfig().minPowerLevel);
 
-    /// <summary>What waits for the player in the war, in a few words.</summary>
-    /// <returns>A term, or words.</returns>
+    /// <summary>A short text about the player's part in the war.</summary>
+    /// <returns>A term or a translated text.</returns>
     public static string GetStatus(UserProgression player)
     {
         var (seasons, war) = (player.GuildWarProgression, player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State);
         var (lastWar, lastSeason) = (seasons.GetNextClaimableEndOfWarReward(), seasons.GetNextClaimableEndOfSeasonReward());
-        // Whoever was not in it sees how it went, and gets nothing.
+        // Players who have not taken part can see the result, but get no reward.
         if (lastWar is { participated: true } || lastSeason is { participated: true }) return "UI/GuildWars_GameModeButton_Reward";
         if (lastWar != null || lastSeason != null) return $"UI/GuildWars_GameModeButton_{(lastWar != null ? "War" : "Season")}Over";
         if (war != null) return GetStatus(war);
@@ -125,14 +125,14 @@ public static class GuildWarsCommandHelper
         if (seasons.IsWaitingForPreparationPhase(out var wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForPreparation, wait);
         if (seasons.IsWaitingForWarPhase(out wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForWar, wait);
         if (seasons.IsWaitingForEndOfSeason(out wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForSeasonEnd, wait);
-        // As the page says it: the phase runs without the player. Whoever has just joined may still be part of a preparation, of which the server tells in a moment.
+        // A phase is running without the player. Those who have just joined may still become part of a preparation, which the server tells a moment later.
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) return "UI/GuildWars_NotPartOfRunningWarPhase_Header";
         return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_Timer_Phase_Preparation" : "UI/GuildWars_InbetweenSeasons_Header";
 
         static string In(Action<Localize, string> phase, TimeSpan? wait) => HudTexts.Get(phase, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(wait ?? default));
     }
 
-    /// <summary>How it stands with the phase that runs, and with the player in it.</summary>
+    /// <summary>A short text about the running phase and the player's part in it.</summary>
     /// <inheritdoc cref="GetStatus(UserProgression)"/>
     public static string GetStatus(IGuildWarsSharedState war)
     {
@@ -147,14 +147,14 @@ public static class GuildWarsCommandHelper
 
     public static string GetScore(IGuildWarsSharedState war, FrontLineAffiliation side) => Numbers.Write(war.GetTeamData(side)?.currentScore ?? 0);
 
-    /// <returns>Those who hold a part of a zone, and all members.</returns>
+    /// <returns>The number of members who have a part of a zone, and that of all members.</returns>
     public static (int Enlisted, int All) GetEnlistedMemberCounts(IGuildWarsSharedState? war)
     {
         var team = war?.GetTeamData(FrontLineAffiliation.Friendly);
         return (team?.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Count(part => !string.IsNullOrEmpty(part.occupiedByUserId)) ?? 0, team?.guildWarGuildData?.members?.Count ?? 0);
     }
 
-    /// <param name="gainedFriendlyScore">What the last battle brought.</param>
+    /// <param name="gainedFriendlyScore">The points of the last battle; null for none.</param>
     public static GuildWarsVsWidget.ViewData CreateVsData(
         IGuildWarsSharedState war, IViewCommandExecutor viewCommandExecutor, ITooltipManager? tooltipManager, bool isUpdate, int? gainedFriendlyScore = null, bool guildEmblemsAreClickable = true)
     {
@@ -176,14 +176,14 @@ public static class GuildWarsCommandHelper
         new DynamicTooltipTitle(KalnLocalization.GuildWars.ScoreSystem_Tooltip_Title), new DynamicTooltipDescription(text => KalnLocalization.GuildWars.ScoreSystem_Tooltip_Description(text, scores))),
         replaceExistingTooltip: true);
 
-    /// <summary>While the player was busy with a zone, a leader has given them another one.</summary>
-    /// <param name="zoneName">Of the new one.</param>
+    /// <summary>Tells that a leader has moved the player to another zone while the player was busy with the old one.</summary>
+    /// <param name="zoneName">The name of the new zone.</param>
     public static void TellSentElsewhere(IViewCommandExecutor commands, string zoneName, Action onClosed) => commands.ShowSimpleMessagePopup(
         text => text.Show("UI/GuildWars_WarZone_SwitchPlayer_MessageWhileLineUpEditing", ("ZONE_NAME", HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(zoneName)))), onClosed);
 
     internal const string TooLateTerm = "UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_DuringWar";
 
-    /// <summary>About a place before the war. Nothing else closes it but the war itself.</summary>
+    /// <summary>Asks a question about a place in a zone during the preparation. The popup closes by itself only when the war begins.</summary>
     public static void Ask(IViewCommandExecutor commands, IGuildWarPreparationPhaseProgression preparation, string question, (string Term, Action? Then) green, (string Term, Action? Then) red)
     {
         commands.ShowGenericMessagePopup(
@@ -199,15 +199,15 @@ public static class GuildWarsCommandHelper
             }).AsLongAs(preparation.IsPreparationPhaseActive, TooLateTerm);
     }
 
-    /// <summary>In thousands.</summary>
+    /// <summary>Shows the power in thousands.</summary>
     public static void ShowPower(Localize label, PowerRatioDto power) => label.Show(
         "UI/GuildWars_WarStatusPopup_Power_Ratio_Label", ("CURRENT_POWER", Numbers.Write((int)(power.current / 1000))), ("TOTAL_POWER", Numbers.Write((int)(power.total / 1000))), ("POWER_RATIO", power.Ratio.ToString("N1", Numbers.Format)));
 
     public static void DescribeBuff(Localize text, WarZoneBuffData buff) => KalnLocalization.Abilities.CurrentLevelDescription(
         text, $"{buff.triggeredAbilityType}", new StatefulAbilityConfiguration(new AbilityState(buff.buffAmount), buff.buffAbilityConfig[Rarity.Common]), ownerUnitId: null, isReleased: true, isActive: false);
 
-    /// <summary>What a zone does for those around it, or what helps its defenders.</summary>
-    /// <param name="isSource">It comes from the zone.</param>
+    /// <summary>Explains an ability that a zone gives to others or that helps its defenders.</summary>
+    /// <param name="isSource">Whether the zone gives the ability to others.</param>
     public static void ShowBuff(ITooltipManager? tooltipManager, SceneObject anchor, WarZoneBuffData buff, bool isSource)
     {
         var ability = $"{buff.triggeredAbilityType}";

@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>All guilds of a season: the best under the chests that their places bring, then those around the player's guild.</summary>
+/// <summary>The ranking of a season: the best guilds with the chests for their places, then the guilds around the player's.</summary>
 public sealed class GuildWarsLeaderboardView : Behaviour
 {
     private const int Top = 3;
@@ -51,7 +51,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         return it;
     }
 
-    /// <summary>Asks the server again. Between seasons it is the last one that is seen.</summary>
+    /// <summary>Loads the ranking. Between two seasons it is that of the last one.</summary>
     /// <returns>Whether there is a season.</returns>
     public bool Load()
     {
@@ -64,13 +64,13 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         WaitingWords.Show(_message, "UI/QuestScreen_Loading");
         seasons.FetchSeasonLeaderboard(_season.season, result =>
         {
-            // Whoever has asked again waits for that answer.
+            // Only the answer to the last request is used.
             if (loading == _loading) Show(result.Data?.leaderboard);
         });
         return true;
     }
 
-    /// <param name="leaderboard">None when the server has not told.</param>
+    /// <param name="leaderboard">The ranking; null when loading has failed.</param>
     internal void Show(GuildWarLeaderboardDto? leaderboard)
     {
         _leaderboard = leaderboard;
@@ -78,16 +78,16 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         if (SceneObject.ActiveInHierarchy) _menus.Refresh();
     }
 
-    /// <summary>Draws what is known.</summary>
+    /// <summary>Fills the list from the loaded ranking.</summary>
     public void Fill()
     {
         _own = null;
-        // Before the first war of a season is over nobody has a place.
+        // Until the first war of a season is over, no guild has a place.
         var isEmpty = _leaderboard is { top: not { Count: > 0 } };
         if (isEmpty) _message.Say("UI/GuildWars_Leaderboard_NothingYet");
         _message.SceneObject.SetActive(_leaderboard == null || isEmpty);
         _rewards.SetActive(_leaderboard != null);
-        // The first places stand above, whoever else is around.
+        // The first places have a list of their own, so that they are left out among the guilds around the player's.
         var local = _leaderboard?.local ?? [];
         var around = local.FindAll(entry => entry.position is < 0 or >= Top);
         _localHeadline.SetActive(around.Count > 0);
@@ -107,7 +107,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
             if (_chests.GetSection(entry.position) is { } section && section != last)
             {
                 last = section;
-                // Also the best, who stand above it, count among its places.
+                // The best guilds keep their places in the numbering, although they stand in their own list.
                 _sections.Add().Show(section.Position, section.MaxPosition, section.ChestType, HandleOnRewardButtonClicked);
             }
             Show(_entries.Add(), entry, entry.position);
@@ -134,7 +134,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
     }
 }
 
-/// <summary>A guild at its place; the first three have medals.</summary>
+/// <summary>A guild with its place. The first three have medals.</summary>
 public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
 {
     private const float EmblemSize = 76;
@@ -145,8 +145,8 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
-    /// <param name="position">Counted from 0; below that for a guild without a place.</param>
-    /// <param name="score">None where nobody stands, like the rest. Below 0 it is not known.</param>
+    /// <param name="position">The place, counted from 0; negative for a guild without one.</param>
+    /// <param name="score">The score; null for a place without a guild, whose other data are null as well. Negative when it is not known.</param>
     public void Show(long position, long? score, string? guildIcon, string? guildName, bool isOwnGuild, string? chestType, Action? onClicked)
     {
         _onClicked = onClicked;
@@ -184,15 +184,15 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
     }
 }
 
-/// <summary>From here on guilds get this chest.</summary>
+/// <summary>The heading of the places that bring a chest.</summary>
 public sealed class GuildWarsLeaderboardSectionWidget : PoolableWidget
 {
     private Action? _onClicked;
     private TextLabel _headline = null!;
     private Image _chest = null!;
 
-    /// <param name="positionMin">Counted from 0, as the other.</param>
-    /// <param name="positionMax">None for all that follow.</param>
+    /// <param name="positionMin">The first place, counted from 0 like the last one.</param>
+    /// <param name="positionMax">The last place; null for all that follow.</param>
     public void Show(long positionMin, long? positionMax, string? chestType, Action onClicked)
     {
         _onClicked = onClicked;

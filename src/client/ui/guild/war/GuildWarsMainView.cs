@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the player can do in the present phase of a war, and what the others did last. Without a war it tells when there is one.</summary>
+/// <summary>What the player can do in the present phase of a war, and the latest actions of others. Without a war it tells when the next one begins.</summary>
 public sealed class GuildWarsMainView : Behaviour
 {
     private const float Faint = 0.5f;
@@ -29,7 +29,7 @@ public sealed class GuildWarsMainView : Behaviour
     private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
     private UserProgression Player => _menus.Player;
 
-    /// <param name="owner">Gives all widgets back before <see cref="Fill"/>.</param>
+    /// <param name="owner">The page, which returns all widgets to the pool before <see cref="Fill"/>.</param>
     public static GuildWarsMainView Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
     {
         var all = Stack(parent, 18);
@@ -81,7 +81,7 @@ public sealed class GuildWarsMainView : Behaviour
         var isInWar = war != null && isInGuild;
         _message.SetActive(!isInWar);
         _findGuild.SetActive(!isInGuild);
-        // Between wars there are the members to look at, and what happened in the last one.
+        // Between two wars the view still leads to the members and the events of the last war.
         _war.SetActive(isInGuild);
         _battlefield.SceneObject.SetActive(isInWar);
         _attempts.SceneObject.SetActive(false);
@@ -101,12 +101,12 @@ public sealed class GuildWarsMainView : Behaviour
         _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
         var canOptIn = phase?.FulfilsAutoOptInRequirements() == true;
         _optIn.On = canOptIn && phase!.IsAutoOptedIn();
-        // A tap tells what is missing.
+        // The switch can still be tapped, and then tells what is missing.
         _optInFade.Alpha = canOptIn ? 1 : Faint;
         _isFilling = false;
     }
 
-    /// <summary>What the page shows hangs on the schedule, and no other trace tells what that was.</summary>
+    /// <summary>Logs the schedule and the status, from which follows what the page shows.</summary>
     private void AddBreadcrumbs(IGuildWarsSharedState? war, GuildWarsStatus status)
     {
         var (seasons, now) = (Player.GuildWarProgression, Player.TimeSource.GetServerTimeUtcAsDateTime());
@@ -157,7 +157,7 @@ public sealed class GuildWarsMainView : Behaviour
         }
     }
 
-    /// <summary>What the guild waits for. The first that holds is the nearest.</summary>
+    /// <summary>Tells what the guild is waiting for. The first condition that holds decides.</summary>
     private void ShowInfoMessage()
     {
         var seasons = Player.GuildWarProgression;
@@ -169,7 +169,7 @@ public sealed class GuildWarsMainView : Behaviour
         var least = seasons.GetGuildWarEligibilityConfig().minGuildLevel;
         if (Player.guildProgression.GetCurrentGuildState()?.Level.GetValue() < least)
         {
-            // It would wait for the next war in vain.
+            // A guild below the necessary level can't take part in the next war either.
             _header.Say(KalnLocalization.GuildWars.GameModeButton_ReachGuildLevel, least);
             _description.SceneObject.SetActive(false);
             _wait.Hide();
@@ -184,7 +184,7 @@ public sealed class GuildWarsMainView : Behaviour
             Say("InbetweenSeasons", next, KalnLocalization.GuildWars.MainView_PhaseChange_InbetweenSeasons);
         else if (seasons.GetSchedule().Count == 0)
         {
-            // Nothing is on its way that the player could wait for.
+            // There is no schedule, so that no time can be told.
             _header.Say("UI/GuildWars_InbetweenSeasons_Header");
             _description.Say("UI/GuildWars_WarStatus_NoWar");
             _description.SceneObject.SetActive(true);
@@ -203,7 +203,7 @@ public sealed class GuildWarsMainView : Behaviour
             _header.Say($"UI/GuildWars_{name}_Header");
             _description.SceneObject.SetActive(wait == null);
             if (wait == null) _description.Say($"UI/GuildWars_{name}_Disclaimer");
-            // Whoever has missed this one wants to know when the next begins.
+            // Players who have missed this phase read when the next preparation begins.
             until ??= KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForPreparation;
             _wait.Show(wait is { } left ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : GuildWarsCommandHelper.GetNextPreparation(Player), Player.TimeSource,
                 (label, first, second) => until(label, TimeStringUtil.OneLineFormat(first, second)));
@@ -226,7 +226,7 @@ public sealed class GuildWarsMainView : Behaviour
     }
 }
 
-/// <summary>Something that happened in the war, in a line. Its edge tells of which side it is, its ground whether the player did it.</summary>
+/// <summary>An event of the war in one line. The edge shows its side, the background whether it is about the player.</summary>
 public sealed class GuildWarsMainViewActivityEntryWidget : PoolableWidget
 {
     private Image _edge = null!;

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The war of a made-up player's guild, in all its phases.</summary>
+/// <summary>The guild war of a made-up player in all its phases.</summary>
 public sealed class GuildWarsPage : MenuPage
 {
     public const string War = "War", Preparation = "Preparation", Between = "Between wars", Alone = "Without a guild", Ranking = "Ranking", Shop = "Shop", Members = "Members", Log = "Log", Welcome = "Welcome",

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsEndOfSeasonRewardPopup> guildWarsEndOfSeasonRewardPopup => field ??= Create<GuildWarsEndOfSeasonRewardPopup>();
 }
 
-/// <summary>What a war or a season of them has brought. Whoever was not in it gets no chest.</summary>
+/// <summary>Base class for the results of a war and of a season. Players who have not taken part get no chest.</summary>
 public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
 {
     private const float MissedChestSize = 170;
@@ -23,7 +23,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
 
     public void HandleOnContinueClicked()
     {
-        // Who taps twice wants it once.
+        // The callback is cleared first, so that a double tap runs it only once.
         var onContinue = _onContinue;
         _onContinue = null;
         if (onContinue == null) return;
@@ -35,7 +35,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
     {
         _onContinue = onContinue;
         var products = Menus.Player.productsProgression;
-        // A chest that the game no longer knows keeps nobody from what comes after it.
+        // A chest that the content does not have any more is skipped, so that the player can go on.
         var hasChest = participated && chest is { } prize && products.GetChestType(prize) != null;
         Prize.SetActive(hasChest);
         _notParticipated.SetActive(!participated);
@@ -43,7 +43,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));
     }
 
-    /// <summary>Of the guild, before its light.</summary>
+    /// <summary>Builds the guild's emblem with a light behind it.</summary>
     protected RectTransform BuildEmblem(float size, out SceneObject all)
     {
         var place = Shape.New<RectTransform>("Emblem", "", Body).Size(0, size);
@@ -66,10 +66,10 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
     protected void BuildContinue() => _continue = BuildTake(HandleOnContinueClicked).GetInChildren<TextLabel>(inactive: true)[0];
 }
 
-/// <summary>A war is over: both scores, what the player gets, and where the guild now stands in its season.</summary>
+/// <summary>The result of a war: both scores, the player's reward, and the guild's place in the season.</summary>
 public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
 {
-    /// <summary>As if everything had gone well in each battle: there is no war any more that could tell.</summary>
+    /// <summary>A good score for each battle. The real one is not known any more when the war is over.</summary>
     private const int UsualScorePerBattle = 2850;
     private const float EmblemSize = 150;
 
@@ -106,11 +106,11 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _coins.Say(false, text => KalnLocalization.GuildWars.BattleEndScreen_RewardAmountText(text, reward.guildWarCurrency));
         var seasonChest = ChestOf(reward.currentSeasonEndRewardId);
         _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);
-        // Whoever has not fought in the season has none, and nothing to look into.
+        // Players who have not fought in the season have no chest that could be opened.
         (_seasonChestImage.Color, _seasonChestImage.RaycastTarget) = (seasonChest == null ? new(0.35f, 0.4f, 0.52f) : Color.White, seasonChest != null);
         _disclaimer.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(reward.win, reward.participated, reward.phase >= reward.numWarsInSeason));
         if (reward.win) SoundPlayer.Instance?.OnGuWaEndOfWarWinJingle();
-        // Whoever goes without coins hears it, whatever became of the war.
+        // Without coins the sad jingle is played, even after a victory.
         if (!hasCoins) SoundPlayer.Instance?.PlayGuWaEndOfWarLoseJingle();
         Open();
     }
@@ -156,7 +156,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
     });
 }
 
-/// <summary>A season of wars is over: the guild's place, and its chest.</summary>
+/// <summary>The result of a season: the guild's place, and its chest.</summary>
 public sealed class GuildWarsEndOfSeasonRewardPopup : AGuildWarsRewardPopup
 {
     private const float EmblemSize = 210;

@@ -12,23 +12,23 @@ public sealed partial class MenuSystems
 {
     public IMenu<GuildWarsScreen> guildWarsScreen => field ??= navigation.CreateMenu<GuildWarsScreen>();
 
-    /// <summary>Nobody is invited to a war, or told what is missing for it.</summary>
+    /// <summary>Whether players are neither invited to wars nor told what is missing for them.</summary>
     public bool Cheat_DisableEligibilityPopup { get; set; }
 
-    /// <summary>All members take part at once in a war that a tester begins.</summary>
+    /// <summary>Whether all members take part at once in a war that a tester starts.</summary>
     public bool Cheat_AutoOptIn { get; set; } = true;
 }
 
-/// <summary>The war of the player's guild: who is ahead, what happens next and what has happened, the ranking of all guilds, and the shop for war coins.</summary>
+/// <summary>The page of the guild war: the scores, the next steps and latest events, the ranking of all guilds, and the shop for war coins.</summary>
 [Route(ScreenType.GuildWars)]
 public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConnectionStatusListener, IGuildWarsStateChangedListener
 {
     public enum GuildWarsScreenTab { Overview = 0, Leaderboard = 1, Shop = 2 }
 
-    /// <summary>When nothing tells when something changes.</summary>
+    /// <summary>The time until the next update, when no change is scheduled.</summary>
     private static readonly TimeSpan _usualWait = TimeSpan.FromMinutes(1);
 
-    /// <summary>By then the server knows of it as well.</summary>
+    /// <summary>The delay after a scheduled change, by which time the server knows of it as well.</summary>
     private static readonly TimeSpan _afterChange = TimeSpan.FromMilliseconds(100);
 
     internal const string Ambience = "guildwars_main_screen";
@@ -62,7 +62,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     private int _showing;
     private bool _isTellingResults;
 
-    /// <summary>Whoever comes back from the map has read it. At the next visit it is told again.</summary>
+    /// <summary>The status in which the player has read the invitation. After a return from the map it is not repeated, at the next visit it is.</summary>
     private GuildWarsStatus? _invitedIn;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
@@ -83,16 +83,16 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         {
             ViewCommandExecutor.ToBattleTab(true);
             Menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.GuildWars.GameModeButton_Locked(text, GuildWarsCommandHelper.GetPowerLevelNeeded(Player)), Menus.gameModes.Get()!.SceneObject);
-            // What earlier wars have brought can be collected all the same.
+            // The rewards of earlier wars can be collected all the same.
             TellResults(isUpdate: true);
             return;
         }
-        // Whoever has left the map does not move that member any more.
+        // Leaving the map also ends the move of a member.
         ClearSwitchPlayerData();
         if (Menus.guildWarsWarView.GetScreenStatus() != ScreenStatus.Enabled) _invitedIn = null;
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         var tab = place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview;
-        // Another tab of an open page tells of itself.
+        // When the page is open already, changing the tab tells about the view.
         if (IsHidden() || ChosenTab == tab) TellView(tab);
         _tabs.SetActiveTab((int)tab);
         _scroll.Get<ScrollRect>()!.ScrollToTop();
@@ -102,18 +102,18 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         QMLogger.LogDebug("guildwars screen with sound should trigger now...");
         MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
-        // Whoever left while something was told sees the rest now.
+        // If the player has left while results were shown, the others follow now.
         _isTellingResults = false;
         if (place is { GoToShop: true } and not { ProductId: null, DisplayLocation: null }) _shop.ScrollShopToOffers(place.ProductId, place.DisplayLocation);
         TellResults(isUpdate: false);
-        // Whoever comes from a battle wants the next one.
+        // After a battle the map opens for the next attack.
         if (place is { ComesFromBattle: true } && Current.Status == GuildWarsStatus.War) ViewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);
     }
 
-    /// <summary>A leader looks for another place for somebody, on the map and in its zones.</summary>
+    /// <summary>Remembers the member for whom a leader is looking for another place, on the map and in its zones.</summary>
     public void SetSwitchPlayerData(GuildWarsSwitchPlayerWidget.SwitchPlayerData data) => _playerDataToSwitch = data;
 
-    /// <returns>None unless a leader moves somebody.</returns>
+    /// <returns>Null unless a leader is moving a member.</returns>
     public GuildWarsSwitchPlayerWidget.SwitchPlayerData? GetSwitchPlayerData() => _playerDataToSwitch;
     public void ClearSwitchPlayerData() => _playerDataToSwitch = null;
 
@@ -121,7 +121,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
 
     internal void ShowTab(GuildWarsScreenTab tab) => _tabs.SetActiveTab((int)tab);
 
-    /// <summary>Nobody reaches the war without a connection.</summary>
+    /// <summary>Shows whether there is a connection, without which the war can't be reached.</summary>
     public void UpdateOnlineUI(bool isOnline) => _connection.Show(isOnline);
     public void HandleOnConnectionStatusChanged(bool isOnline) => UpdateOnlineUI(isOnline);
 
@@ -142,7 +142,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         base.HideInternal();
     }
 
-    /// <summary>On the map it still keeps whom a leader moves.</summary>
+    /// <summary>While a leader moves a member the page is kept, as it remembers that member.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => _playerDataToSwitch == null ? KalnClient.HasImplementedUnloadBehavior.Yes : KalnClient.HasImplementedUnloadBehavior.No;
 
     protected override void UnloadInternal()
@@ -158,7 +158,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         base.OnDestroyed();
     }
 
-    // Its parts
+    // Building the page
 
     protected override PageStage BuildStage() => _stage = PageStage.Open(Head, CampaignLand.Mood, CampaignLand.Ambient);
 
@@ -184,7 +184,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         _seasonPlace = Text("", "body", _seasonChest);
         _seasonChestImage = Picture(null, _seasonChest, Align.MiddleCenter, 0, 0, 56, 56).Flow();
 
-        // The ground reaches beyond the edges of the window.
+        // The background reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _tabs = UI_Tabs.Create(Body, HandleOnTabClicked, "UI/GuildWars_Tab_Overview", "UI/PVP_Screen_Ranking", "UI/GuildWars_Tab_Shop");
@@ -204,7 +204,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     {
         var (war, status) = Current;
         var isInWar = war != null && Player.guildProgression.IsInGuild();
-        // The ranking and the shop are not about this war.
+        // The ranking and the shop don't show the scores of this war.
         var isOverview = ChosenTab == GuildWarsScreenTab.Overview;
         _vs.SceneObject.SetActive(isOverview && status == GuildWarsStatus.War);
         if (isOverview && status == GuildWarsStatus.War) _vs.Show(GuildWarsCommandHelper.CreateVsData(war!, ViewCommandExecutor, TooltipManager, isUpdate: true));
@@ -214,7 +214,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         ShowTime(war, status);
         _phase.Transform.Parent!.SceneObject.SetActive(isOverview && war != null);
         _phase.SceneObject.SetActive(isInWar);
-        // The next season may begin before anybody has a place in it.
+        // The chest belongs to an earlier season when the next one has begun.
         _seasonChest.SceneObject.SetActive(_currentSeasonChestId != null && _seasonOfChest == Seasons.GetCurrentSeason());
         ShowArmies(war);
         FitHead(Fit);
@@ -234,25 +234,25 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
 
     private void Fit(float width)
     {
-        // Beside it lies the edge of the ground.
+        // In a wide window the scores keep away from the edge of the background.
         var edge = PageLayout.IsWide ? PageLayout.Edge + 12 : 0;
         _scores.Padding = new(0, edge, 0, 0);
         _vs.Fit(width - edge);
-        // Upright they stand below what is told about the war.
+        // In a narrow window the armies stand below the texts.
         if (PageLayout.IsWide) _stage.Look(new(0, 7.5f, -9), new(0, 3.6f, 5.4f), 34, 1.1f);
         else _stage.Look(new(0, 7.5f, -9), new(0, 6.6f, 5.4f), 45, 1.1f);
     }
 
     protected override void OnLateFrame()
     {
-        // Upright the armies have the upper part; beside them there is room for all.
+        // In a narrow window the armies have the upper part. In a wide one the list uses the whole height beside them.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - AroundList : ListHeight) - (_continue.SceneObject.ActiveSelf ? ButtonHeight : 0)
             - (_season.SceneObject.ActiveSelf ? SeasonHeight : 0);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
     }
 
-    /// <summary>The best hero of each side.</summary>
+    /// <summary>Shows the best hero of each side.</summary>
     private void ShowArmies(IGuildWarsSharedState? war)
     {
         var own = Player.UnitProgression.GetUnlockedUnits().MaxBy(it => it.GetPower())?.Id;
@@ -273,7 +273,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         _stage.Camera.Background = Color.Rgb(0x707991);
     }
 
-    // Time
+    // Updates by time
 
     private void ShowTime(IGuildWarsSharedState? war, GuildWarsStatus status)
     {
@@ -306,14 +306,14 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         MarkAsSeen();
         FetchCurrentPotentialSeasonReward();
         Menus.Refresh();
-        // Whoever reads the ranking is not invited to the next war meanwhile.
+        // While the player reads the ranking there is no invitation to the next war.
         TellResults(isUpdate: isRanking);
     }
 
-    // What wars have brought
+    // Results of wars
 
-    /// <summary>One after the other, and only once at a time: whatever is claimed changes the state.</summary>
-    /// <param name="isUpdate">Also on the pages behind this one. Nobody is invited then.</param>
+    /// <summary>Shows the results one after the other. As claiming one changes the state, a call while they are shown does nothing.</summary>
+    /// <param name="isUpdate">Whether the page was open already. Results also appear on the pages above it then, but no invitation.</param>
     internal void TellResults(bool isUpdate)
     {
         if (_isTellingResults) return;
@@ -338,7 +338,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         var (showing, season) = (++_showing, Seasons.GetCurrentSeason());
         Seasons.GetEndOfSeasonRewardAtCurrentPosition((chestType, chestId) =>
         {
-            // The season may be over by the time of the answer.
+            // The season may be over when the answer comes.
             if (chestType == null || Seasons.CurrentLeaderboardPosition is not { } place || showing != _showing || IsHidden()) return;
             (_currentSeasonChestId, _seasonOfChest) = (chestId, season);
             ShowCurrentSeasonChest(chestType);
@@ -349,7 +349,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
 
     private void ShowCurrentSeasonChest(string chestType) => _seasonChestImage.ShowChestImage(chestType);
 
-    // What can be tapped
+    // Taps
 
     private void HandleOnTabClicked(int tab)
     {
@@ -364,7 +364,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         Refresh();
     }
 
-    /// <summary>The ranking tells of itself each time that it asks the server.</summary>
+    /// <summary>The ranking logs each of its requests itself.</summary>
     private void TellView(GuildWarsScreenTab tab)
     {
         if (tab == GuildWarsScreenTab.Overview) KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing MainView: {0}", Current.Status);

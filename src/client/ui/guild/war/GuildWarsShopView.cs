@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What war coins buy.</summary>
+/// <summary>The shop for war coins.</summary>
 public sealed class GuildWarsShopView : Behaviour
 {
     private const string Placement = ShopPlaces.GuildWarShop, Merchant = "guildWarsShopMerchant";
@@ -28,7 +28,7 @@ public sealed class GuildWarsShopView : Behaviour
         _shop.Show(Placement);
     }
 
-    /// <param name="displayLocation">None for the merchant.</param>
+    /// <param name="displayLocation">The part of the shop; null for the merchant.</param>
     public void ScrollShopToOffers(string? productId, string? displayLocation)
     {
         var place = string.IsNullOrEmpty(productId) ? _shop.Find(string.IsNullOrEmpty(displayLocation) ? Merchant : displayLocation) : _shop.FindProduct(productId);

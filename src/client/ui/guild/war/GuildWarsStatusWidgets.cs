@@ -6,12 +6,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// What several pages of a war tell in the same way
+// Widgets that several pages of a guild war share
 
-/// <summary>How often the player can still attack.</summary>
+/// <summary>The number of attacks that the player has left.</summary>
 public sealed class GuildWarsAttemptsWidget : Behaviour
 {
-    /// <param name="Amount">What is left of it.</param>
+    /// <param name="Amount">The number of remaining attacks.</param>
     public readonly record struct ViewData(int Amount, int MaxAmount);
 
     private Fact _amount = null!;
@@ -28,10 +28,10 @@ public sealed class GuildWarsAttemptsWidget : Behaviour
     public void Show(ViewData data) => _amount.Say(false, KalnLocalization.Ui.StaminaTokens_Amount(data.Amount, data.MaxAmount));
 }
 
-/// <summary>The line-ups of one who holds a place, side by side: a full field for each that stands, and one that pulses while somebody attacks it.</summary>
+/// <summary>The line-ups of a defender side by side: a filled field for each that stands, and a pulsing one while it is being attacked.</summary>
 public sealed class GuildWarsSlotStatusesWidget : Behaviour
 {
-    /// <summary>Nobody has the place, somebody stands there, somebody attacks them, or they have fallen.</summary>
+    /// <summary>The place is free, or the line-up stands, is being attacked or was defeated.</summary>
     public enum LineUpState { Free, Standing, Attacked, Fallen }
 
     private const float AttackAnimationDuration = 0.25f, AttackAnimationMinAlpha = 0.5f, Edge = 3, Gap = 1.5f;
@@ -40,7 +40,7 @@ public sealed class GuildWarsSlotStatusesWidget : Behaviour
     private readonly List<Image> _attacked = [];
     private float _since;
 
-    /// <summary>Fills its parent.</summary>
+    /// <summary>Makes a widget that fills its parent.</summary>
     public static GuildWarsSlotStatusesWidget Create(EngineObject parent) => Shape.New<RectTransform>("LineUps", "", parent).Stretch().SceneObject.Add<GuildWarsSlotStatusesWidget>();
 
     public void Show(IReadOnlyList<LineUpState> slots, bool isEnemy)
@@ -49,7 +49,7 @@ public sealed class GuildWarsSlotStatusesWidget : Behaviour
         while (_marks.Count < slots.Count) _marks.Add(Shape.New<Image>("LineUp", "", this));
         for (var i = 0; i < _marks.Count; i++)
         {
-            // Nobody is there where a mark is missing: before the war nobody has come yet, and later they have fallen.
+            // Only standing and attacked line-ups have a mark. Without one the place is free before the war, and defeated later.
             var (mark, isAttacked) = (_marks[i], i < slots.Count && slots[i] == LineUpState.Attacked);
             mark.SceneObject.SetActive(isAttacked || i < slots.Count && slots[i] == LineUpState.Standing);
             if (i >= slots.Count) continue;
@@ -69,14 +69,14 @@ public sealed class GuildWarsSlotStatusesWidget : Behaviour
     }
 }
 
-/// <summary>Warns members who do not take part, or have not fought yet. A tap tells what is to be done about it.</summary>
+/// <summary>Warns members who don't take part or have not fought yet. A tap tells what to do.</summary>
 public sealed class GuildWarsEnlistmentBannerWidget : Behaviour
 {
     public enum State { Hidden = 0, NoParticipation = 1, NotEnlisted = 2 }
 
     private TextLabel _text = null!;
 
-    /// <summary>More can be said below the warning.</summary>
+    /// <summary>The layout with the warning, for further lines below it.</summary>
     public EngineObject Words { get; private set; } = null!;
 
     public static GuildWarsEnlistmentBannerWidget Create(EngineObject parent, Func<IGuildWarsSharedState?> war, bool isLarge = false)
@@ -105,7 +105,7 @@ public sealed class GuildWarsEnlistmentBannerWidget : Behaviour
     internal static string GetTerm(State state) => TermOf(state == State.NoParticipation ? KalnLocalization.GuildWars.NotParticipationBanner : KalnLocalization.GuildWars.NotEnlistedBanner);
 }
 
-/// <summary>Which phase of a war it is, in its colour, and how long it goes on.</summary>
+/// <summary>The phase of the war in its colour, with the remaining time.</summary>
 public sealed class GuildWarsTimer : Behaviour
 {
     private TextLabel _phase = null!, _time = null!;
@@ -122,7 +122,7 @@ public sealed class GuildWarsTimer : Behaviour
         return it;
     }
 
-    /// <param name="timeLeft">None between wars.</param>
+    /// <param name="timeLeft">The remaining time; null between two wars.</param>
     public void Show(TimeSpan? timeLeft, GuildWarsStatus status, ITimeSource time, Action? onOver = null)
     {
         _phase.Say(KalnLocalization.GuildWars.Timer_Phase, status).In(GuildWarsCommandHelper.GetPhaseColor(status));
@@ -131,10 +131,10 @@ public sealed class GuildWarsTimer : Behaviour
     }
 }
 
-/// <summary>Whom a leader sends to another place.</summary>
+/// <summary>The member whom a leader is moving to another place.</summary>
 public sealed class GuildWarsSwitchPlayerWidget : Behaviour
 {
-    /// <summary>A member, and the place that they have.</summary>
+    /// <summary>A member with the present place.</summary>
     public sealed record SwitchPlayerData(string WarZoneId, int ZonePartIndex, GuildMemberDto Player);
 
     private const float FaceSize = 72;
@@ -142,7 +142,7 @@ public sealed class GuildWarsSwitchPlayerWidget : Behaviour
     private WidgetList<PlayerAvatarWidget> _face = null!;
     private TextLabel _text = null!;
 
-    /// <param name="owner">Gives the face back before each <see cref="Show"/>.</param>
+    /// <param name="owner">The page, which returns the face to the pool before each <see cref="Show"/>.</param>
     public static GuildWarsSwitchPlayerWidget Create(IWidgetOwner owner, EngineObject parent, Action onCancel)
     {
         var row = Row(parent, 14, "line.legendary");
@@ -154,7 +154,7 @@ public sealed class GuildWarsSwitchPlayerWidget : Behaviour
         return it;
     }
 
-    /// <param name="say">What happens with the member.</param>
+    /// <param name="say">Writes what will happen with the member.</param>
     public void Show(SwitchPlayerData? data, Action<Localize, string?> say)
     {
         SceneObject.SetActive(data != null);

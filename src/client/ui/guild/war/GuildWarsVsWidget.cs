@@ -7,14 +7,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Both guilds of a war with their scores, and below that either what the war brings or how often a whole front line has fallen.</summary>
+/// <summary>Both guilds of a war with their scores. Below them stand either the rewards of the war, or how often each side has destroyed all enemy zones.</summary>
 public sealed class GuildWarsVsWidget : Behaviour
 {
-    /// <param name="FriendlyWipeOuts">How often the player's guild has brought down everything.</param>
-    /// <param name="GainedFriendlyScore">Grows before the player's eyes.</param>
-    /// <param name="IsUpdate">The same war has been seen a moment ago.</param>
-    /// <param name="HighlightWinChest">The player's guild is ahead.</param>
-    /// <param name="FriendlyTotalTokens">Attacks that are left.</param>
+    /// <param name="FriendlyWipeOuts">How often the player's guild has destroyed all enemy zones.</param>
+    /// <param name="GainedFriendlyScore">The points of the last battle, which are added visibly.</param>
+    /// <param name="IsUpdate">Whether the same war was shown a moment ago, so that changes are animated.</param>
+    /// <param name="HighlightWinChest">Whether the player's guild is ahead.</param>
+    /// <param name="FriendlyTotalTokens">The attacks that the player's guild has left.</param>
     public sealed record ViewData(
         string? FriendlyGuildName, string? EnemyGuildName, string? FriendlyGuildEmblem, string? EnemyGuildEmblem, int FriendlyScore, int EnemyScore, int? FriendlyWipeOuts = null,
         int? EnemyWipeOuts = null, int? GainedFriendlyScore = null, int AverageScorePerBattle = 0, bool IsUpdate = false, Action? HandleOnFriendlyGuildClicked = null,
@@ -60,10 +60,10 @@ public sealed class GuildWarsVsWidget : Behaviour
         ShowBelow();
     }
 
-    /// <summary>From here on it tells what the war brings.</summary>
+    /// <summary>Shows the rewards of the war below the scores.</summary>
     public void EnableChestsView() => ShowBelow(chests: true);
 
-    /// <summary>From here on it tells how often everything has fallen.</summary>
+    /// <summary>Shows below the scores how often all zones were destroyed.</summary>
     public void EnableWipeOutView() => ShowBelow(chests: false);
 
     public void Hide()
@@ -72,14 +72,14 @@ public sealed class GuildWarsVsWidget : Behaviour
         _widgetPool?.ReturnAllTrackedInstances(this);
     }
 
-    /// <summary>How much of the bar is the player's: never all of it, nor nothing.</summary>
+    /// <summary>The part of the bar for the player's guild. Each side always has a visible part.</summary>
     internal static float GetBalance(int own, int enemy)
     {
         float mine = Math.Max(1, own), theirs = Math.Max(1, enemy);
         return mine / (mine + theirs) * (1 - 2 * BarEdge) + BarEdge;
     }
 
-    /// <summary>Where something covers its end, what stands below the bar keeps to the rest, and the prizes stand one below the other.</summary>
+    /// <summary>Keeps the row below the bar within a width, when something covers its end. The chests then stand one below the other.</summary>
     public void Fit(float room)
     {
         _row.Padding = new(0, MathF.Max(0, _width - room), 0, 0);
@@ -168,7 +168,7 @@ public sealed class GuildWarsVsWidget : Behaviour
             _tokens[i].Text = Numbers.Write(tokens ?? 0);
             _wipeOuts[i].Text = Numbers.Write((isOwn ? data?.FriendlyWipeOuts : data?.EnemyWipeOuts) ?? 0);
             _chests[i].ShowChestImage(isOwn ? data?.WinChestType : data?.LossChestType);
-            // Whoever is ahead sees what they would get.
+            // The chest that the player would get now is highlighted.
             var isLit = isOwn == (data?.HighlightWinChest == true);
             _chests[i].Color = isLit ? Color.White : new(0.5f, 0.54f, 0.68f);
             _chests[i].Transform.Parent!.Style(isLit ? "pill.legendary" : "pill");

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsWarStatusPopup> guildWarsWarStatusPopup => field ??= Create<GuildWarsWarStatusPopup>();
 }
 
-/// <summary>How the player's guild stands in the war: its members, and all that has happened in this war and in the last one.</summary>
+/// <summary>The state of the player's guild in the war: its members, and the events of this war and the last one.</summary>
 public sealed class GuildWarsWarStatusPopup : PanelPopup
 {
     private enum View { Enlisted = 0, Activity = 1, Archive = 2 }
@@ -71,7 +71,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _log = new(this, Menus, list, 820, GuildWarsActivityEntryWidget.Height, 8);
     }
 
-    /// <summary>An answer that comes when something else is seen is dropped.</summary>
+    /// <summary>An answer that comes after the view was changed is ignored.</summary>
     private void Load()
     {
         var loading = ++_loading;
@@ -108,7 +108,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
 
     // Members
 
-    /// <summary>Without a war everybody is ready for the next one.</summary>
+    /// <summary>Without a war all members are shown as ready for the next one.</summary>
     private GuildWarStatus? DescribeGuild() => Player.guildProgression.GetCurrentGuildState() is not { } guild ? null : new()
     {
         Members = guild.Members.ConvertAll(member => new GuildWarMemberStatus
@@ -150,7 +150,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         }
     }
 
-    // What has happened
+    // Events
 
     internal void ShowLog(GetGuildWarActivityLogsResponseDto? activity)
     {
@@ -179,7 +179,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         {
             var isFriendly = entry.teamIndex == own;
             if (_filter.Index switch { (int)Filter.Guild => !isFriendly, (int)Filter.Enemy => isFriendly, (int)Filter.Own => me == null || !entry.GetPeople().Contains(me), _ => false }) continue;
-            // Not what others did to the player, so that both are told apart.
+            // Highlights the player's own actions, but not those of others against the player.
             var isOwn = me != null && (entry is PlayerMovedGuildWarActivityLogEntryDto moved ? moved.movedUserId : entry.userId) == me;
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
             var player = ((entry as BattleFinishedGuildWarActivityLogEntryDto)?.attacker?.userId ?? entry.userId) is { } actor ? players.GetValueOrDefault(actor) : null;
@@ -193,11 +193,11 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
     }
 }
 
-/// <summary>What all members have left together.</summary>
-/// <param name="Units">Left and all; none where nobody's are known.</param>
+/// <summary>The remaining attacks and heroes of all members together.</summary>
+/// <param name="Units">The remaining heroes and all heroes; null when they are not known for any member.</param>
 public readonly record struct GuildWarsTotals(int AttemptsLeft, int MaxAttempts, (int Left, int All)? Units)
 {
-    /// <summary>Before a war everybody can still join it; then only those count who are in it. Whoever has no hero left can't attack.</summary>
+    /// <summary>Adds up the members. Before a war all are counted, as they can still join; then only those who take part. Members without a remaining hero have no attacks left.</summary>
     public static GuildWarsTotals Of(GuildWarStatus? guild, GuildWarsStatus status)
     {
         GuildWarsTotals totals = default;
@@ -214,7 +214,7 @@ public readonly record struct GuildWarsTotals(int AttemptsLeft, int MaxAttempts,
     }
 }
 
-/// <summary>A member and what they can still do in the war.</summary>
+/// <summary>A member with the remaining attacks and heroes.</summary>
 public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
 {
     private const float FaceSize = 92;
@@ -267,15 +267,15 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
     }
 }
 
-/// <summary>Something that happened in a war. Battles show whom the attacker met, and who fell.</summary>
+/// <summary>An event of a war. For a battle it shows the defenders, and which of them were defeated.</summary>
 public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithData<GuildWarsActivityEntryWidget.ViewData>
 {
     internal const float Height = 136;
     private const float FaceSize = 84, EnemySize = 50, DefenderSize = 56;
     private const int MaxEnemies = 6;
 
-    /// <param name="Avatar">Of whoever did it; none for somebody who is not known.</param>
-    /// <param name="Defender">Whose line-up a battle was about.</param>
+    /// <param name="Avatar">The member who has caused the event; null when it is not known.</param>
+    /// <param name="Defender">The defender of the attacked line-up.</param>
     public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, Action<Localize> Message, AvatarData? Avatar, AvatarData Defender, TimeSpan Age, bool IsFriendly, bool IsOwn);
 
     private RectTransform _avatarPlace = null!;
@@ -294,7 +294,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         _message.Say(() => HudTexts.Get(message));
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
 
-        // What falls has no face.
+        // Destroyed zones have an icon instead of a face.
         var sign = entry switch { ZoneDestroyedGuildWarActivityLogEntryDto zone => GuildWarsWarZoneWidget.SignOf(zone.zone?.visualId), WipeoutGuildWarActivityLogEntryDto => "fire", _ => "" };
         _sign.SceneObject.SetActive(sign != "");
         if (sign != "") _sign.Sprite = Theme.Icon(sign);
@@ -321,7 +321,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
             _enemies[i].SceneObject.SetActive(unit?.unitId != null);
             if (unit?.unitId == null) continue;
             _enemies[i].Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(unit.unitId), 128);
-            // Who had fallen before is hardly there any more. A machine stands as long as somebody does.
+            // Units that were defeated before the battle are nearly transparent. A machine of war stands as long as any unit does.
             var isMachine = i == units.Count;
             var (stands, fellNow) = (isMachine ? !battle.defender!.IsLineupDefeated() : unit.remainingHPAfter > 0, isMachine || unit.remainingHPBefore > 0);
             _enemies[i].Color = stands ? Color.White : new(0.32f, 0.34f, 0.42f, fellNow ? 1 : 0.35f);

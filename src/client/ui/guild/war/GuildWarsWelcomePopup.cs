@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsWipeOutPopup> guildWarsWipeOutPopup => field ??= Create<GuildWarsWipeOutPopup>();
 }
 
-/// <summary>Invites to the next war, or tells what is still missing for one.</summary>
+/// <summary>Invites the player to the next war, or tells what is missing for it.</summary>
 public sealed class GuildWarsWelcomePopup : PanelPopup
 {
     public enum Requirement { MinimumPowerLevel = 0, InAnEligibleGuild = 1, ZoneClaimed = 2 }
@@ -23,8 +23,8 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
     private readonly (TextLabel Name, Image Mark)[] _rows = new (TextLabel, Image)[3];
     private GuildWarEligibilityDto _needed = new();
 
-    /// <param name="unmet">None for an invitation.</param>
-    /// <param name="needed">Levels of the player and of the guild.</param>
+    /// <param name="unmet">The missing conditions; empty for an invitation.</param>
+    /// <param name="needed">The necessary levels of the player and of the guild.</param>
     public void Show(IReadOnlyCollection<Requirement> unmet, GuildWarEligibilityDto needed, TimeSpan nextWarIn)
     {
         _needed = needed;
@@ -35,7 +35,7 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
         _text.SceneObject.SetActive(isWelcome);
         _continue.Say(isWelcome ? KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Welcome : KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Ineligible);
         var time = Menus.Player.TimeSource;
-        // When the next war begins it is too late again.
+        // The place has to be taken during the preparation, so that this time is shown instead of the war's beginning.
         if (unmet.Contains(Requirement.ZoneClaimed) && GuildWarsCommandHelper.OnlyWatches(Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State))
             GuildWarsCommandHelper.ShowWhenToEnlist(_nextWar, Menus.Player);
         else _nextWar.Show(nextWarIn > TimeSpan.Zero ? time.GetServerTimeUtcAsDateTime() + nextWarIn : null, time, (label, first, second) =>
@@ -86,15 +86,15 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
     }
 }
 
-/// <summary>All zones of a side have fallen.</summary>
+/// <summary>Tells that all zones of a side were destroyed.</summary>
 public sealed class GuildWarsWipeOutPopup : PanelPopup
 {
     private TextLabel _header = null!, _text = null!;
     private Image _light = null!, _sign = null!;
     private readonly TextLabel[] _counts = new TextLabel[2];
 
-    /// <param name="team">Whose zones have fallen.</param>
-    /// <param name="friendlyWipeOuts">How often the player's side has done it.</param>
+    /// <param name="team">The side whose zones were destroyed.</param>
+    /// <param name="friendlyWipeOuts">How often the player's guild has destroyed all enemy zones.</param>
     public void Show(FrontLineAffiliation team, int friendlyWipeOuts, int enemyWipeOuts)
     {
         var isOurs = team == FrontLineAffiliation.Friendly;

@@ -2,14 +2,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The war of the guild
+// Guild wars
 public sealed partial class ViewCommandExecutor
 {
     public void ShowGuildWarsFrontline(FrontLineAffiliation side) => menus.guildWarsWarView.Get()!.Show(side);
     public void ShowGuildWarsBattlefieldSelectionPopup(Action onBattlefieldChanged) => menus.guildWarsBattlefieldSelectionPopup.Get()!.Show(onBattlefieldChanged);
     public void ShowGuildWarsWarStatusPopup(bool showActivityTab = false) => menus.guildWarsWarStatusPopup.Get()!.Show(showActivityTab);
 
-    /// <summary>Invites once a season. Whoever lacks something for the war is told each time.</summary>
+    /// <summary>Invites the player once a season. What is missing for the war is told each time.</summary>
     public void ShowGuildWarsWelcomePopupIfNecessary()
     {
         var (player, seasons) = (menus.Player, menus.Player.GuildWarProgression);
@@ -46,7 +46,7 @@ public sealed partial class ViewCommandExecutor
         postAction?.Invoke();
     }
 
-    /// <summary>One war after the other, the oldest first.</summary>
+    /// <summary>Shows the results of all wars one after the other, the oldest first.</summary>
     public void ShowGuildWarsEndOfWarRewardPopup(Action postAction)
     {
         var seasons = menus.Player.GuildWarProgression;
@@ -54,7 +54,7 @@ public sealed partial class ViewCommandExecutor
         else menus.guildWarsEndOfWarRewardPopup.Get()!.Show(reward, () =>
         {
             var loot = seasons.ClaimEndOfWarReward(reward.season, reward.phase);
-            // The page behind tells from now on how the war ended.
+            // The page behind shows the result of the war from now on.
             menus.Refresh();
             ShowLoot(loot, () => ShowGuildWarsEndOfWarRewardPopup(postAction));
         });

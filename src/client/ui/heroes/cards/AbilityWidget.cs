@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The sign of an ability before the colour of its rarity, with its level, or why it cannot be used yet.</summary>
+/// <summary>The icon of an ability in the colour of its rarity, with its level or the reason why it is locked.</summary>
 public sealed partial class AbilityWidget : PoolableWidget
 {
     private static readonly Color _greyedOutColor = new(0.5f, 0.5f, 0.5f);
@@ -42,7 +42,7 @@ public sealed partial class AbilityWidget : PoolableWidget
         RemoveImprovementWidget();
     }
 
-    /// <summary>Tells whether the ability can become better now.</summary>
+    /// <summary>Updates the dot that tells whether the ability can be improved.</summary>
     public void RefreshImprovementWidget(string unitId, bool isPrimaryAbility)
     {
         _improvementWidget.OnUpdateGreenDot = () => Player?.ImprovementCalculator.GetForUnitAbility(unitId, isPrimaryAbility) ?? ImprovementState.None;
@@ -55,7 +55,7 @@ public sealed partial class AbilityWidget : PoolableWidget
         _improvementWidget.Hide();
     }
 
-    /// <summary>For abilities that do more than explain themselves when they are tapped; until the next one is shown.</summary>
+    /// <summary>Shows an explanation when a mouse rests on the ability, for places where a tap does something else. It holds until another ability is shown.</summary>
     public void TellAtRest(Action<SceneObject> show) => _onRested = show;
 
     public void OnClicked() => _onClicked?.Invoke(TooltipAnchor);

@@ -5,13 +5,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Something that belongs to one hero: its shards, laurels or coins.</summary>
+/// <summary>A resource of a single hero: shards, laurels or coins.</summary>
 public sealed partial class LaurelWidget : PoolableWidget
 {
     public enum BorderType { Laurel = 0, EpicHeroCoin = 1, LegendaryHeroCoin = 2, Shard = 3, LegendaryEventShard = 4 }
 
-    /// <param name="IsAmountVariable">It may be more.</param>
-    /// <param name="ShowAnimatedProgressBar">Rises when all of the badge is seen.</param>
+    /// <param name="IsAmountVariable">Whether the amount may be higher than the shown one.</param>
+    /// <param name="ShowAnimatedProgressBar">The progress bar, which is animated when the badge is fully visible.</param>
     public readonly record struct Options(
         bool HideAmount = false, bool ShowHighlightAnimation = false, bool IsAmountVariable = false, bool ShowProgressBar = false, bool ShowGrey = false,
         ResourceWidget.Options.ProgressBar? ShowAnimatedProgressBar = null, Color? AmountColor = null);
@@ -48,7 +48,7 @@ public sealed partial class LaurelWidget : PoolableWidget
         if (options.ShowProgressBar) ShowProgress(currentAmount, neededAmount);
     }
 
-    /// <summary>Whatever brought it here has come to its end.</summary>
+    /// <summary>Called when the badge has arrived at its place.</summary>
     public void OnFullyVisible()
     {
         if (_options.ShowAnimatedProgressBar is { Animated: true } bar) _progressBar.AnimateToValue(bar.CurrentAmount);
@@ -72,7 +72,7 @@ public sealed partial class LaurelWidget : PoolableWidget
     }
 }
 
-/// <summary>Something that serves all heroes of an alliance: what their abilities or their ascension take.</summary>
+/// <summary>A resource for all heroes of an alliance, which improves their abilities or their rarity.</summary>
 public sealed partial class GrandAllianceWidget : PoolableWidget
 {
     public enum BorderType { AbilityToken = 0, HeroAscensionOrb = 1 }

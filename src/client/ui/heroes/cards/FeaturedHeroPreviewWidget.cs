@@ -4,20 +4,20 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Whose shards a place gives just now.</summary>
+/// <summary>The hero whose shards a place brings at the moment.</summary>
 public sealed class FeaturedHeroPreviewWidget : Behaviour
 {
-    /// <summary>A place that the configuration names.</summary>
+    /// <summary>The name of a place in the configuration.</summary>
     public const string Orders = "laundrylist";
     private const float Size = 84;
 
     private WidgetList<RewardWidget> _tile = null!;
     private TextLabel _words = null!;
 
-    /// <summary>Shards of others can be won there as well.</summary>
+    /// <summary>Whether shards of other heroes can be won there as well.</summary>
     internal bool IsOneOfMany { get; set; }
 
-    /// <summary>The tile alone fits where it stands among others.</summary>
+    /// <summary>The tile has no amount, so that it fits among other widgets.</summary>
     internal static readonly RewardWidget.Options Look = new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true };
 
     public static FeaturedHeroPreviewWidget Create(IWidgetOwner owner, EngineObject parent)
@@ -30,14 +30,14 @@ public sealed class FeaturedHeroPreviewWidget : Behaviour
         return it;
     }
 
-    /// <returns>None where nobody is.</returns>
+    /// <returns>Null when the place features no hero.</returns>
     public static Reward? Find(string place) => Globals.Get()?.globalValues?.featuredHeroes?.GetValueOrDefault(place) is { } unit ? ShardOf(unit) : null;
 
-    /// <returns>The first hero among them, also one of whom only shards are there; none without any.</returns>
+    /// <returns>The shards of the first hero among the rewards, which can be a whole hero or its shards; null when there is none.</returns>
     public static Reward? Find(IEnumerable<PossibleReward> possibleRewards) =>
         possibleRewards.Select(it => it.Reward).FirstOrDefault(it => it?.IsHeroReward() == true || it?.IsResourceReward(ResourceCategory.Shards) == true) is { Id: { } unit } ? ShardOf(unit) : null;
 
-    /// <summary>To be called once after the owner has given its widgets back.</summary>
+    /// <summary>Shows the hero. Has to be called once after the owner has returned its widgets to the pool.</summary>
     public void Show(string place) => Show(Find(place));
 
     public void ShowUnit(string? unitId) => Show(string.IsNullOrEmpty(unitId) ? null : ShardOf(unitId));

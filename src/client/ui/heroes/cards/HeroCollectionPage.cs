@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The collection as a new player sees it, as one in the middle of the game does, and with everybody.</summary>
+/// <summary>The collection of a new player, of an advanced one, and with all heroes.</summary>
 internal sealed class HeroCollectionPage : MenuPage
 {
     internal const string New = "New", Grown = "Grown", Factions = "Factions", All = "All";

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     internal IMenu<HeroPartsScreen> heroParts => field ??= Create<HeroPartsScreen>();
 }
 
-/// <summary>All that screens show about a hero.</summary>
+/// <summary>All widgets with which screens show a hero.</summary>
 internal sealed class HeroPartsPage : MenuPage
 {
     public override string Name => "heroparts";
@@ -39,7 +39,7 @@ internal sealed class HeroPartsScreen : PageScreen
 {
     private VerticalLayout _all = null!;
 
-    /// <summary>How far the hero of the last card has come.</summary>
+    /// <summary>The progress of the hero on the last card.</summary>
     internal HeroProgressionStepDto Step { get; set; } = null!;
     protected override string Title => "UI/Tabs_Heroes";
     protected override void Build() => _all = Stack(Scroll(Body, 4000), 14);
@@ -90,7 +90,7 @@ internal sealed class HeroPartsScreen : PageScreen
         UnitXpProgressBar.Create(_all).ShowMax(own.GetXp().MaxLevel);
     }
 
-    /// <summary>All shards are there.</summary>
+    /// <summary>A hero for whom the player has all shards.</summary>
     private sealed class WaitingHero(IUnitModel hero) : AWrapperUnitModel(hero)
     {
         public override bool IsPendingUnlock() => true;
@@ -104,7 +104,7 @@ internal sealed class HeroPartsScreen : PageScreen
     }
 }
 
-/// <summary>Somebody of whom nothing is known yet but that he comes.</summary>
+/// <summary>A hero that is only announced.</summary>
 internal sealed class AnnouncedHero(IUnitModel hero) : AWrapperUnitModel(hero)
 {
     public override UnitLockedType GetLockedType() => UnitLockedType.ComingSoon;

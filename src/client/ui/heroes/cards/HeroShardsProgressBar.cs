@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How many shards towards a hero the player has, its own or those of the event that brings it. A tap leads to more.</summary>
+/// <summary>The player's shards for a hero: its own, or those of the event that brings it. A tap leads to places with more shards.</summary>
 public sealed class HeroShardsProgressBar : Behaviour
 {
     private RectProgressBar _rectProgressBar = null!;
@@ -18,7 +18,7 @@ public sealed class HeroShardsProgressBar : Behaviour
 
     internal string Words => _unlockText.Text;
 
-    /// <param name="onTapped">Instead of the usual way to more shards.</param>
+    /// <param name="onTapped">Called on a tap; null to show where shards are found.</param>
     public static HeroShardsProgressBar Create(EngineObject parent, UserProgression? player, IViewCommandExecutor viewCommandExecutor, Action? onTapped = null)
     {
         var row = Row(parent, 14, "line");
@@ -33,14 +33,14 @@ public sealed class HeroShardsProgressBar : Behaviour
         return it;
     }
 
-    /// <summary>Counts what counts for the hero now.</summary>
+    /// <summary>Shows the shards that count for the hero at the moment.</summary>
     public void Show(IUnitModel unit)
     {
         var status = KalnHeroDetailsScreen.GetWayTo(unit, _player);
         Show(unit, status.GetShardAmount(true), status.GetRequiredShardAmount(true), false, false, status.IsInCurrentHre, !status.IsInCurrentHre && status.IsInCurrentLeg);
     }
 
-    /// <summary>Whoever has no shard yet would not know where to begin.</summary>
+    /// <summary>Writes where the hero comes from, for players who don't have a shard yet.</summary>
     public void SayWhereFrom(IUnitModel unit)
     {
         if (!KalnHeroDetailsScreen.GetWayTo(unit, _player).Discovered && !unit.IsPendingUnlock()) _unlockText.Say(text => KalnHeroDetailsScreen.SayWhereFrom(text, _player, unit));
@@ -50,7 +50,7 @@ public sealed class HeroShardsProgressBar : Behaviour
     {
         (_currentUnitModel, _showAsPartOfHreEvent, _showAsPartOfLegEvent) = (currentUnitModel, showAsPartOfHreEvent, showAsPartOfLegEvent);
         var isOfEvent = showAsPartOfHreEvent || showAsPartOfLegEvent;
-        // An event's last level asks for nothing more.
+        // After an event's last level no further shards are needed.
         var isDone = maxValue <= 0;
         _rectProgressBar.ResizeableProgressBar.GetInChildren<Image>(true)[^1].Style(showAsPartOfHreEvent ? "bar.fill.gold" : showAsPartOfLegEvent ? "bar.fill.green" : "bar.fill");
         _rectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
@@ -64,12 +64,12 @@ public sealed class HeroShardsProgressBar : Behaviour
         _shardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
     }
 
-    /// <param name="onClose">Once the player comes back from looking where there are more.</param>
+    /// <param name="onClose">Called when the player comes back from the places with shards.</param>
     public void HandleOnHeroShardClicked(Action? onClose = null)
     {
         if (_viewCommandExecutor is null || _currentUnitModel is null) return;
         if (_showAsPartOfHreEvent && IsRunning(_player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var release, out _), release)) _viewCommandExecutor.ToHeroReleaseEvent(true, false);
-        // Shards of a legend stay when its event is over, and the next event brings somebody else.
+        // The shards of a legendary event remain when it is over, but the next event brings another hero.
         else if (_showAsPartOfLegEvent && _player.LegendaryEventProgression.IsUnlockableUnit(_currentUnitModel.Id)
             && IsRunning(_player.LegendaryEventProgression.GetVisibleLiveEvent(out var legendary, out _), legendary)) _viewCommandExecutor.ToLegendaryEvent(true);
         else if (_showAsPartOfHreEvent) Find(ResourceCategory.Global, nameof(ResourceType.hreShards), onClose);
@@ -77,7 +77,7 @@ public sealed class HeroShardsProgressBar : Behaviour
         else Find(ResourceCategory.Shards, _currentUnitModel.Id, onClose);
     }
 
-    /// <summary>Shards of an event may be left when nobody can collect more of them.</summary>
+    /// <summary>Whether a running event brings the hero. Shards of an event may remain when no more can be found.</summary>
     private bool BringsNow(string unitId) => _player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out var release) && release.unlockableHero.heroId == unitId
         || _player.LegendaryEventProgression.GetActiveLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unitId;
 

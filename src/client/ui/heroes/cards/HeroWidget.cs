@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The card of a unit. Who loads it may then mark it.</summary>
+/// <summary>The card of a unit. Its user can add marks after loading it.</summary>
 public sealed partial class HeroWidget : PoolableWidget
 {
     public readonly record struct Options(bool HideRank, bool ForceShowAsDead, bool ShowAsUnowned);
@@ -13,7 +13,7 @@ public sealed partial class HeroWidget : PoolableWidget
     internal const float StarSize = 30;
     private const float DotScale = 0.8f;
 
-    /// <summary>Before the unit's id it names the card, so that tutorials find it.</summary>
+    /// <summary>The card's object has this name followed by the unit's id, by which tutorials find it.</summary>
     internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonPortrait_";
 
     [FromView(Optional = true)] internal Image Image = null!, Background = null!, SelectionMarkerImage = null!;
@@ -40,7 +40,7 @@ public sealed partial class HeroWidget : PoolableWidget
 
     public IUnitModel? UnitModel => _unitModel;
 
-    /// <summary>For battles and their line-ups, in which nobody is locked.</summary>
+    /// <summary>Shows a unit in a battle or a line-up, where no unit is locked.</summary>
     public void Load(
         IUnitModel? unitModel, Action<HeroWidget, IUnitModel>? onHeroTapped, ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip, Options options = default,
         List<MachineOfWarEventEnhancementType>? mowEnhancements = null, UnitRarity? showMaxedOutEffectIfMaxedOut = null) =>
@@ -49,22 +49,22 @@ public sealed partial class HeroWidget : PoolableWidget
             unitModel = unitModel, isRewardPreview = true, buttonSoundType = buttonSoundType, Options = options, MowEnhancements = mowEnhancements, showMaxedOutEffectIfMaxedOut = showMaxedOutEffectIfMaxedOut,
         }, onHeroTapped);
 
-    /// <summary>For developers: what the unit is called in files and logs.</summary>
+    /// <summary>Shows the unit's internal id, for developers.</summary>
     public void ShowDebugInfo()
     {
         DebugInfoId.SceneObject.SetActive(_unitModel != null);
         DebugInfoId.Text = _unitModel?.Id ?? "";
     }
 
-    /// <summary>A resting pointer reads what a tap tells, until the card shows another unit.</summary>
-    /// <param name="show">Where a tap does something else.</param>
+    /// <summary>Shows an explanation when a mouse rests on the card, until the card shows another unit.</summary>
+    /// <param name="show">Shows the explanation, for cards where a tap does something else. Null to do the same as a tap.</param>
     public void TellAtRest(Action? show = null)
     {
         ExplanationExtensions.TellAtRest(this, show ?? HandleOnTapped);
         _tellsAtRest = true;
     }
 
-    /// <summary>For whoever is known by now. The card may be as low as it is wide then.</summary>
+    /// <summary>Shows only the face, for units that the player knows by now. The card can then be square.</summary>
     public void ShowOnlyFace()
     {
         NameText.SceneObject.SetActive(false);
@@ -72,7 +72,7 @@ public sealed partial class HeroWidget : PoolableWidget
         ShowStars(0);
     }
 
-    /// <summary>An entry of a list.</summary>
+    /// <summary>Shows an entry of a list.</summary>
     public void Show(HeroWidgetData data)
     {
         Forget();
@@ -88,7 +88,7 @@ public sealed partial class HeroWidget : PoolableWidget
         var unit = data.unitModel;
         (_unitModel, _onTapped) = (unit, onHeroTapped);
         KalnClickablePreset.On(this, ButtonSoundType.Dynamic).SetSounds(data.buttonSoundType);
-        // Lessons must not take a stranger for the hero whom this card showed before.
+        // Tutorials find cards by this name, so that it must not be that of the unit that was shown before.
         SceneObject.Name = unit != null ? GAMEOBJECT_NAME_FOR_TUTORIAL + unit.Id : nameof(HeroWidget);
         ResetExtras();
         var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;
@@ -97,7 +97,7 @@ public sealed partial class HeroWidget : PoolableWidget
         Background.Frame("tile." + rarity.ToString().ToLowerInvariant(), KalnVisuals.UnitRarityFrameSprite(rarity.ToRarity(), isMachine));
         LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary);
         MaxedOutEffect.SetActive(data.showMaxedOutEffectIfMaxedOut is { } highest && unit?.IsMaxedOutAtRarity(highest) == true);
-        // Who somebody will be nobody knows before they are there.
+        // The look of an announced unit is secret.
         var isAnnounced = unit?.GetLockedType() == UnitLockedType.ComingSoon;
         var visual = unit?.VisualId is { Length: > 0 } own ? own : unit?.Id ?? "";
         var nobody = isMachine ? Engine.Views.Theme.Icon("engine") : KalnVisuals.GeneralUnknownSprite();
@@ -113,7 +113,7 @@ public sealed partial class HeroWidget : PoolableWidget
         LevelText.Text = level.ToString();
         ShowStars(isLocked ? 0 : unit?.GetCurrentStarLevel() ?? 0);
         UnlockProgressBar.SetActive(unit != null && data.showUnlockProgressBar && ShowWayToRecruiting(unit, data.considerEventShards));
-        // Who only shows what it could be has no power.
+        // A preview of a possible unit has no power.
         PowerText.SceneObject.SetActive(!isLocked && unit?.GetPower() > 1);
         PowerText.Text = Numbers.Write(unit?.GetPower() ?? 0);
         ShardsDisplayAmountText.SceneObject.SetActive(data.showShardsAmount && unit != null);
@@ -145,8 +145,8 @@ public sealed partial class HeroWidget : PoolableWidget
         }
     }
 
-    /// <summary>How far somebody is from being recruited.</summary>
-    /// <returns>False for who is there already, or does not come for shards.</returns>
+    /// <summary>Shows the progress towards unlocking the unit.</summary>
+    /// <returns>False when the unit is unlocked or needs no shards.</returns>
     private bool ShowWayToRecruiting(IUnitModel unit, bool considerEventShards)
     {
         if (Menus?.Player is not { } player || !unit.IsLocked()) return false;
@@ -154,7 +154,7 @@ public sealed partial class HeroWidget : PoolableWidget
         var (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
         if (needed <= 0) return false;
         var isReady = unit.IsPendingUnlock();
-        // In the colours of the bar on the hero's page.
+        // The bar has the same colours as on the hero's page.
         var fill = !considerEventShards ? "bar.fill" : status.IsInCurrentHre ? "bar.fill.gold" : status.IsInCurrentLeg ? "bar.fill.green" : "bar.fill";
         ProgressBarImage.Style(isReady ? "bar.fill.green" : fill);
         Fill(ProgressBarImage, isReady ? needed : have, needed);
@@ -162,7 +162,7 @@ public sealed partial class HeroWidget : PoolableWidget
         return true;
     }
 
-    /// <summary>How much about the unit can become better, or would with more resources. It follows the player's state as long as the card shows this unit.</summary>
+    /// <summary>Shows how much of the unit can be improved, or could be with more resources. The dot is updated as long as the card shows this unit.</summary>
     private void ShowDot(HeroWidgetData data, bool isLocked)
     {
         if (_improvementWidget != null)
@@ -171,7 +171,7 @@ public sealed partial class HeroWidget : PoolableWidget
             _improvementWidget.Hide();
         }
         if (!data.showGreenDot) return;
-        // The level beside it stays readable.
+        // The dot is small, so that the level beside it stays readable.
         _improvementWidget ??= ImprovementWidget.SetUp(this, null, x: 14, y: 16);
         _improvementWidget.Transform.LocalScale = new(DotScale);
         _improvementWidget.ShowNumber = data.customGreenDot?.ShowNumber() ?? data.showGreenDotForUpgradeId is null;
@@ -211,7 +211,7 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         HealthBar.SetActive(isVisible);
         StarRow.AnchoredPosition = new(0, isVisible ? HeroWidgetView.StarsAboveBar : HeroWidgetView.StarsAt);
-        // The numbers above the bar stay readable: players choose by them.
+        // The marks stand higher, so that the numbers above the bar stay readable: players choose by them.
         RemoveMarker.Get<RectTransform>()!.AnchoredPosition = new(0, isVisible ? HeroWidgetView.TickAboveNumbers : HeroWidgetView.TickAt);
         DeadVisuals.Get<RectTransform>()!.AnchoredPosition = new(0, isVisible ? HeroWidgetView.WoundAboveNumbers : HeroWidgetView.WoundAt);
     }
@@ -223,7 +223,7 @@ public sealed partial class HeroWidget : PoolableWidget
         ShowHealthText(remainingHealth, _maximum);
     }
 
-    /// <summary>What its health will be; the bar stays hidden for a unit without any.</summary>
+    /// <summary>Shows the health that the unit will have. The bar stays hidden for a unit without health.</summary>
     public void LoadHealthPreview(int maxHealth, int remainingHealth)
     {
         _previewMaximum = maxHealth;
@@ -238,14 +238,14 @@ public sealed partial class HeroWidget : PoolableWidget
         ShowHealthText(remainingHealth, _previewMaximum);
     }
 
-    /// <summary>What it has, or what it will have as long as that is shown.</summary>
+    /// <summary>Writes the unit's health, or that of the preview while there is one.</summary>
     private void ShowHealthText(int health, int maximum)
     {
         HealthText.SceneObject.SetActive(maximum > 0);
         HealthText.Text = Numbers.Write(health, maximum);
     }
 
-    /// <summary>Light falls on whoever recovers, or comes back.</summary>
+    /// <summary>Lets a light fall on a unit that is healed or revived.</summary>
     public void ShowHealEffect(bool isResurrecting)
     {
         var color = Engine.Views.Theme.Color(isResurrecting ? "gold" : "green+25");
@@ -272,13 +272,13 @@ public sealed partial class HeroWidget : PoolableWidget
         SetAliveVisibility(!isDead);
     }
 
-    // Looks: the last call wins
+    // Looks: the last call decides
     public void SetDefaultStyle() => Grey(Color.White, false);
 
-    /// <summary>Paler for a unit that is dead, or that stands on the board already: players still have to know who it is.</summary>
+    /// <summary>Makes the card paler for a unit that is dead or on the board already. It must stay recognisable.</summary>
     public void SetAliveVisibility(bool isAlive) => Grey(isAlive ? Color.White : new(0.62f, 0.64f, 0.72f), false);
 
-    /// <summary>Darker grey for a unit that cannot be chosen.</summary>
+    /// <summary>Makes the card dark grey for a unit that can't be chosen.</summary>
     public void SetAvailability(bool isAvailable) => Grey(isAvailable ? Color.White : new(0.36f, 0.38f, 0.46f), !isAvailable);
     public void SetUnavailable() => SetAvailability(false);
 
@@ -292,7 +292,7 @@ public sealed partial class HeroWidget : PoolableWidget
     public void SetSpecialCampaignMarkerVisibility(bool isVisible) => SpecialCampaignMarker.SetActive(isVisible);
     public void SetRemoveMarkerVisibility(bool isVisible) => RemoveMarker.SetActive(isVisible);
 
-    /// <summary>The battle counts the unit as weaker than it is.</summary>
+    /// <summary>Marks a unit whose power is capped in the battle.</summary>
     public void SetUnitCappedMarkerVisibility(bool show) => GuildWarsMarker.SetActive(show);
     public void SetBorrowedEffectVisibility(bool show) => BorrowedMarker.SetActive(show);
 
@@ -320,7 +320,7 @@ public sealed partial class HeroWidget : PoolableWidget
         base.ReturnToPool();
     }
 
-    /// <summary>An entry of a list goes on without the card.</summary>
+    /// <summary>Disconnects the entry of the list, which can outlive the card.</summary>
     private void Forget()
     {
         if (_data?.Widget == this) _data.Widget = null;
@@ -332,7 +332,7 @@ public sealed partial class HeroWidget : PoolableWidget
         foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject, DebugInfoId.SceneObject])
             extra.SetActive(false);
         (_maximum, _remaining) = (0, 0);
-        // Who has the card now may do something else with a tap.
+        // The next user of the card may have another explanation.
         if (_tellsAtRest) EngineObject.DestroyNow(Get<Explanation>());
         _tellsAtRest = false;
         ShowHealthBar(false);
@@ -350,7 +350,7 @@ public sealed partial class HeroWidget : PoolableWidget
     private static float Share(int value, int maximum) => Math.Clamp(value / (float)Math.Max(1, maximum), 0, 1);
 }
 
-/// <summary>Stars by their level: one to five, the same again in red, and at last the one of legends.</summary>
+/// <summary>The stars of a level: one to five in gold, then one to five in red, and at last the legendary one.</summary>
 public readonly record struct StarLook(int Count, Color Color)
 {
     public const int Most = 5;

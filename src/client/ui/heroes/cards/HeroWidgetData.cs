@@ -4,42 +4,42 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the card of a unit shows. A list keeps it while the card itself shows another entry.</summary>
+/// <summary>The data of a unit's card. A list keeps them while the card itself shows another entry.</summary>
 public sealed class HeroWidgetData
 {
     public IUnitModel? unitModel;
     public Action<HeroWidgetData, IUnitModel>? onHeroTapped;
 
-    /// <summary>A mouse rests on the card.</summary>
+    /// <summary>Called when a mouse rests on the card.</summary>
     public Action<IUnitModel>? onRested;
     public ButtonSoundGlobalConfigType buttonSoundType = ButtonSoundGlobalConfigType.Tooltip;
 
-    /// <summary>How much about the unit can become better.</summary>
+    /// <summary>Whether a dot shows how much of the unit can be improved.</summary>
     public bool showGreenDot;
 
-    /// <summary>Somebody who can be won is not shown as locked.</summary>
+    /// <summary>Whether the unit is shown as a reward, which is not marked as locked.</summary>
     public bool isRewardPreview;
 
-    /// <summary>The dot tells of this upgrade only.</summary>
+    /// <summary>The upgrade to which the dot is limited; null for all improvements.</summary>
     public string? showGreenDotForUpgradeId;
     public CustomGreenDotData? customGreenDot;
     public Sprite? unitSprite;
     public bool showShardsAmount;
 
-    /// <summary>How far the unit is from being recruited, or from its next star.</summary>
+    /// <summary>Whether a bar shows the progress towards unlocking the unit or towards its next star.</summary>
     public bool showUnlockProgressBar;
 
-    /// <summary>While an event brings the unit, its shards count.</summary>
+    /// <summary>Whether the shards of an event that brings the unit are counted.</summary>
     public bool considerEventShards;
 
-    /// <summary>Lights a unit that nothing can make better within this rarity.</summary>
+    /// <summary>The rarity within which a fully improved unit is highlighted; null for no highlight.</summary>
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool isMachineOfWar;
     public (int Maximum, int Remaining)? Health;
     public List<MachineOfWarEventEnhancementType>? MowEnhancements;
     public HeroWidget.Options Options;
 
-    /// <summary>The card that shows it now.</summary>
+    /// <summary>The card that shows the data now; null for none.</summary>
     internal HeroWidget? Widget;
 
     public bool IsSelectionVisible { get; set; }
@@ -67,5 +67,5 @@ public sealed class HeroWidgetData
     private HeroWidget? Bound => Widget == null ? null : Widget;
 }
 
-/// <summary>Whoever shows a card can say what its dot tells.</summary>
+/// <summary>Defines what the card's dot shows.</summary>
 public sealed record CustomGreenDotData(Func<ImprovementState> GetImprovementState, Func<bool> ShowNumber);

@@ -4,11 +4,11 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A portrait in the colour of its rarity with name, power, level and stars; marks stand on its corners.</summary>
+/// <summary>The layout of a unit's card: a portrait in the colour of its rarity, with name, power, level and stars, and marks on its corners.</summary>
 internal sealed class HeroWidgetView : View<HeroWidget>
 {
     internal const float Width = 196, Height = 244;
-    /// <summary>Where the stars stand; above a bar of health they are higher.</summary>
+    /// <summary>The height of the stars, which is greater above a health bar.</summary>
     internal const float StarsAt = -150, StarsAboveBar = -132;
     internal const float TickAt = -92, TickAboveNumbers = -48, WoundAt = -34, WoundAboveNumbers = -4;
     private const int MaxStars = 5;
@@ -19,7 +19,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
         it.Size(Width, Height);
         it.Background = Shape.New<Image>("Background", "tile.common", it).Stretch();
-        // Behind the card, so that only its surroundings are lit.
+        // The light lies behind the card, so that only the surroundings are lit.
         it.LegendaryFrameEffect = Parts.Light("legendary/40", it, Align.MiddleCenter, 0, 0, Width * 1.3f, Height * 1.2f).SceneObject;
         it.LegendaryFrameEffect.Transform.SiblingIndex = 0;
         it.Image = At(Shape.New<Image>("Face", "icon", it), Align.UpperCenter, 0, -5, Width - 10, 176);
@@ -27,12 +27,12 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.Shade = Shape.New<Image>("Shade", "scrim", it).Stretch(4, 4, 4, 4).SceneObject;
         it.Shade.Get<Image>()!.Color = Theme.Color("night/35");
         var stars = it.StarRow = At(Shape.New<RectTransform>("Stars", "", it), Align.UpperCenter, 0, StarsAt, 150, 30);
-        // On golden armour the stars alone would be lost.
+        // The stars have a dark rim, as they would be lost on golden armour.
         it.StarRims = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "night", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize + 12))];
         it.Stars = [.. Enumerable.Range(0, MaxStars).Select(_ => Sign("star", "gold", stars, Align.MiddleCenter, 0, 0, HeroWidget.StarSize))];
         it.NameText = Text("", "body.center", it, Align.LowerCenter, 0, 31, Width - 12, 36, Align.MiddleCenter);
         it.NameText.Color = Theme.Color("text");
-        // Some are called after what they do.
+        // Long names become smaller.
         (it.NameText.MinSize, it.NameText.MaxSize) = (12, it.NameText.FontSize);
         it.PowerText = Text("", "number", it, Align.LowerCenter, 30, 3, 100, 34);
         Sign("power", "gold", it.PowerText.NameAtRest("UI/Unit_Power"), Align.MiddleLeft, -36, 0, 28).RaycastTarget = true;
@@ -47,7 +47,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         (it.LevelContainer, it.LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, 56, 42, Align.MiddleCenter));
         var rank = Panel("plate", it, Align.UpperRight, -2, -54, 50, 46).NameAtRest(title => title.Show(KalnLocalization.Units.RankNameTerm(it.UnitModel?.GetRank() ?? 0)));
         it.RankIcon = Sign("medal", "gold", rank, Align.MiddleCenter, 0, 0, 32);
-        // What is to come shows behind what is there.
+        // The bar for the future health lies behind that for the present one.
         var health = Panel("bar", it, Align.LowerCenter, 0, 65, Width - 16, 14);
         it.HealthPreviewFill = Shape.New<Image>("HealthPreview", "bar.fill", health).Stretch(2, 2, 2, 2);
         it.HealthFill = Shape.New<Image>("Health", "bar.fill.green", health).Stretch(2, 2, 2, 2);
@@ -67,7 +67,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.MaxedOutEffect = Mark("crown", "gold", "UI/Sign_MaxedOut", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
         it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, TickAt, 56);
-        // Gold is the colour of the legendary ones.
+        // The frame of a selected card is not gold, as that is the colour of legendary units.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;

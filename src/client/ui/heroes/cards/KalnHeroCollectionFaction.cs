@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A group of the collection under its name. A faction also shows its sign and colours, and a tap tells about it.</summary>
+/// <summary>A group of the collection with its name. For a faction it also has its icon and colours, and a tap explains the faction.</summary>
 public sealed partial class KalnHeroCollectionFaction : PoolableWidget
 {
     private RectTransform _head = null!;
@@ -13,7 +13,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     private LongList<WrappedHeroWidget, HeroWidgetData> _cards = null!;
     private string? _factionId;
 
-    /// <param name="strangers">So many places wait for heroes who are still to come, before those of machines.</param>
+    /// <param name="strangers">The number of empty places for heroes that are still to come. They stand before the machines of war.</param>
     public void Load(string factionId, List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, bool isUnlocked, int strangers, Action<HeroWidgetData, IUnitModel> onStrangerTapped)
     {
         Show(units, card, KalnLocalization.Units.FactionNameTerm(factionId));
@@ -29,8 +29,8 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count + strangers);
     }
 
-    /// <param name="card">What the card of a unit shows.</param>
-    /// <param name="name">Empty for a group that needs none.</param>
+    /// <param name="card">Gets the data of a unit's card.</param>
+    /// <param name="name">The title; empty for none.</param>
     public void Show(List<IUnitModel> units, Func<IUnitModel, HeroWidgetData> card, string name = "")
     {
         _factionId = null;
@@ -50,7 +50,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         _factionName = Text("", "heading", _head).Rim().Grow();
         _count = Text("", "caption", _head).Rim().In("text");
         _head.Tell(HandleOnTapped);
-        // Each face is a picture that has to be taken first.
+        // The list fills its cards bit by bit, as each portrait has to be rendered first.
         _cards = new(this, Menus, stack, KalnHeroCollectionScreen.CardWidth, KalnHeroCollectionScreen.CardHeight);
     }
 

@@ -9,14 +9,14 @@ public sealed partial class MenuSystems
 {
     public IMenu<KalnHeroCollectionScreen> heroCollection => field ??= navigation.CreateMenu<KalnHeroCollectionScreen>(it => it.Init(Player, _heroCollection));
 
-    /// <summary>Outlives the screen, which goes with its scene.</summary>
+    /// <summary>Kept here because the screen is destroyed with its scene.</summary>
     private readonly KalnHeroCollectionScreen.State _heroCollection = new();
 
-    /// <summary>Who has joined last, until the player has looked for him among the others.</summary>
+    /// <summary>The hero that was unlocked last, to which the collection scrolls at its next visit.</summary>
     internal IUnitModel? GreetedHero { get; set; }
 }
 
-/// <summary>All heroes and machines, those still missing too: the strongest first, by faction, or only those with whom something can be done.</summary>
+/// <summary>The collection with all heroes and machines of war, including locked ones: sorted by power or by faction, or only those that can be improved.</summary>
 [Route(ScreenType.HeroCollection)]
 public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 {
@@ -49,10 +49,10 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private readonly Dictionary<string, HeroWidgetData> _cards = [];
     private readonly Dictionary<string, RectTransform> _groups = [];
 
-    /// <summary>Stands on the stage of a wide window.</summary>
+    /// <summary>The unit on the stage of a wide window.</summary>
     private IUnitModel? _chosen;
 
-    /// <summary>In the order shown. The player turns over their pages.</summary>
+    /// <summary>The shown units in their order, through which the player can go on their pages.</summary>
     private List<IUnitModel> _sortedUnits = [];
 
     protected override string Title => "UI/Tabs_Heroes";
@@ -60,7 +60,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
 
-    /// <summary>The last choice counts, also after a restart.</summary>
+    /// <summary>The way of sorting that the player chose last, also before a restart.</summary>
     public SortMode GetExpectedSortMode() => Enum.TryParse(Preferences.Get(KALN_HERO_COLLECTION_SORT_MODE_KEY), out SortMode mode) && Enum.IsDefined(mode) && mode != SortMode.None ? mode : SortMode.ByFaction;
 
     public void SwitchSortMode(SortMode sortMode)
@@ -69,10 +69,10 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sorting.SetActiveTab(sortMode == SortMode.ByFaction ? 1 : 0);
     }
 
-    /// <summary>Tutorials point at heroes in their factions.</summary>
+    /// <summary>Sorts by faction, as tutorials expect it.</summary>
     public void PrepareForTutorial() => _forcedSortModeOnNextShow = SortMode.ByFaction;
 
-    /// <summary>Comes before the page shows itself.</summary>
+    /// <summary>Called before the page is shown.</summary>
     public void OpenAt(HeroPlace place) => _opening = place.UnitId;
     private string? _opening;
 
@@ -82,14 +82,14 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _forcedSortModeOnNextShow = SortMode.None;
         Vector2? shown = IsHidden() ? null : _scroll.NormalizedPosition;
         _search.SetSilently("");
-        // A lesson leads to somebody else.
+        // During a tutorial the list does not scroll to the new hero.
         var greeted = Menus.TutorialStarter?.IsAnyTutorialActive() == true ? null : Menus.GreetedHero;
         Menus.GreetedHero = null;
         _chosen = greeted ?? _chosen;
         base.Show();
         Canvas.LayoutAll();
         _scroll.NormalizedPosition = shown ?? _state.LastScrollRectPosition ?? Vector2.One;
-        // Whoever chooses the tab again wants to see its beginning.
+        // Choosing the tab again scrolls to the top.
         if (greeted != null && _groups.TryGetValue(greeted.Id, out var group)) _scroll.ScrollVerticallyToAnimated(group);
         else if (shown != null) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
         if (_opening is { } unitId) SelectUnit(unitId);
@@ -99,14 +99,14 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     public void SelectUnit(string unitId)
     {
-        // Of those with whom something can be done the hero may be none.
+        // The list of heroes that can be improved may not contain the hero, so that another one is chosen.
         if (!_sortedUnits.Exists(unit => unit.Id == unitId)) _sorting.SetActiveTab(GetExpectedSortMode() == SortMode.ByFaction ? 1 : 0);
         if (_sortedUnits.Find(unit => unit.Id == unitId) is { } unit) SelectUnit(unit);
     }
 
     public void SelectUnit(IUnitModel unit)
     {
-        // Whoever stands on the stage may have nothing left to do, and so not be in the list.
+        // The unit on the stage may not be in the list any more, when nothing can be improved.
         var place = _sortedUnits.FindIndex(it => it.Id == unit.Id);
         if (place < 0) Menus.navigation.ToHeroDetails([unit], 0);
         else Menus.navigation.ToHeroDetails(_sortedUnits, place);
@@ -134,7 +134,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         Act("Raise heroes", "button", cheats, Cheat_OpenUnitMenu);
         _search.Changed.Add(_ => Refresh());
         var list = Scroll(Body, PageLayout.Width, 20);
-        // Dots stand out over the first cards and those at the right edge.
+        // Dots reach out of the first cards and of those at the right edge.
         list.Padding = new(0, 16, 18, 18);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
@@ -151,10 +151,10 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _elderShop.ShowOrHide();
         _items.Style(_player.FeatureUnlocker.HasUnlockedInventory() ? "button" : "button.off");
         List<IUnitModel> ready = [.. units.Where(unit => unit.IsPendingUnlock() || !unit.IsLocked() && improvements.GetForUnit(unit.Id).Level == ImprovementLevel.Green)];
-        // As on the menu's tab. The merchant's button has a mark of its own.
+        // The number is the same as on the menu's tab. The merchant's button has a dot of its own.
         var waiting = improvements.GetForAllUnits();
         _sorting.Count(Ready, Math.Max(ready.Count > 0 ? 1 : 0, waiting.Level == ImprovementLevel.Green ? waiting.amount : 0));
-        // Developers have all heroes there are, and know them by their ids.
+        // Developers can search by ids, as they have all heroes.
         var canSearch = Menus.Settings.IsCheatModeEnabled();
         _cheats.SetActive(canSearch);
         if (canSearch) (units, ready) = (units.FindAll(IsSearched), ready.FindAll(IsSearched));
@@ -164,7 +164,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_sorting.CurrentTab == Ready) ShowByPower(ready);
         else if (_sorting.CurrentTab == 1) ShowByFaction(units);
         else ShowByPower(units);
-        // The number on the menu's tab is dark then, and counts the same.
+        // The number on the menu's tab is dark then; the text explains it.
         var isLacking = waiting is { Level: ImprovementLevel.Yellow, amount: > 0 };
         if (isLacking)
         {
@@ -173,13 +173,13 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         else _nobody.Say("UI/HeroCollection_NobodyReady");
         _lacking.SceneObject.SetActive(isLacking && _sortedUnits.Count > 0);
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
-        // Where something else is ready, its heroes are led to anyway.
+        // The hint at the books is only needed when nothing else can be improved: otherwise players come to the heroes' pages anyway.
         _books.SceneObject.SetActive((isLacking || _nobody.SceneObject.ActiveSelf) && HasBooksToRead(_player));
         _ground.SceneObject.SetActive(HasStage);
         if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);
     }
 
-    /// <summary>No number on the menu counts them.</summary>
+    /// <summary>Whether there are books that a hero could read. They are not counted on the menu's tab.</summary>
     internal static bool HasBooksToRead(UserProgression player)
     {
         var units = player.UnitProgression.GetUnlockedUnits();
@@ -188,12 +188,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     protected override void HideInternal()
     {
-        // A list that fits counts as scrolled to its end, and the next one may be longer.
+        // The position is only kept for a list that scrolls: a short one counts as scrolled to its end.
         if (!IsHidden()) _state.LastScrollRectPosition = _scroll.Content.Rect.Height > _scroll.Viewport.Rect.Height ? _scroll.NormalizedPosition : null;
         base.HideInternal();
     }
 
-    /// <summary>Unlocked units, the strongest first; then the others in their usual order.</summary>
+    /// <summary>Compares two units: unlocked ones come first, sorted by power, then the others in their usual order.</summary>
     internal static int CompareByPower(IUnitModel a, IUnitModel b) =>
         a.IsLocked() != b.IsLocked() ? a.IsLocked().CompareTo(b.IsLocked()) : a.IsLocked() ? a.GetIndex().CompareTo(b.GetIndex()) : b.GetPower().CompareTo(a.GetPower());
 
@@ -206,7 +206,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sortedUnits = sorted;
     }
 
-    /// <summary>Factions with more heroes come first; machines of war after the heroes of theirs.</summary>
+    /// <summary>Shows the units by faction, those with the most heroes first. Each faction's machines of war follow its heroes.</summary>
     private void ShowByFaction(List<IUnitModel> units)
     {
         foreach (var faction in units.OrderBy(unit => unit.IsMachineOfWar()).GroupBy(unit => unit.GetProperties().FactionId ?? "").OrderByDescending(faction => faction.Count(unit => !unit.IsLocked())))
@@ -247,12 +247,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit)
     {
         TrackPortrait();
-        // He stands on the stage when the player comes back.
+        // The chosen unit stands on the stage when the player comes back.
         _chosen = unit;
         SelectUnit(unit);
     }
 
-    /// <summary>Who that will be nobody knows yet.</summary>
+    /// <summary>Explains an empty place, whose hero is not known yet.</summary>
     private void HandleOnEmptyPortraitTapped(HeroWidgetData data, IUnitModel unit)
     {
         TrackPortrait();
@@ -261,7 +261,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     private void TrackPortrait() => Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Portrait, TrackingActionTypeId.GuiIsInteractedWith);
 
-    /// <summary>Opens the page of anybody there is, also of those who are missing. For players who test by taps.</summary>
+    /// <summary>Opens the page of any unit, even a locked one. For automatic players that test the game.</summary>
     public void Debug_TapRandomHeroPortrait()
     {
         var unit = _sortedUnits[Rng.Range(0, _sortedUnits.Count)];
@@ -275,7 +275,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_chosen != null) _cards.GetValueOrDefault(_chosen.Id)?.SetSelectionVisibility(false);
         _chosen = unit;
         _cards[unit.Id].SetSelectionVisibility(true);
-        // Who is only announced stays a secret, as on the card.
+        // An announced unit is not shown, just as on its card.
         var isAnnounced = unit.GetLockedType() == UnitLockedType.ComingSoon;
         _stage.Show(isAnnounced ? [] : [(unit.Id, false)]);
         _chosenName.Say(isAnnounced ? "UI/ComingSoon" : KalnLocalization.Units.UnitShortNameTerm(unit.Id));

@@ -3,12 +3,12 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>How much of a hit goes through armour, as a bar; what effects add stands behind it in another colour.</summary>
+/// <summary>A bar for the share of the damage that ignores armour. The share that effects add has another colour.</summary>
 public sealed class PiercingRatioIndicatorWidget : PoolableWidget
 {
     internal Image? ProgressBar, ProgressBarBuff;
 
-    /// <summary>Both in percent.</summary>
+    /// <summary>Shows both shares, which are in percent.</summary>
     public void Show(int piercingRatio, int extraPiercing)
     {
         if (ProgressBar == null) Build();

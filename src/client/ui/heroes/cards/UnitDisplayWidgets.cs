@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How many stars somebody has, in the colour of their kind.</summary>
+/// <summary>The stars of a unit in the colour of their kind.</summary>
 public sealed class UnitStarsAndLaurels : Behaviour
 {
     private readonly List<Image> _stars = [];
@@ -32,7 +32,7 @@ public sealed class UnitStarsAndLaurels : Behaviour
     }
 }
 
-/// <summary>Shows pictures in the colours of a faction. Each keeps how clear it is, unless the colours say it.</summary>
+/// <summary>Shows images in the colours of a faction. Their opacity is kept, unless the colours define it.</summary>
 public sealed class UnitFactionColored
 {
     public List<Image> Primary { get; init; } = [];
@@ -41,7 +41,7 @@ public sealed class UnitFactionColored
     public List<Image> GradientTint { get; init; } = [];
     public bool ApplyAlphaColor { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The seconds that a change of the colours takes.</summary>
     public float ColorTweenTime { get; init; } = 0.3f;
 
     public void Show(string factionId, bool tween) => Show(KalnVisuals.FactionColor(factionId), tween);
@@ -58,7 +58,7 @@ public sealed class UnitFactionColored
     }
 }
 
-/// <summary>Hangs where somebody's people is to be seen, with its sign and in its colours.</summary>
+/// <summary>A banner with the icon and the colours of a faction.</summary>
 public sealed class UnitFactionBanner : Behaviour
 {
     private UnitFactionColored[] _unitFactionColored = [];
@@ -75,7 +75,7 @@ public sealed class UnitFactionBanner : Behaviour
         it._factionSprite = [Sign("castle", "white", it, Align.UpperCenter, 0, -height * 0.12f, width * 0.72f)];
         return it;
 
-        // A cloth that ends in a point.
+        // Builds a cloth that ends in a point.
         void Hang(List<Image> images, float inset)
         {
             var (side, low) = ((width - 2 * inset) / MathF.Sqrt(2), width / 2);
@@ -93,7 +93,7 @@ public sealed class UnitFactionBanner : Behaviour
     }
 }
 
-/// <summary>Around a hero's page, in the colour of a rarity. For the high ones light falls in.</summary>
+/// <summary>The frame of a hero's page in the colour of the rarity. High rarities also have a light.</summary>
 public sealed class HeroDetailScreenRarityFrame : Behaviour
 {
     private const float SecondsToRise = 0.8f;
@@ -109,7 +109,7 @@ public sealed class HeroDetailScreenRarityFrame : Behaviour
         return it;
     }
 
-    /// <param name="before">Whoever has just risen is first seen as he was.</param>
+    /// <param name="before">The previous rarity, which is shown first after a promotion; null for none.</param>
     public void Show(UnitRarity rarity, UnitRarity? before = null)
     {
         var color = ColorOf(rarity);
@@ -123,14 +123,14 @@ public sealed class HeroDetailScreenRarityFrame : Behaviour
     private static Color ColorOf(UnitRarity rarity) => KalnVisuals.GetUnitRarityFxColor(rarity.ToRarity()) ?? Theme.Color($"{rarity}".ToLowerInvariant());
 }
 
-/// <summary>The sign of a faction; a tap tells about it.</summary>
+/// <summary>The icon of a faction. A tap explains the faction.</summary>
 public sealed partial class FactionWidget : PoolableWidget
 {
     private Image _factionIcon = null!;
     private Button _button = null!;
     private string? _factionId;
 
-    /// <param name="disableButtonAnimation">It cannot be tapped either.</param>
+    /// <param name="disableButtonAnimation">Whether the widget can't be tapped and therefore has no animation.</param>
     public void Show(string? factionId, bool disableButtonAnimation = false)
     {
         _factionId = factionId;
@@ -161,7 +161,7 @@ public sealed partial class FactionWidget : PoolableWidget
     }
 }
 
-/// <summary>A trait, or an ability that cannot be raised by itself, with its sign and name; a tap explains it.</summary>
+/// <summary>A trait, or an ability without levels, with its icon and name. A tap explains it.</summary>
 public sealed partial class TraitWidget : PoolableWidget
 {
     private Image _image = null!, _frame = null!;
@@ -185,7 +185,7 @@ public sealed partial class TraitWidget : PoolableWidget
         _text.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
     }
 
-    /// <summary>Alone in a row with something higher, it is as high.</summary>
+    /// <summary>Sets the height of the widget to that of a higher one beside it.</summary>
     public void SetHeight(float? height) => GetOrAddComponent<LayoutElement>().MinHeight = height;
 
     public override void ResetWidget(SceneObject template)
@@ -216,13 +216,13 @@ public sealed partial class TraitWidget : PoolableWidget
     }
 }
 
-/// <summary>All traits of a unit that players should know.</summary>
+/// <summary>The traits of a unit that players should know.</summary>
 public sealed partial class UnitTraitsWidget : PoolableWidget
 {
     private WidgetList<TraitWidget> _traits = null!;
 
-    /// <param name="withAbilities">Those that stand nowhere else on a hero's page.</param>
-    /// <param name="rowHeight">Of what stands beside them.</param>
+    /// <param name="withAbilities">Whether abilities are included that are shown nowhere else on a hero's page.</param>
+    /// <param name="rowHeight">The height of the widgets beside the traits.</param>
     public void Show(IUnitModel unit, bool withAbilities = false, float? rowHeight = null)
     {
         Unload();
@@ -247,7 +247,7 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
     protected override void Build() => _traits = new(this, Grid(this.AsStack(0), 300, 10));
 }
 
-/// <summary>An attack in numbers: how often it hits, how far it reaches, and how much goes through armour. What effects change is coloured.</summary>
+/// <summary>The numbers of an attack: hits, range, and the share that ignores armour. Values that are changed by effects are coloured.</summary>
 public sealed class UnitWeaponStatWidget : PoolableWidget
 {
     public const float Height = 68;
@@ -293,7 +293,7 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
     }
 }
 
-/// <summary>The level, and how far it is to the next one.</summary>
+/// <summary>A unit's level and the progress to the next one.</summary>
 public sealed class UnitXpProgressBar : Behaviour
 {
     private TextLabel _rank = null!;
@@ -327,12 +327,12 @@ public sealed class UnitXpProgressBar : Behaviour
     }
 }
 
-/// <summary>Names the statistic that an upgrade raises.</summary>
+/// <summary>The name of the statistic that an upgrade raises.</summary>
 public sealed class UpgradeStat : Behaviour
 {
     public Localize Localize = null!;
 
-    /// <summary>Other statistics leave the name as it is.</summary>
+    /// <summary>Shows the name of a statistic. Statistics that upgrades don't have leave the text unchanged.</summary>
     public void Show(ItemStat stat)
     {
         var name = stat.GetStringValue() switch

@@ -5,17 +5,17 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Holds the card of a unit in lists and grids, in whatever size these give it.</summary>
+/// <summary>Puts a unit's card into a list or grid and scales it to the size that it gets there.</summary>
 public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<HeroWidgetData>
 {
-    /// <summary>Height of a card for its width.</summary>
+    /// <summary>The height of a card divided by its width.</summary>
     public const float Shape = HeroWidgetView.Height / HeroWidgetView.Width;
 
     private HeroWidget? _heroWidget;
     private WrappedHeroWidgetData? _data;
     private float? _scale;
 
-    /// <summary>Taken when it is first asked for.</summary>
+    /// <summary>The card, which is taken from the pool when it is first needed.</summary>
     public HeroWidget HeroWidget => _heroWidget == null ? _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), Transform) : _heroWidget;
 
     public void Show(WrappedHeroWidgetData data)
@@ -33,15 +33,15 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
         if (data.ShowDebugInfo) ShowDebugInfo();
     }
 
-    /// <summary>For lists of heroes to whom a tap leads, so that it sounds like any other way.</summary>
-    /// <param name="showGreenDotForUpgradeId">None has no dot.</param>
+    /// <summary>Shows a unit whose card opens its page. The tap sounds like any other button.</summary>
+    /// <param name="showGreenDotForUpgradeId">The upgrade to which the dot is limited; null for no dot.</param>
     public void Load(IUnitModel unitModel, Action<IUnitModel>? onHeroTapped, string? showGreenDotForUpgradeId = null) => Load(new HeroWidgetData
     {
         unitModel = unitModel, buttonSoundType = ButtonSoundGlobalConfigType.General, onHeroTapped = (_, tapped) => onHeroTapped?.Invoke(tapped),
         showGreenDot = showGreenDotForUpgradeId != null, showGreenDotForUpgradeId = showGreenDotForUpgradeId,
     });
 
-    /// <param name="scale">None fills the place.</param>
+    /// <param name="scale">The card's scale; null to fill the place.</param>
     public void Load(HeroWidgetData data, float? scale = null)
     {
         _scale = scale;
@@ -69,10 +69,10 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
         base.ReturnToPool();
     }
 
-    /// <summary>An entry that is not shown any more must not change what is shown in its place.</summary>
+    /// <summary>Disconnects the old entry, so that it does not change the card any more.</summary>
     private void Release()
     {
-        // Its list may have given it another card before this one came back.
+        // The list may have given the entry another card already.
         if (_data?.Widget == this) _data.Widget = null;
         _data = null;
     }
@@ -90,7 +90,7 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     }
 }
 
-/// <summary>An entry of such a list.</summary>
+/// <summary>The data of such a card in a list.</summary>
 public sealed class WrappedHeroWidgetData
 {
     public IUnitModel unitModel = null!;

@@ -6,12 +6,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>One entry of what an offer shows. Filters choose entries by their tags.</summary>
+/// <summary>A part of an offer's content. Filters choose parts by their tags.</summary>
 public sealed class PossibleRewardItem
 {
     public const string TagSubscriptionReward = "subscription", TagSharedInGuildReward = "sharedInGuild", TagSharedInSocialReward = "sharedInSocial", TagChestReward = "chest", TagFromChestReward = "fromChest";
 
-    /// <summary>None for a chest.</summary>
+    /// <summary>The reward; null for a chest.</summary>
     public readonly PossibleReward? possibleReward;
     public readonly string? chestId;
     public readonly List<string>? tags;
@@ -21,7 +21,7 @@ public sealed class PossibleRewardItem
     public PossibleRewardItem(string chestId) => (this.chestId, tags) = (chestId, [TagChestReward]);
 }
 
-/// <summary>Knows what the texts and switches of an offer can name: what is in it, what it costs, and what it means for the events of now.</summary>
+/// <summary>Provides the parameters for the texts and conditions of an offer: its content, its price, and its meaning for the present events.</summary>
 public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression player)
 {
     private const string BonusAmount = "BONUS_REWARD_AMOUNT", HeroName = "HERO_NAME";
@@ -29,9 +29,9 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
 
     private IProductProgression Products => player.productsProgression;
 
-    // What is in it
+    // Content
 
-    /// <param name="allPossibleRewards">Also those that are not shown by themselves.</param>
+    /// <param name="allPossibleRewards">Gets all rewards, including those that are not listed by themselves.</param>
     public void GetPossibleRewards(
         IEnumerable<PossibleRewardString>? rewards, IEnumerable<string>? unitIds, QuillmarkProductId? productId, StringReplaceParameters? parametersToUpdate, bool includeBonusRewards,
         out List<PossibleRewardItem> items, out List<PossibleReward> allPossibleRewards) =>
@@ -55,15 +55,15 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         items.AddRange((unitIds ?? []).Select(unitId => new PossibleRewardItem(new PossibleReward { Reward = Reward.ForHero(unitId) })));
     }
 
-    /// <summary>Later ones of the same name count.</summary>
+    /// <summary>Sets a parameter for the amount of each reward. For rewards with the same id the last one counts.</summary>
     public static void SetupRewardParameters(IEnumerable<PossibleReward> allPossibleRewards, StringReplaceParameters parametersToUpdate)
     {
         foreach (var possible in allPossibleRewards) parametersToUpdate.AddOrReplaceParameter($"possible_reward_amount_{possible.Reward?.Id}", possible.MaxAmount);
     }
 
-    /// <param name="tags">Of whatever they lie in.</param>
-    /// <param name="items">Gets what an offer shows of them.</param>
-    /// <returns>The rewards themselves, not what lies in them.</returns>
+    /// <param name="tags">The tags of the reward or chest that contains them.</param>
+    /// <param name="items">The list to which the shown parts are added.</param>
+    /// <returns>The rewards themselves, without the contents of chests.</returns>
     public static List<PossibleReward> GetRewards(
         IEnumerable<PossibleRewardString>? rewards, IReadOnlyList<string> tags, List<PossibleRewardItem> items, StringReplaceParameters? parameters, UserProgression player, bool includeBonusRewards)
     {
@@ -117,7 +117,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         }
     }
 
-    /// <summary>What a table gives is drawn as often as the offer says.</summary>
+    /// <summary>A reward from a drop table. Its amount is multiplied by the number of draws.</summary>
     private static PossibleReward Of(DropChanceEntry entry, PossibleReward table)
     {
         var times = Math.Max(1, table.Reward!.Amount);
@@ -125,17 +125,17 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         return new() { Reward = entry.Reward.WithAmount(least), Source = table.Source, HasProbability = entry.Probability > 0, Probability = entry.Probability * 100, MinAmount = least, MaxAmount = most };
     }
 
-    // The whole of it
+    // The whole offer
 
-    /// <param name="localParameters">What belongs to this offer alone; it is filled here.</param>
-    /// <param name="parameters">All that its texts can name, the local ones among them.</param>
+    /// <param name="localParameters">The parameters of this offer only, which are filled here.</param>
+    /// <param name="parameters">All parameters that the offer's texts can use, including the local ones.</param>
     public UiComposer Compose(ProductViewLayoutConfig layout, ProductViewConfig view, StringReplaceParameters localParameters, IStringReplaceParameters parameters, Transform target, IWidgetOwner owner)
     {
         SetupParameters(localParameters, parameters);
         return uiComposer.Compose(target, [view.viewCommands, .. layout.viewCommandsConfigs], parameters, owner);
     }
 
-    /// <summary>What the events of now have to tell. Some names are shared: the last event counts.</summary>
+    /// <summary>Sets the parameters for the present events. Some names are shared, so that the last event counts.</summary>
     public void SetupParameters(StringReplaceParameters local, IStringReplaceParameters parameters)
     {
         var (release, legendary, seasonal, campaign, linear, machines) = (
@@ -189,7 +189,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         }
     }
 
-    /// <summary>What the next level of an event's hero would be.</summary>
+    /// <summary>Sets the parameters for an event's hero at its next level.</summary>
     private static void SetupHero(StringReplaceParameters local, string prefix, IUnitModel unit, IUnitModel next, int? shardsNeeded)
     {
         var isLocked = unit.GetLockedType() != UnitLockedType.Unlocked;
@@ -203,7 +203,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         Set("faction_id", unit.GetProperties().FactionId);
         local.AddOrReplaceParameter(HeroName, $"[term:{KalnLocalization.Units.UnitShortNameTerm(unit.Id)}]");
         local.AddOrReplaceParameter($"{prefix}shards_needed", shardsNeeded ?? 0);
-        // At the last level texts have another form.
+        // At the last level other forms of the texts are used.
         Set("full", shardsNeeded > 0 ? "" : "_Full");
         Set("hero_rarity", $"{rarity}");
         Set("hero_rarity_lower", $"{rarity}".ToLowerInvariant());
@@ -222,9 +222,9 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         local.AddOrReplaceParameter(hasNoName, Text(amount == 0));
     }
 
-    // What it costs
+    // Price
 
-    /// <param name="parameters">All that the texts of the offer can name.</param>
+    /// <param name="parameters">All parameters that the offer's texts can use.</param>
     public void SetupDynamicOfferParameters(StringReplaceParameters toUpdate, IStringReplaceParameters parameters, OfferProduct offer)
     {
         var (resources, mapping) = (player.resourceProgression, offer.unitRMPMapping);
@@ -249,8 +249,8 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         if (offer.GetUnitIdsInMapping() is { Count: > 0 } unitIds) SetupCampaignOfferParameters(unitIds, [.. unitIds.Where(id => player.UnitProgression.GetUnit(id).IsLocked())], toUpdate, player.UnitProgression);
     }
 
-    /// <summary>The price of any product, for templates that offers use as well.</summary>
-    /// <returns>It is sold out.</returns>
+    /// <summary>Sets the parameters for the price of any product, as offers share some templates with other products.</summary>
+    /// <returns>Whether the product is sold out.</returns>
     public bool SetupCostParameters(StringReplaceParameters toUpdate, ShopProduct product, ProductCost? cost, bool hasMoneyPrice = false)
     {
         var (isFree, isSold) = (cost is { amount: 0 }, product.GetPurchaseState(player.TimeSource.GetServerTimeUtcAsDateTime()) == PurchasableState.IsOutOfStock);
@@ -261,11 +261,11 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         return isSold;
     }
 
-    /// <returns>What all its heroes together would cost; empty when that is the price.</returns>
+    /// <returns>The price of all the offer's heroes together; empty when that is the actual price.</returns>
     public string GetStrikethroughPriceTextFromUnitRMPMapping(string? realPrice, OfferProduct offer) =>
         offer.unitRMPMapping.MaxBy(it => it.unitIds?.Count ?? 0) is { } whole && Products.GetRealMoneyProduct(whole.realMoneyProductId)?.displayPrice is { } price && price != realPrice ? price : "";
 
-    // Heroes whom it sells
+    // Heroes that the offer sells
 
     public static void SetupCampaignOfferParameters(IReadOnlyList<string> unitIds, IReadOnlyCollection<string> lockedUnits, StringReplaceParameters parametersToUpdate, IUnitProgression unitProgression)
     {
@@ -279,7 +279,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         parametersToUpdate.AddOrReplaceParameter("already-unlocked-units", GetAlreadyUnlockedUnitModelsOfferTooltipText([.. unitIds.Where(id => !lockedUnits.Contains(id)).Select(unitProgression.GetUnit)]));
     }
 
-    /// <summary>Rows of a tooltip.</summary>
+    /// <summary>The names of the heroes as rows of a tooltip.</summary>
     public static string GetOfferUnitModelsTooltipText(IReadOnlyList<IUnitModel>? units) => units == null ? "" : $"<text>{Lines(units)}</text>";
 
     /// <inheritdoc cref="GetOfferUnitModelsTooltipText"/>

@@ -3,13 +3,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Fills templates by the commands of the configuration, with everything that the game can put into them.</summary>
+/// <summary>Fills templates by the commands of the configuration, with all widgets and pictures of the game.</summary>
 public sealed class BremUiComposer(KalnWidgets widgets, ILootProgression lootProgression)
 {
     private const string Xml = "<xml>";
 
-    /// <param name="root">The template, with its locators.</param>
-    /// <returns>Finds the parts that were marked, also for what comes later.</returns>
+    /// <param name="root">The template with its marked parts.</param>
+    /// <returns>The composer, which can find the marked parts, also those that are added later.</returns>
     public UiComposer Compose(Engine.Transform root, IEnumerable<ViewCommandsConfig> panelVisualConfigs, IStringReplaceParameters? parameters, IWidgetOwner owner, Action<string>? callbackHandler = null) =>
         Compose(root, panelVisualConfigs.SelectMany(config => config.uiComposerCommands), parameters, owner, callbackHandler);
 
@@ -31,7 +31,7 @@ public sealed class BremUiComposer(KalnWidgets widgets, ILootProgression lootPro
         return composer;
     }
 
-    /// <summary>Texts are put together again in every language, and then belong to the same live event as now.</summary>
+    /// <summary>A function that composes texts. It keeps the present live event, as the texts are composed again when the language changes.</summary>
     public static ComposeText GetComposeText()
     {
         var liveEventId = StringReplaceParametersGlobals.GetParameter(StringReplaceParametersGlobals.LiveEventId);
@@ -50,7 +50,7 @@ public sealed class BremUiComposer(KalnWidgets widgets, ILootProgression lootPro
     public static UiComposerTargetCommand CreateOfferVideoCommand(string target, string? parameter) => Create(target, KalnUiComposerCommand.CommandType.InstantiateOfferVideo, parameter);
     public static UiComposerTargetCommand CreateSetSpriteCommand(string target, string? parameter) => Create(target, KalnUiComposerCommand.CommandType.SetSprite, parameter);
 
-    /// <param name="text">Mark-up of its own is taken as it is.</param>
+    /// <param name="text">The text. XML in it is used as it is.</param>
     public static UiComposerTargetCommand CreateTooltipXmlCommand(string target, string? header, string? text) => Create(
         target, KalnUiComposerCommand.CommandType.InstantiateToolTip,
         text?.StartsWith(Xml, StringComparison.Ordinal) == true ? text

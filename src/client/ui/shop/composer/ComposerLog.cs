@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What is wrong in a configuration is told, and left out.</summary>
+/// <summary>Logs mistakes in the configuration. The entries concerned are left out.</summary>
 internal static class ComposerLog
 {
     public static void Error(string message) => KalnViewLogger.Log(message, LogTopic.Store, LogLevel.Error);

@@ -5,13 +5,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A picture of several layers.</summary>
+/// <summary>A picture that consists of several layers.</summary>
 public sealed class CompositeSprite : Behaviour
 {
     public Image[] images = [];
 
-    /// <param name="sprites">From the lowest layer up. One that has none is not there.</param>
-    /// <param name="signColor">Of signs, which have no colours of their own.</param>
+    /// <param name="sprites">The pictures from the lowest layer up; null for an empty layer.</param>
+    /// <param name="signColor">The colour of icons that have no colours of their own.</param>
     public void Init(IReadOnlyList<Sprite?> sprites, Color signColor)
     {
         foreach (var (i, image) in images.Index())
@@ -24,13 +24,13 @@ public sealed class CompositeSprite : Behaviour
     }
 }
 
-// Pictures that the configuration puts together
+// Pictures that the configuration composes
 public sealed partial class KalnWidgets
 {
-    /// <summary>Where the layers lie in their place: from the lower left to the upper right corner.</summary>
+    /// <summary>The places of the layers, from the lower left to the upper right corner, by the name of the composition.</summary>
     private static readonly Dictionary<string, Rect[]> _compositeSprites = new()
     {
-        // What somebody does, and who it is about.
+        // The picture of an action, and that of the unit concerned.
         ["badge"] = [new(0, 0.16f, 0.84f, 0.84f), new(0.46f, 0, 0.54f, 0.54f)],
         ["pair"] = [new(0, 0.3f, 0.7f, 0.7f), new(0.3f, 0, 0.7f, 0.7f)],
         ["layers"] = [new(0, 0, 1, 1), new(0, 0, 1, 1), new(0, 0, 1, 1)],
@@ -38,8 +38,8 @@ public sealed partial class KalnWidgets
 
     private static readonly Rect[] _single = [new(0, 0, 1, 1)];
 
-    /// <param name="listOfIds">A picture, see <see cref="KalnVisuals.GetSpriteFromId"/>; or how several lie on each other, and these, with commas between them.</param>
-    /// <param name="signColor">Of signs, which have no colours of their own.</param>
+    /// <param name="listOfIds">The name of a picture, see <see cref="KalnVisuals.GetSpriteFromId"/>; or the name of a composition followed by those of its layers, separated by commas.</param>
+    /// <param name="signColor">The colour of icons that have no colours of their own.</param>
     public static void InstantiateCompositeSprite(string? listOfIds, Transform locator, Color signColor)
     {
         if (string.IsNullOrEmpty(listOfIds))
@@ -72,7 +72,7 @@ public sealed partial class KalnWidgets
         }
     }
 
-    /// <summary>A quest without a picture of its own has that of its first task.</summary>
+    /// <summary>Shows the picture of a quest, or that of its first task when it has none.</summary>
     public static void ShowQuestIcon(IQuestModel quest, Image place, string signColor) => ShowQuestIcon(quest, place, Theme.Color(signColor));
 
     public static void ShowQuestIcon(IQuestModel quest, Image place, Color signColor)
@@ -81,7 +81,7 @@ public sealed partial class KalnWidgets
         ShowQuestIcon(icon != "" ? icon : quest.Tasks() is [var first, ..] ? $"quest_{first.TaskType()}" : "quest", place, signColor);
     }
 
-    /// <summary>Takes the place of the one before.</summary>
+    /// <summary>Replaces the previous picture.</summary>
     public static void ShowQuestIcon(string visualId, Image place, string signColor) => ShowQuestIcon(visualId, place, Theme.Color(signColor));
 
     private static void ShowQuestIcon(string visualId, Image place, Color signColor)

@@ -2,13 +2,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A grid whose shape the configuration tells: so many rows or columns, in whatever area it gets.</summary>
+/// <summary>A grid that fits its rows or columns into the available area. The configuration defines their number.</summary>
 public sealed class DataDrivenGridLayoutGroup : Behaviour
 {
-    /// <param name="rows">At most one of them counts, as the columns only do without rows.</param>
-    /// <param name="widthPadding">A share of the width on either side, as for the height.</param>
-    /// <param name="cellAspect">The side that the area gives, by the other one; 0 takes all there is.</param>
-    /// <param name="inScrollableContext">It may be larger than its area.</param>
+    /// <param name="rows">The number of rows; 0 to use the number of columns.</param>
+    /// <param name="widthPadding">The padding at each side as a share of the width. heightPadding is the same for the height.</param>
+    /// <param name="cellAspect">The aspect ratio of the cells; 0 to fill the area.</param>
+    /// <param name="inScrollableContext">Whether the grid may be larger than its area.</param>
     public readonly record struct Settings(
         int rows = 0, int columns = 0, bool horizontalStartAxis = false, bool scaleToFit = true, float widthPadding = 0, float heightPadding = 0, float spacingX = 0, float spacingY = 0,
         float cellAspect = 0, bool inScrollableContext = false);
@@ -24,7 +24,7 @@ public sealed class DataDrivenGridLayoutGroup : Behaviour
 
     protected override void OnLateFrame() => Fit();
 
-    /// <summary>Each frame, and when somebody wants the final sizes at once.</summary>
+    /// <summary>Computes the sizes. Done in each frame, and on demand when they are needed at once.</summary>
     public void Fit()
     {
         if (_gridLayoutGroup is not { } grid) return;
@@ -57,14 +57,14 @@ public sealed class DataDrivenGridLayoutGroup : Behaviour
     }
 }
 
-/// <summary>The frame of a list of rewards.</summary>
+/// <summary>A titled frame for a list of rewards.</summary>
 public sealed class OfferItemsWidget : Behaviour
 {
     public TextLabel? Header { get; internal set; }
     public RectTransform ItemsRoot { get; internal set; } = null!;
 }
 
-/// <summary>A button that does one thing.</summary>
+/// <summary>A button with a single action.</summary>
 public sealed class ButtonWidget : Behaviour
 {
     private Action? _onButtonPressed;

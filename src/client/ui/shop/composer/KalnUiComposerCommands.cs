@@ -4,8 +4,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Puts something of the game into a template.</summary>
-/// <param name="parameter">Is put together with the values of the product before it is used.</param>
+/// <summary>A command that puts a widget or picture of the game into a template.</summary>
+/// <param name="parameter">The parameter of the command, in which the values of the product are filled in before it is used.</param>
 public sealed record KalnUiComposerCommand(KalnUiComposerCommand.CommandType commandType, string? parameter) : IUiComposerCommand
 {
     public enum CommandType
@@ -28,15 +28,15 @@ public sealed record KalnUiComposerCommand(KalnUiComposerCommand.CommandType com
     }
 }
 
-/// <summary>The game needs no modifiers of its own.</summary>
+/// <summary>Reads no modifiers, as the game has none of its own.</summary>
 public sealed class KalnSceneObjectModifierParser : ISceneObjectModifierParser
 {
     public ISceneObjectModifier? TryParse(string name, string[] values, string valuesAsWritten, string entry) => null;
 }
 
-/// <summary>Serves one composition: others may begin inside it, and each keeps its owner and its locators.</summary>
-/// <param name="owner">Gets the widgets that are taken from the pool.</param>
-/// <param name="callbackHandler">Hears what <see cref="KalnUiComposerCommand.CommandType.Callback"/> says on each tap.</param>
+/// <summary>Runs the commands of one composition. Each has its own handler, as compositions can contain others with other owners and marked parts.</summary>
+/// <param name="owner">The owner of the widgets that are taken from the pool.</param>
+/// <param name="callbackHandler">Called on each tap with the text of a <see cref="KalnUiComposerCommand.CommandType.Callback"/>.</param>
 public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgression lootProgression, ComposeText compose, IWidgetOwner owner, Action<string>? callbackHandler)
     : AUiComposerCommandHandler<KalnUiComposerCommand>
 {
@@ -80,10 +80,10 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
         }
     }
 
-    /// <param name="parameter">"unparent" empties it at once; otherwise the old content stays until the end of the frame.</param>
+    /// <param name="parameter">With "unparent" the place is emptied at once; otherwise the old content stays until the end of the frame.</param>
     public void ClearLocator(string parameter, Transform locator)
     {
-        // The place itself stays: the next command fills it.
+        // Only the children are removed: the next command fills the place itself.
         foreach (var child in locator) Composer.GetLocators().RemoveLocators(UiComposerLocatorsCollector.Collect(child));
         if (parameter == Unparent) locator.Clear();
         else
@@ -108,7 +108,7 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
         image.Sprite = sprite ?? KalnVisuals.GeneralUnknownSprite();
     }
 
-    /// <param name="text">A category and an id, or the name of a reward.</param>
+    /// <param name="text">The category and id of a resource, or the name of a reward.</param>
     private void InstantiateResource(string text, Transform locator, bool isTappable)
     {
         var sign = text.IndexOf('_');
@@ -116,6 +116,6 @@ public sealed class KalnUiComposerCommandHandler(KalnWidgets widgets, ILootProgr
         else if (lootProgression.CalculatePossibleReward(new PossibleRewardString(text)).Reward is { ResourceCategory: { } own, Id: { } id }) widgets.InstantiateResourceWidget(own, id, locator, isTappable, owner);
     }
 
-    /// <summary>The name as it is written; a number is none.</summary>
+    /// <summary>The enum value with this name; null for a number or an unknown name.</summary>
     private static T? Named<T>(string text) where T : struct, Enum => text.Length > 0 && !char.IsDigit(text[0]) && Enum.TryParse(text, out T value) ? value : null;
 }

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
 {
     private KalnWidgets? _widgets;
 
-    /// <summary>Belongs to the player of now.</summary>
+    /// <summary>The widgets for the present player.</summary>
     public KalnWidgets Widgets
     {
         get
@@ -27,10 +27,10 @@ public sealed partial class MenuSystems
     }
 }
 
-/// <summary>What a place is filled for.</summary>
-/// <param name="TrackingReference">Gets the widgets that are taken from the pool.</param>
-/// <param name="InstantiatedObjects">What was made, by <see cref="ProductViewsManager.FormatInstantiatedProductObjectId"/> or the place.</param>
-/// <param name="ExceptProductId">Is shown elsewhere.</param>
+/// <summary>The data with which a place of the shop is filled.</summary>
+/// <param name="TrackingReference">The owner of the widgets that are taken from the pool.</param>
+/// <param name="InstantiatedObjects">The objects that were made, by <see cref="ProductViewsManager.FormatInstantiatedProductObjectId"/> or by the name of the place.</param>
+/// <param name="ExceptProductId">A product that is left out, as it is shown elsewhere; null for none.</param>
 public sealed class KalnPlacedObjectInstantiatorContext(IWidgetOwner trackingReference, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId = null) : UiLayoutComposerCustomContextData
 {
     public readonly IWidgetOwner TrackingReference = trackingReference;
@@ -38,7 +38,7 @@ public sealed class KalnPlacedObjectInstantiatorContext(IWidgetOwner trackingRef
     public readonly string? ExceptProductId = exceptProductId;
 }
 
-/// <summary>Turns what the configuration names into widgets: templates, rewards, resources, and whole parts of the shop.</summary>
+/// <summary>Makes the widgets that the configuration names: templates, rewards, resources, and parts of the shop.</summary>
 public sealed partial class KalnWidgets : IDisposable
 {
     private const float RewardWidth = 150, RewardHeight = 159, SignSize = 44;
@@ -68,10 +68,10 @@ public sealed partial class KalnWidgets : IDisposable
 
     // Templates and rewards
 
-    /// <returns>None for an id that nobody has drawn, which is logged.</returns>
+    /// <returns>Null for an unknown template, which is logged.</returns>
     public SceneObject? InstantiateNamedTemplate(string id, Transform root) => NamedTemplates.Instantiate(id, root);
 
-    /// <param name="rewardId">With its amount behind a colon; without one none is shown.</param>
+    /// <param name="rewardId">The name of the reward, followed by a colon and the amount; without an amount none is shown.</param>
     public void InstantiateRewardWidget(string rewardId, Transform locator, IWidgetOwner owner)
     {
         var (name, amount) = rewardId.Split(':') is [var first, var second, ..] ? (first, int.TryParse(second, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0) : (rewardId, 0);
@@ -81,7 +81,7 @@ public sealed partial class KalnWidgets : IDisposable
             reward, new() { AmountVisibility = amount == 0 ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward });
     }
 
-    /// <param name="rewardWidgetType">"named" has the name above the picture.</param>
+    /// <param name="rewardWidgetType">The kind of widget; "named" has the name above the picture.</param>
     public void InstantiateRewardWidget(PossibleReward possibleReward, string rewardWidgetType, bool hideAmount, Transform locator, IWidgetOwner owner)
     {
         var hero = possibleReward.Reward is { Type: RewardType.Hero, Id: { } id } ? _player.UnitProgression.GetUnit(id) : null;
@@ -100,7 +100,7 @@ public sealed partial class KalnWidgets : IDisposable
     private static T Take<T>(Transform locator, IWidgetOwner owner, float height) where T : PoolableWidget => owner.WidgetPool!.GetTrackedInstance(
         (Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<T>(RewardWidth, height), FittedPlace.Create(locator, RewardWidth, height));
 
-    /// <summary>One tile that goes through all of them.</summary>
+    /// <summary>Shows several rewards in turn on one tile.</summary>
     public void InstantiateRewardWidgetRotatingItems(IReadOnlyList<PossibleReward> possibleRewards, Transform locator, IWidgetOwner owner)
     {
         var tile = Shape.New<RectTransform>("Rotating", "", FittedPlace.Create(locator, RewardWidth, RewardHeight)).SceneObject.Add<RewardCycleThrough>();
@@ -109,7 +109,7 @@ public sealed partial class KalnWidgets : IDisposable
         tile.Show([.. possibleRewards], owner.GuiId);
     }
 
-    /// <summary>The places for rewards that the configuration describes, one in the other.</summary>
+    /// <summary>Makes the nested places for rewards that the configuration describes.</summary>
     public void InstantiateConfigurableRewardList(DynamicRewardLayout? layout, Transform locator)
     {
         for (; layout != null; layout = layout.subConfig2)
@@ -141,7 +141,7 @@ public sealed partial class KalnWidgets : IDisposable
         return grid;
     }
 
-    /// <param name="locatorPrefix">Lets texts find its header.</param>
+    /// <param name="locatorPrefix">The prefix of the names by which texts find the header.</param>
     public OfferItemsWidget InstantiateOfferItemsWidget(Transform locator, string locatorPrefix) => CreateOfferItems(locator, locatorPrefix, parent => Shape.New<RectTransform>("Items", "", parent));
 
     /// <inheritdoc cref="InstantiateOfferItemsWidget"/>
@@ -160,9 +160,9 @@ public sealed partial class KalnWidgets : IDisposable
 
     public void InstantiateChest(string chestType, Transform locator) => Parts.Picture(Art.ThingArt.Get("chest", ChestLook.ColorOf(chestType)), locator, Align.MiddleCenter, 0, 0, 10, 10).Stretch().KeepAspect = true;
 
-    // What explains itself
+    // Explanations
 
-    /// <param name="contentXml">See <see cref="DynamicTooltipParser"/>.</param>
+    /// <param name="contentXml">The content, see <see cref="DynamicTooltipParser"/>.</param>
     public void InstantiateToolTipWidget(string contentXml, Transform locator)
     {
         var sign = Sign("info", "text", locator, SignSize);
@@ -200,7 +200,7 @@ public sealed partial class KalnWidgets : IDisposable
     public void InstantiateResourceTypeWidget(ResourceType resourceType, Transform locator, IWidgetOwner owner) =>
         InstantiateResourceWidget(ResourceCategory.Global, resourceType.ToConfigString(), locator, isTappable: false, owner);
 
-    /// <summary>With the button that starts it. Nothing is there for offers without one.</summary>
+    /// <summary>Adds the video of an offer with its button. Does nothing for an offer without one.</summary>
     public void InstantiateOfferVideo(string offerVideoId, Transform locator)
     {
         if (!OfferVideo.CanPlayVideo(offerVideoId)) return;
@@ -211,23 +211,23 @@ public sealed partial class KalnWidgets : IDisposable
 
     // Offers and parts of the shop
 
-    /// <returns>None when the configuration does not show it there any more.</returns>
+    /// <returns>Null when the configuration does not show the offer there any more.</returns>
     public static BremTemplateOfferWidget CreateOfferWidget(IWidgetOwner owner, Transform parent) =>
         owner.WidgetPool!.GetTrackedInstance((Component)owner, owner.GuiId, owner.WidgetPool.GetTemplate<BremTemplateOfferWidget>(), parent);
 
-    /// <summary>A picture of an offer, which leads to where it can be had.</summary>
+    /// <summary>Makes a mere picture of an offer, which leads to the place where it can be bought.</summary>
     public static void CreateCarouselOfferWidget(OfferProduct offer, string displayLocation, IWidgetOwner owner, Transform parent, Action onTapped) =>
         CreateOfferWidget(owner, parent).Stretch().Show(offer, screenType: null, displayLocation, onTapped);
 
-    /// <param name="instantiatedObjects">Is filled.</param>
-    /// <param name="exceptProductId">Is shown elsewhere.</param>
+    /// <param name="instantiatedObjects">The dictionary to which the made objects are added.</param>
+    /// <param name="exceptProductId">A product that is left out, as it is shown elsewhere; null for none.</param>
     public void InstantiateDisplayLocation(
         string displayLocation, Transform locator, bool ignoreLayoutConfig, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId = null)
     {
         Instantiate(GetPlacedObjects(displayLocation, exceptProductId), locator, ignoreLayoutConfig, new(owner, instantiatedObjects, exceptProductId));
     }
 
-    /// <summary>One part of the place in each frame, where they stand below each other. Goods that share rows come together.</summary>
+    /// <summary>The same as a coroutine that adds one part in each frame. Products that share rows are added together.</summary>
     public IEnumerator InstantiatePartsOfDisplayLocation(string displayLocation, Transform locator, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId)
     {
         List<UiLayoutComposerPlacedObject> parts = [.. GetPlacedObjects(displayLocation, exceptProductId).OrderBy(it => it.uiLayoutComposerPlacement.priority)];
@@ -251,7 +251,7 @@ public sealed partial class KalnWidgets : IDisposable
         foreach (var grid in locator.GetInChildren<DataDrivenGridLayoutGroup>(inactive: true)) grid.Fit();
     }
 
-    /// <summary>A part of the shop without goods has no name either.</summary>
+    /// <summary>Whether a part of the shop has products. Otherwise its title is left out, too.</summary>
     private bool HasContent(UiLayoutComposerPlacedObject placed, string? exceptProductId) => placed.instantiationData is ShopProduct product
         ? product.TryGetProductId() != exceptProductId || exceptProductId == null
         : ProductViewsManager.GetPlacedObjectsInDisplayLocation(placed.displayLocation).Exists(it => HasContent(it, exceptProductId));
@@ -265,7 +265,7 @@ public sealed partial class KalnWidgets : IDisposable
         return panel.SceneObject;
     }
 
-    /// <summary>How much larger than the usual tile the one is that a part of the shop asks for.</summary>
+    /// <summary>The scale of a tile that the configuration asks for.</summary>
     internal static float ScaleOfTile(string shopProductWidgetAssetId)
     {
         if (shopProductWidgetAssetId == "shop_product_large") return 1.5f;
@@ -298,13 +298,13 @@ public sealed partial class KalnWidgets : IDisposable
     }
 }
 
-/// <summary>Keeps what was made for one size whole in a place of any other.</summary>
+/// <summary>Scales a widget that was made for a fixed size to fit into a place of any size.</summary>
 internal sealed class FittedPlace : Behaviour
 {
     private RectTransform _inside = null!;
     private Vector2 _size;
 
-    /// <param name="scale">Of the room that it asks for.</param>
+    /// <param name="scale">The scale of the space that the place asks for.</param>
     public static RectTransform Create(EngineObject parent, float width, float height, float scale = 1)
     {
         var it = Shape.New<RectTransform>("Place", "", parent).Size(width * scale, height * scale).SceneObject.Add<FittedPlace>();

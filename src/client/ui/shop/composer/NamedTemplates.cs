@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The parts of an offer's template that code looks after.</summary>
+/// <summary>The parts of an offer's template that are controlled by code.</summary>
 public sealed class ComponentBasedOfferWidget : Behaviour
 {
     private const float AdWidth = 92;
@@ -18,7 +18,7 @@ public sealed class ComponentBasedOfferWidget : Behaviour
     public Button? AdsButton { get; internal set; }
     public RectTransform GreendotContainer { get; internal set; } = null!;
 
-    /// <summary>All of it is the button, which looks as it does.</summary>
+    /// <summary>Whether the whole poster is the button, so that its look does not change.</summary>
     internal bool IsPoster { get; set; }
     internal TextLabel Price { get; set; } = null!;
     internal HorizontalLayout PriceRow { get; set; } = null!;
@@ -30,7 +30,7 @@ public sealed class ComponentBasedOfferWidget : Behaviour
         AdsButton?.Clicked.Add(onPurchaseWithAd);
     }
 
-    /// <summary>Beside the price, or in its place where a video is all that it costs.</summary>
+    /// <summary>Shows the button for a video: beside the price, or in its place when the video is the only price.</summary>
     public void ShowAd(bool isThere, bool isOnly)
     {
         AdsButton?.SceneObject.SetActive(isThere);
@@ -41,7 +41,7 @@ public sealed class ComponentBasedOfferWidget : Behaviour
         else At(AdsButton, Align.MiddleLeft, 6, 0, AdWidth - 12, PurchaseButton.RectTransform.Rect.Height - 16);
     }
 
-    /// <param name="canPay">What the player lacks is told before the tap.</param>
+    /// <param name="canPay">Whether the player can pay. The price is red otherwise.</param>
     public void Look(string style, bool canPay)
     {
         Price.Color = Theme.Color(canPay ? "white" : "enemy+35");
@@ -56,7 +56,7 @@ public sealed class ComponentBasedOfferWidget : Behaviour
     }
 }
 
-/// <summary>What the configuration can name to stand in a place. Parts that it can change are marked.</summary>
+/// <summary>The templates that the configuration can name. The parts that it can fill or change are marked.</summary>
 public static class NamedTemplates
 {
     private static readonly Dictionary<string, Action<RectTransform>> _all = new()
@@ -66,12 +66,12 @@ public static class NamedTemplates
         ["offer_rewardbanner_violet"] = place => RewardBanner(place, "epic"),
     };
 
-    /// <summary>Whole families: what stands behind the colon is the rest of their name.</summary>
+    /// <summary>Templates with a parameter, which stands after a colon in the name.</summary>
     private static readonly Dictionary<string, Action<RectTransform, string>> _families = new() { ["thing"] = ThingInLight, ["hero"] = HeroInLight, ["offer_poster"] = OfferPoster };
 
     public static IEnumerable<string> Ids => _all.Keys;
 
-    /// <returns>None for an id that nobody has drawn, which is logged.</returns>
+    /// <returns>Null for an unknown template, which is logged.</returns>
     public static SceneObject? Instantiate(string id, Transform root)
     {
         if (id == "") return null;
@@ -90,7 +90,7 @@ public static class NamedTemplates
 
     // Offers
 
-    /// <summary>As wide as a list: what it is about, what is in it, and its price.</summary>
+    /// <summary>An offer as a row of a list: its subject, its content and its price.</summary>
     private static void OfferCard(RectTransform root)
     {
         Shape.New<Image>("Ground", "line.gold", root).Stretch();
@@ -99,7 +99,7 @@ public static class NamedTemplates
         Shape.New<Image>("Emblem", "icon", root).Place(Align.UpperLeft, 14, -14).Size(72, 72).Mark("layout_event_emblem");
         var words = Stack(root, 2).Stretch(264, 0, 24, 14);
         var name = Row(words, 0);
-        // How many are left, and for how long, stands beside it.
+        // Leaves room for the number of offers left and the remaining time.
         name.Padding = new(0, 326, 0, 0);
         Text("", "heading", name).Mark("layout_header_text");
         Text("", "body", words).In("gold+30").Mark("layout_marketing_text");
@@ -109,7 +109,7 @@ public static class NamedTemplates
         Banner(root, Align.UpperLeft, -14, 16, 250);
     }
 
-    /// <summary>Fills a popup: one thing in the light, and one button.</summary>
+    /// <summary>An offer that fills a popup: a large picture with a light, and one button.</summary>
     private static void OfferPopup(RectTransform root)
     {
         At(Shape.New<RectTransform>("Picture", "", root), Align.UpperCenter, 0, 0, 340, 330).Mark("layout_promotional_asset_root");
@@ -125,7 +125,7 @@ public static class NamedTemplates
         Banner(root, Align.UpperLeft, 0, -10, 300);
     }
 
-    /// <summary>Stands beside what it is about, which is on a stage.</summary>
+    /// <summary>An offer beside a stage, which shows its subject.</summary>
     private static void OfferStage(RectTransform root)
     {
         var column = Stack(root, 12).Stretch();
@@ -133,14 +133,14 @@ public static class NamedTemplates
         var frame = Frame(root, Row(column, 10));
         var name = Text("", "display", column).Rim(5).Size(540, 110).Mark("layout_header_text");
         (name.Alignment, name.MinSize, name.MaxSize) = (Align.MiddleLeft, 48, name.FontSize);
-        // Gold would be lost on the golden edge of what the thing stands on.
+        // The text has a dark outline, as gold would be lost in front of the stage's golden edge.
         Text("", "body", column).Rim(5).Mark("layout_marketing_text");
         Row(column, 14).Mark("layout_items");
         Buy(frame, column, Align.LowerLeft, 0, 0, 290, 108);
         frame.PurchaseButton.Flow();
     }
 
-    /// <summary>Among the posters of the first page.</summary>
+    /// <summary>An offer among the posters of the home screen.</summary>
     private static void OfferPoster(RectTransform root, string rarity)
     {
         const float priceWidth = 190, secondLine = 16;
@@ -149,20 +149,20 @@ public static class NamedTemplates
         var words = card.GetInChildren<TextLabel>(inactive: true);
         words[0].Mark("layout_header_text");
         words[1].Mark("layout_marketing_text");
-        // Beside the price a sentence takes two lines.
+        // The text needs two lines, as it stands beside the price.
         words[1].RectTransform.SizeDelta += new Vector2(-priceWidth, secondLine);
         words[0].RectTransform.AnchoredPosition += new Vector2(0, secondLine);
         var figure = card.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
         At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 22, size.Y * 0.76f, size.Y * 0.76f).Mark("layout_promotional_asset_root");
         var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();
         (frame.IsPoster, frame.PurchaseButton) = (true, card);
-        // Below the dots that tell how many posters there are.
+        // The dot stands below those that show the number of posters.
         frame.GreendotContainer = At(Shape.New<RectTransform>("News", "", card), Align.UpperRight, -24, -64, 10, 10);
         ShowTime(frame, At(Row(card, 10), Align.UpperLeft, 12, -12, 300, 52));
         ShowPrice(frame, At(Shape.New<RectTransform>("Price", "", card), Align.LowerRight, -10, 4, priceWidth, 64));
     }
 
-    /// <summary>A place for them in the upper right corner.</summary>
+    /// <summary>Makes a row for facts at the upper right corner.</summary>
     private static HorizontalLayout Facts(RectTransform root, float x, float y, float width = 340)
     {
         var row = Row(At(Shape.New<RectTransform>("Facts", "", root), Align.UpperRight, x, y, width, 52), 10).Stretch();
@@ -170,7 +170,7 @@ public static class NamedTemplates
         return row;
     }
 
-    /// <param name="row">Gets how many are left, and for how long.</param>
+    /// <param name="row">The row for the number of offers left and the remaining time.</param>
     private static ComponentBasedOfferWidget Frame(RectTransform root, HorizontalLayout row)
     {
         var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();
@@ -190,7 +190,7 @@ public static class NamedTemplates
         return time;
     }
 
-    /// <summary>One button for all that an offer can cost.</summary>
+    /// <summary>Adds the button for any kind of price.</summary>
     private static void Buy(ComponentBasedOfferWidget frame, EngineObject root, Align corner, float x, float y, float width, float height)
     {
         var button = frame.PurchaseButton = At(Shape.New<Button>("Buy", "button.info", root), corner, x, y, width, height).Feel();
@@ -235,10 +235,10 @@ public static class NamedTemplates
 
     // Parts of the shop
 
-    /// <summary>Its name, what explains it, and until when it is as it is.</summary>
+    /// <summary>The header of a part of the shop, with its name, an explanation and the remaining time.</summary>
     private static void ShopHeader(RectTransform place) => Text("", "body", Header(place)).Mark("pa_merchant_reset_timer_text");
 
-    /// <summary>For an event whose offers follow each other: when the next one comes, or that there comes none.</summary>
+    /// <summary>The header for an event with successive offers: it tells when the next one comes, or that there is none.</summary>
     private static void OffersHeader(RectTransform place)
     {
         var time = Header(place);
@@ -246,7 +246,7 @@ public static class NamedTemplates
         Text("UI/ShopScreen_LastOffers", "body", time).Mark("pa_no_next_offer_timer_group");
     }
 
-    /// <returns>Beside the clock.</returns>
+    /// <returns>The row beside the remaining time.</returns>
     private static HorizontalLayout Header(RectTransform place)
     {
         var row = Row(place).Stretch();
@@ -262,7 +262,7 @@ public static class NamedTemplates
 
     // Pictures
 
-    /// <param name="thing">Such as "book/epic", see <see cref="ThingArt"/>.</param>
+    /// <param name="thing">The name of the thing, such as "book/epic", see <see cref="ThingArt"/>.</param>
     private static void ThingInLight(RectTransform place, string thing)
     {
         var (name, rarity) = thing.Split('/') is [var first, var second, ..] ? (first, second) : (thing, "legendary");

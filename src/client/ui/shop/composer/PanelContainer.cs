@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One part of the shop: its name, what is in it, and until when. A merchant's tells when there are new goods, and brings them at once for a price.</summary>
+/// <summary>A part of the shop with its title, its products and the remaining time. For a merchant it shows when new products come, and a button to get them at once for a price.</summary>
 public sealed class PanelContainer : PoolableWidget
 {
     private const float RefreshWidth = 360, RefreshHeight = 116, HeaderHeight = 56;
@@ -29,7 +29,7 @@ public sealed class PanelContainer : PoolableWidget
 
     private IProductProgression Products => Player.productsProgression;
 
-    /// <param name="liveEventId">The event that has brought it.</param>
+    /// <param name="liveEventId">The event to which the part belongs; null for none.</param>
     public void Setup(PanelContainerViewConfig config, string displayLocation, string? liveEventId, KalnPlacedObjectInstantiatorContext context)
     {
         _container.Clear();
@@ -61,7 +61,7 @@ public sealed class PanelContainer : PoolableWidget
         UpdateTimerText();
     }
 
-    /// <summary>Paying for other goods, as long as the merchant has any.</summary>
+    /// <summary>Updates the button to replace the products, and its price.</summary>
     public void UpdateMerchantButtons()
     {
         var (cost, type) = (Products.GetMerchantRefreshCost(_merchantId), Products.GetMerchantRefreshCostType(_merchantId));
@@ -73,14 +73,14 @@ public sealed class PanelContainer : PoolableWidget
         if (canPay) _replaceButton.Show(Cost.Of(new(type!.Value, cost!.Value), Player.resourceProgression));
         var perDay = Products.GetNumDailyMerchantRefreshes(_merchantId);
         _replaceButton.Words.Say(perDay switch { null => "UI/Shop_Button_Refresh", 1 => "UI/Shop_Button_RefreshOncePerDay", _ => "UI/Shop_Button_RefreshPerDay" }, ("NUM_TIMES", perDay));
-        // Who taps it then is told why.
+        // The button is grey when no replacement is left, and a tap then tells so.
         var canRefresh = Products.HasMerchantProductRefreshesLeft(_merchantId);
         if (_canRefresh != canRefresh) _replaceButton.Look(canRefresh ? "button" : "button.off");
         _canRefresh = canRefresh;
         RefreshButtonByCategoryState(_adReplaceButton, Products.GetMerchantCategoryState(_merchantId));
     }
 
-    /// <param name="doubleValueBannerLimit">So many such products are worth a banner; none has no banner.</param>
+    /// <param name="doubleValueBannerLimit">The number of products with double value from which on a banner is shown; null for no banner.</param>
     public static void UpdatePanelContainerParameters(IReadOnlyList<ShopProduct>? products, int? doubleValueBannerLimit, StringReplaceParameters parameters)
     {
         var hasDouble = products != null && doubleValueBannerLimit != null && products.Count(it => it is RealMoneyShopProduct { doubleValue: true }) >= doubleValueBannerLimit;
@@ -88,7 +88,7 @@ public sealed class PanelContainer : PoolableWidget
         parameters.AddOrReplaceParameter("has_realmoneyproducts", products?.Any(it => it is RealMoneyShopProduct or OfferProduct { realMoneyProductConfigId: not null }) == true ? "true" : "false");
     }
 
-    /// <summary>How long the event and its next offer take.</summary>
+    /// <summary>Computes the time until the event ends, and until its next offer.</summary>
     public void UpdateTimeParameters()
     {
         var (nextOffer, end) = (TimeSpan.Zero, (TimeSpan?)null);
@@ -100,7 +100,7 @@ public sealed class PanelContainer : PoolableWidget
                 if (module.offer is not { } offer || offer.GetPurchaseState(now) is not (PurchasableState.IsPurchasable or PurchasableState.IsOutOfStock)) continue;
                 (nextOffer, _hideTimer) = (Products.GetTimeLeftForOffer(offer.offerProductId), false);
             }
-            // There comes no other one.
+            // On the last day no further offer follows.
             if (visibleUntil - now < _oneDay) _hideTimer = true;
             end = liveEvent.GetTimeLeft(Player.TimeSource);
         }
@@ -127,7 +127,7 @@ public sealed class PanelContainer : PoolableWidget
             _nextOfferTimerText.SceneObject.SetActive(!_hideTimer);
             if (!_hideTimer)
             {
-                // The words are in capitals, but not the signs of days and hours.
+                // The text is written in capitals, except for the units of the time.
                 SetTimesLeft("</uppercase>", "<uppercase>");
                 _nextOfferTimerText.Text = $"<uppercase>{KalnLocalization.GetCompositeText(_timerText, _allParameters)}</uppercase>";
                 SetTimesLeft("", "");
@@ -136,7 +136,7 @@ public sealed class PanelContainer : PoolableWidget
         _noNextOfferTimerGroup?.SetActive(_hideTimer);
     }
 
-    /// <summary>A merchant who is still packing has nothing to exchange.</summary>
+    /// <summary>Shows whether the products can be replaced. Not while the merchant's products are being loaded.</summary>
     public void RefreshButtonByCategoryState(Button refreshButton, ShopCategoryState shopCategoryState)
     {
         _lastShopCategoryState = shopCategoryState;
@@ -179,7 +179,7 @@ public sealed class PanelContainer : PoolableWidget
     private void Compose(PanelContainerViewConfig config)
     {
         (_resetTimerText, _nextOfferTimerText, _noNextOfferTimerGroup) = (null, null, null);
-        // What the part before it had need not be replaced by anything.
+        // The widget may have shown another part of the shop before.
         _ground.Clear();
         _header.Clear();
         _header.SceneObject.SetActive(true);
@@ -192,11 +192,11 @@ public sealed class PanelContainer : PoolableWidget
         _nextOfferTimerText?.SceneObject.SetActive(_timerText != "");
         _noNextOfferTimerGroup?.SetActive(false);
         _header.SceneObject.SetActive(_header.ChildCount > 0);
-        // Without words there is no pill around them.
+        // Without a text the plate around the time is hidden.
         if (locators.TryGetLocators("pa_timer_group", out var groups)) groups[0].SceneObject.SetActive(_timerText != "");
     }
 
-    /// <summary>Nothing as long as the merchant's goods are on their way.</summary>
+    /// <summary>The time until the merchant has new products; zero while they are being loaded.</summary>
     private TimeSpan GetTimeUntilReset() => Products.GetReplacementTimeForMerchant(_merchantId) is { } until && until > Player.TimeSource.GetServerTime()
         ? TimeSpan.FromMilliseconds(until.ToLong() - Player.TimeSource.GetServerTime().ToLong()) : TimeSpan.Zero;
 }

@@ -3,43 +3,43 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Where a part of the shop stands, and before which others: the smallest number first.</summary>
+/// <summary>The place in which a part of the shop stands, and its priority there. The lowest number comes first.</summary>
 public readonly record struct Placement(string displayLocation, int priority);
 
-/// <summary>How one part of the shop is shown.</summary>
+/// <summary>The look of a part of the shop.</summary>
 public sealed class PanelContainerViewConfig
 {
     public readonly StringReplaceParameters parameters = new();
     public readonly List<ViewCommandsConfig> viewCommandsConfigs = [];
 
-    /// <summary>What the configuration adds to what follows from the record.</summary>
+    /// <summary>Commands that the configuration adds to the usual ones.</summary>
     public ViewCommandsConfig? viewCommandsConfig;
     public readonly List<Placement> placements = [];
 
-    /// <summary>One for each placement, empty for none.</summary>
+    /// <summary>The lock of each placement; empty for none.</summary>
     public readonly List<string> viewLockConfigIds = [];
     public string timerText = "";
     public int padLeft, padRight, padTop, padBottom, spacing;
     public bool includeInWhereToFind;
 
-    /// <summary>Only as long as it lies in this other place.</summary>
+    /// <summary>The part is only shown while it stands in this other place; empty for no such condition.</summary>
     public string includeIfInsideLocation = "";
 
-    /// <summary>Commands alone fill it.</summary>
+    /// <summary>Whether the part is filled only by its commands.</summary>
     public bool onlyCustomInstantiation;
     public string offerSeenLocationId = "";
     public bool showKoreanRefundText, showDoubleAmountBanner;
     public string shopProductWidgetAssetId = "";
 
-    /// <summary>Products that nobody lays out stand three in a row.</summary>
+    /// <summary>Whether products without a look of their own stand three in a row.</summary>
     public bool forcedNarrowLegacyLayout;
     public WhereToFindLocationConfigDto? whereToFindLocationConfig;
 }
 
-/// <summary>The places of the shop, which can lie in others.</summary>
+/// <summary>The parts of the shop, which can contain others.</summary>
 public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
 {
-    /// <summary>Is laid out elsewhere, and may describe itself anew there.</summary>
+    /// <summary>The web shop's own place. A part may have a second description for it.</summary>
     private const string WebShop = "shop_web";
 
     private readonly OrderedDictionary<string, PanelContainerViewConfig> _panels = [];
@@ -50,7 +50,7 @@ public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
         foreach (var section in shop.shopSectionConfigs ?? [])
         {
             if (section.DisplayLocation is not { } displayLocation) continue;
-            // The first one of a place describes it.
+            // The first entry of a part contains its description; further ones only add placements.
             if (!_panels.TryGetValue(displayLocation, out var panel)) _panels[displayLocation] = panel = Read(section, viewsConfig.GetViewCommandsConfig(displayLocation), shop.whereToFindLocationConfigs);
             else if (section.Placement != WebShop && !IsShopSectionConfigNull(section))
                 logger.LogError("Secondary placements of a display location can not contain any config. DisplayLocation = {0}", displayLocation);
@@ -59,7 +59,7 @@ public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
         }
     }
 
-    /// <summary>The record tells nothing but where a place stands.</summary>
+    /// <summary>Whether the entry contains only a placement.</summary>
     public static bool IsShopSectionConfigNull(ShopSectionConfigDto it) =>
         string.IsNullOrEmpty(string.Concat(
             it.OfferSeenLocationId, it.Header, it.HeaderIcon, it.BackgroundAssetId, it.HeaderAssetId, it.ShopProductWidgetAssetId, it.ToolTipHeader, it.ToolTipText, it.TimerText)
@@ -68,7 +68,7 @@ public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
 
     public PanelContainerViewConfig? GetPanelContainerViewConfigWithDisplayLocation(string displayLocation) => _panels.GetValueOrDefault(displayLocation);
 
-    /// <summary>The place itself, and all that lie in it.</summary>
+    /// <summary>The names of a part and of all parts that it contains.</summary>
     public List<string> GetDisplayLocationsUsedByDisplayLocation(string displayLocation)
     {
         List<string> visited = [];
@@ -99,7 +99,7 @@ public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
             && panel.placements.Exists(placement => placement.displayLocation == parent || IsUnder(placement.displayLocation));
     }
 
-    /// <returns>False when it does not stand there.</returns>
+    /// <returns>False when the part does not stand there.</returns>
     public bool GetPanelContainerViewConfigForDisplayLocation(
         string displayLocation, string inDisplayLocation, out PanelContainerViewConfig? panel, out Placement? placement, out string? viewLockId)
     {
@@ -109,7 +109,7 @@ public sealed class PanelContainerViewsConfig : IPanelContainerViewsConfig
         return true;
     }
 
-    /// <returns>0 for what does not stand there.</returns>
+    /// <returns>The priority of a part in another one; 0 when it does not stand there.</returns>
     public int GetSortPriorityForDisplayLocationInDisplayLocation(string displayLocation, string inDisplayLocation) =>
         GetPanelContainerViewConfigForDisplayLocation(displayLocation, inDisplayLocation, out _, out var placement, out _) ? placement!.Value.priority : 0;
 

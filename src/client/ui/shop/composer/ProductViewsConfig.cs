@@ -3,21 +3,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How one product is shown in one place while it can be bought, is sold out, and so on.</summary>
+/// <summary>The look of a product in one place and one state, such as available or sold out.</summary>
 public sealed class ProductViewConfig
 {
-    /// <summary>Empty for a product that the configuration does not lay out.</summary>
+    /// <summary>The id of the layout; empty for a product without one.</summary>
     public string productViewLayoutConfigId = "";
     public int? priority;
 
-    /// <summary>See <see cref="NamedTemplates"/>.</summary>
+    /// <summary>The name of the template, see <see cref="NamedTemplates"/>.</summary>
     public string productViewLayoutTemplateConfigId = "";
 
-    // In canvas units.
+    // Sizes in canvas units, and the number of products in a row.
     public int width, height, numPerRow, spacing;
     public bool excludeFromFind;
 
-    /// <summary>It comes up alone.</summary>
+    /// <summary>Whether the offer is shown alone in a popup.</summary>
     public bool dontShowGroupedIntersticial;
     public string viewLockConfigId = "";
     public StringReplaceParameters parameters = new();
@@ -31,10 +31,10 @@ public sealed class ProductViewConfig
     }
 }
 
-/// <summary>How rewards are arranged, and by which widget each is shown.</summary>
+/// <summary>The arrangement of rewards, and the kind of widget for each.</summary>
 public sealed record RewardViewConfig(DynamicRewardLayout? layout, string rewardWidgetType);
 
-/// <summary>A look that products share. Its texts are put together with the values of each product when they are shown.</summary>
+/// <summary>A look that several products share. The values of each product are filled into its texts when they are shown.</summary>
 public sealed class ProductViewLayoutConfig
 {
     public readonly List<ViewCommandsConfig> viewCommandsConfigs = [];
@@ -45,7 +45,7 @@ public sealed class ProductViewLayoutConfig
     public readonly string skipPurchaseConfirmation, showGreendotWhenNew;
     public readonly StringReplaceParameters parameters = new();
 
-    /// <param name="namedCommands">Come on top of what follows from the record.</param>
+    /// <param name="namedCommands">Further commands, which are added to the usual ones.</param>
     public ProductViewLayoutConfig(
         ProductViewLayoutConfigDto config, ViewCommandsConfig? namedCommands, RewardViewConfig? rewardView, IReadOnlyDictionary<string, WhereToFindLocationConfigDto>? whereToFind)
     {
@@ -66,7 +66,7 @@ public sealed class ProductViewLayoutConfig
             parameters.AddOrReplaceParameter(name, text);
     }
 
-    /// <summary>What a tap does, beyond a purchase.</summary>
+    /// <summary>The links that a tap opens in addition to the purchase.</summary>
     public string GetOnPressed(ProductViewLayoutConfig layout, ProductViewConfig view) =>
         KalnLocalization.GetCompositeText(onPressed, new CompositeStringReplaceParameters(view.parameters, layout.parameters));
 
@@ -103,17 +103,17 @@ public sealed class ProductViewLayoutConfig
     }
 }
 
-/// <summary>The views of each product: where, in which state and under which lock they apply.</summary>
+/// <summary>The looks of all products, by place, state and lock.</summary>
 public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelContainerViewsConfig panels) : IProductViewsConfig
 {
     private const string UsualRewardView = "default";
 
-    /// <summary>The states as the configuration calls them.</summary>
+    /// <summary>The names of the states in the configuration.</summary>
     private enum PurchasableConfigState { NotStarted = 0, Purchasable = 1, OutOfStock = 2, Expired = 3 }
 
     private readonly Dictionary<string, ProductViewLayoutConfig> _layouts = [];
 
-    // By product and place. The first view whose lock is open applies.
+    // The looks by product and place. The first one whose lock is open is used.
     private readonly Dictionary<string, OrderedDictionary<string, Dictionary<PurchasableState, List<ProductViewConfig>>>> _views = [];
     private readonly Dictionary<string, RewardViewConfig> _rewardViews = [];
     private Dictionary<string, ClientLockConfigDto> _locks = [];
@@ -158,23 +158,23 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
         }
     }
 
-    // Which view applies
+    // Finding the look
 
-    /// <param name="layout">None where the view names none.</param>
-    /// <returns>False for a product that the configuration does not show there in this state, which is logged.</returns>
+    /// <param name="layout">The shared layout; null when the look has none.</param>
+    /// <returns>False for a product that is not shown there in this state, which is logged.</returns>
     public bool GetProductViewLayoutConfig(ShopProduct product, string displayLocation, PurchasableState state, out ProductViewLayoutConfig? layout, out ProductViewConfig? view) =>
         Find(product.TryGetProductId(), displayLocation, state, it => IsViewLockUnlocked(it.viewLockConfigId, product.TryGetLiveEventId()), out layout, out view);
 
-    /// <summary>For names, which locks do not change.</summary>
+    /// <summary>Finds the look for a product's name, which does not depend on locks.</summary>
     public bool GetProductViewLayoutConfig(string productId, string displayLocation, out ProductViewLayoutConfig? layout, out ProductViewConfig? view) =>
         Find(productId, displayLocation, PurchasableState.IsPurchasable, _ => true, out layout, out view);
 
-    /// <returns>None for a product that the configuration does not lay out there.</returns>
+    /// <returns>Null for a product without a layout in that place.</returns>
     public ProductViewLayoutConfig? FindLayout(ShopProduct product, string displayLocation, PurchasableState state) =>
         HasViewConfigForDisplayLocation(product, displayLocation, state) && GetProductViewLayoutConfig(product, displayLocation, state, out var layout, out _) ? layout : null;
 
-    /// <summary>What a tap on it does, beyond a purchase: links to other screens.</summary>
-    /// <returns>None for a product that the configuration does not lay out there.</returns>
+    /// <summary>The links that a tap on the product opens in addition to the purchase.</summary>
+    /// <returns>Null for a product without a layout in that place.</returns>
     public string? GetOnPressed(ShopProduct product, string displayLocation, PurchasableState state) =>
         HasViewConfigForDisplayLocation(product, displayLocation, state) && GetProductViewLayoutConfig(product, displayLocation, state, out var layout, out var view) ? layout?.GetOnPressed(layout, view!) : null;
 
@@ -190,13 +190,13 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
         return view != null;
     }
 
-    /// <summary>A lock that is not known stays closed.</summary>
+    /// <summary>Whether a lock is open. An unknown lock stays closed.</summary>
     public bool IsViewLockUnlocked(string? viewLockId, LiveEventId? liveEventId) =>
         string.IsNullOrEmpty(viewLockId) || _locks.TryGetValue(viewLockId, out var conditions) && featureUnlocker.IsClientLockUnlocked(conditions, liveEventId);
 
     public ClientLockConfigDto? GetViewLockConfig(string? viewLockId) => string.IsNullOrEmpty(viewLockId) ? null : _locks.GetValueOrDefault(viewLockId);
 
-    // Where products are
+    // Places of products
 
     public bool HasValidViewConfig(ShopProduct product) => _views.ContainsKey(product.TryGetProductId());
     public bool HasViewConfigForDisplayLocation(ShopProduct product, string displayLocation) => HasViewConfigForDisplayLocation(product.TryGetProductId(), displayLocation);
@@ -226,9 +226,9 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
         return [.. places.OfType<string>().Where(place => IsProductVisibleInDisplayLocation(product, purchasableState, fallbackDisplayLocation, place))];
     }
 
-    // What is said about them
+    // Data of products
 
-    /// <summary>The configuration lays it out.</summary>
+    /// <summary>Whether the configuration defines a layout for the product.</summary>
     public bool IsProductDynamicallyConfigured(string productId) =>
         _views.GetValueOrDefault(productId)?.Values.Any(states => states.Values.Any(views => views.Exists(view => view.productViewLayoutConfigId != ""))) == true;
 
@@ -245,8 +245,8 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
     public WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForProductInDisplayLocation(ShopProduct product, string displayLocation, PurchasableState purchasableState) =>
         FindLayout(product, displayLocation, purchasableState)?.whereToFindLocationConfig;
 
-    /// <param name="showConfirmationPopup">The player is asked before something is paid.</param>
-    /// <returns>False when the configuration does not show it there any more.</returns>
+    /// <param name="showConfirmationPopup">Whether the player is asked for confirmation before paying.</param>
+    /// <returns>False when the configuration does not show the product there any more.</returns>
     public bool ValidateProductViewConfig(ShopProduct product, string displayLocation, DateTime serverNow, out bool showConfirmationPopup)
     {
         showConfirmationPopup = true;
@@ -260,12 +260,12 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
     public string GetProductName(string productId, string displayLocation) =>
         Named(productId, displayLocation) is { } parameters ? KalnLocalization.GetCompositeText(parameters.GetParameterValue("header_text"), parameters) : "";
 
-    /// <returns>The term behind the name; none for a product that is not shown there.</returns>
+    /// <returns>The term for the product's name; null for a product that is not shown there.</returns>
     public string? GetProductNameKey(string productId, string displayLocation)
     {
         if (Named(productId, displayLocation) is not { } parameters) return null;
         if (parameters.GetParameterValue("header_term") is { } named) return TextComposition.ExtractTerm(named);
-        // Looks that products share name only the value that holds it.
+        // Shared layouts only name a parameter that contains the term.
         return parameters.GetParameterValue("header_text") is { } text ? TextComposition.GetCompositeText(text, parameters, static (term, _) => term) : null;
     }
 

@@ -5,16 +5,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Knows what stands in each place of the shop, and in which order. Whatever changes the shop has it look again in the next frame, once; who asks before that
-/// gets the new state as well.
-/// </summary>
+/// <summary>Knows the products and parts in each place of the shop, and their order. After a change it is updated once in the next frame, or earlier when it is asked.</summary>
 public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedListener, IOfferUpdatedListener, IMerchantRefreshStateListener, IDisposable
 {
     private const char Separator = '@';
     private const int TilesInRow = 3, TileSpacing = 12, WideHeight = 300;
 
-    /// <summary>Rows of equal height and as many places are shared.</summary>
+    /// <summary>The factor by which the id of a row is made from its height and the number of places. Products with the same id share rows.</summary>
     private const int RowIdFactor = 100;
 
     private sealed class Steps : Behaviour
@@ -31,10 +28,10 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
     private long? _lastOfferRemovedUpdateId, _lastOfferUnlockedUpdateId, _lastOfferUpdatedUpdateId;
     private bool _needsRefresh, _hasChanged;
 
-    /// <summary>In the frame after a change.</summary>
+    /// <summary>Called in the frame after a change.</summary>
     public event Action OnPlacedProductsRefreshed = () => { };
 
-    /// <summary>What all texts of the shop can ask.</summary>
+    /// <summary>The parameters that all texts of the shop can use.</summary>
     public FunctionalStringReplaceParameters GlobalParameters { get; }
 
     public ProductViewsManager(KalnWidgets widgets, UserProgression player)
@@ -99,18 +96,18 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
 
     public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => ScheduleRefresh();
 
-    // What stands where
+    // Products and parts by place
 
     public List<UiLayoutComposerPlacedObject>? GetPanelContainersInDisplayLocation(string displayLocation) => Refreshed(_panelContainers).GetValueOrDefault(displayLocation);
     public List<UiLayoutComposerPlacedObject>? GetProductsInDisplayLocation(string displayLocation) => Refreshed(_products).GetValueOrDefault(displayLocation);
 
-    /// <summary>Other places before products.</summary>
+    /// <summary>The objects in a place. Parts of the shop come before products.</summary>
     public List<UiLayoutComposerPlacedObject> GetPlacedObjectsInDisplayLocation(string displayLocation) =>
         [.. GetPanelContainersInDisplayLocation(displayLocation) ?? [], .. GetProductsInDisplayLocation(displayLocation) ?? []];
 
     public static string FormatInstantiatedProductObjectId(string productId, string displayLocation) => $"{productId}{Separator}{displayLocation}";
 
-    /// <param name="displayLocation">None for what is a place itself.</param>
+    /// <param name="displayLocation">The place; null when the id is that of a part of the shop.</param>
     public static void ParseInstantiatedProductObjectId(string objectId, out string productId, out string? displayLocation)
     {
         var pieces = objectId.Split(Separator);
@@ -152,7 +149,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
             List<UiLayoutComposerPlacedObject> placed = [];
             foreach (var product in visible.GetProductsInDisplayLocation(place) ?? [])
             {
-                // What only money could buy is not shown.
+                // Products that only real money could buy are left out.
                 if (!product.CanBePaid(_player.adsProgression)) continue;
                 UiLayoutComposerPlacementConfig? placement = null;
                 var state = product.GetPurchaseState(now);
@@ -169,7 +166,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         }
     }
 
-    /// <summary>A part of the shop is there as long as it has goods, or another part that has.</summary>
+    /// <summary>Adds the parts of the shop that have products, or that contain such a part.</summary>
     private void PlacePanelContainers(IEnumerable<string> placesWithProducts)
     {
         List<string> places = [.. placesWithProducts];
@@ -183,7 +180,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
             {
                 if (inside.Contains(parent))
                 {
-                    // It would be filled without end.
+                    // A part that contains itself would be filled endlessly.
                     ComposerLog.Error($"Display location {place} lies in itself.");
                     continue;
                 }
@@ -192,7 +189,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
             }
         }
 
-        // All above one place come before those above the next.
+        // Adds the parts that contain a place, one place after the other.
         void AddParents(string place)
         {
             foreach (var (parent, _) in _views.GetPanelContainerViewConfigWithDisplayLocation(place)?.placements ?? [])
@@ -204,7 +201,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         }
     }
 
-    /// <summary>Places that belong to live events; of several events the first one has it.</summary>
+    /// <summary>The parts that belong to live events. If several events name the same part, the first one has it.</summary>
     private Dictionary<string, string> GetShopEvents()
     {
         Dictionary<string, string> events = [];
@@ -233,7 +230,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         return made;
     }
 
-    // What texts can ask
+    // Parameters for texts
 
     private string IsViewLockOpen(string viewLockId)
     {
@@ -246,7 +243,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         return _views.IsViewLockUnlocked(viewLockId, string.IsNullOrEmpty(liveEventId) ? null : new LiveEventId(liveEventId)) ? "TRUE" : "FALSE";
     }
 
-    /// <summary>Compares two whole numbers; a word is true when it says so.</summary>
+    /// <summary>Compares two whole numbers. A single word is true when it is "true".</summary>
     public static bool IfFunction(string expression)
     {
         foreach (var (sign, holds) in (ReadOnlySpan<(string, Func<int, int, bool>)>)[

@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Changes something that a template has made.</summary>
+/// <summary>Changes an object that was made from a template.</summary>
 public interface ISceneObjectModifier
 {
     void Apply(SceneObject target);
@@ -69,7 +69,7 @@ public sealed record SceneObjectGridConstraintCountModifier(int gridConstraintCo
     }
 }
 
-/// <summary>Reads "scale=2,2;move=0,10;enable=false". What cannot be read is left out, and logged.</summary>
+/// <summary>Reads modifiers such as "scale=2,2;move=0,10;enable=false". Entries that can't be read are logged and left out.</summary>
 public static class SceneObjectModifierParser
 {
     private const int Axes = 3;
@@ -142,7 +142,7 @@ public static class ParseColorUtil
     public static Color ParseRgb(string? text, string context, Color usual) => ParseNullableRgb(text, context) ?? usual;
 }
 
-/// <summary>Finds parts of a template by their names: "a;~b;!c" are those named a, those with b in their name, and those with c in it that are not named just c.</summary>
+/// <summary>Finds parts of a template by their names. In "a;~b;!c", a finds parts with exactly that name, ~b those whose names contain b, and !c those whose names contain c and are longer.</summary>
 public static class SceneObjectFinder
 {
     public static List<SceneObject> FindSceneObjects(string pattern, Transform root)

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An offer as the configuration lays it out.</summary>
+/// <summary>An offer with the look that the configuration defines.</summary>
 public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
 {
     private TemplateOfferWidget _templateOfferWidget = null!;
@@ -25,7 +25,7 @@ public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
         this.Mark("offer_root");
         SceneObject.Add<LayoutElement>();
         Shape.New<RectTransform>("Layout", "", this).Stretch().Mark("layout_root");
-        // The shop lets it be heard while the offer is in sight.
+        // The sound is controlled by the shop, which plays it while the offer is visible.
         var shimmer = SceneObject.Add<AudioSource>();
         (shimmer.Clip, shimmer.Loop, shimmer.Volume) = (Art.SoundArt.Get("offerShimmerLoop"), true, 0.5f);
         _templateOfferWidget = SceneObject.Add<TemplateOfferWidget>();
@@ -48,7 +48,7 @@ public sealed class BremTemplateOfferWidget : BaseShopOfferWidget
         base.OnDestroyed();
     }
 
-    /// <summary>The player can pay it by now, or has one of its heroes.</summary>
+    /// <summary>The offer changes when the player can pay for it or has unlocked one of its heroes.</summary>
     private void OnGameStateUpdated()
     {
         if (Player.productsProgression.FindUnitRealMoneyProductFromUnitsUnlocked(CurrentOfferProduct.unitRMPMapping) != null) _templateOfferWidget.Rebuild();
@@ -74,10 +74,10 @@ public sealed class TemplateOfferWidget : Behaviour
     private ImprovementState? _lastImprovementState;
     private readonly IntervalScheduler _everySecond = new(1);
 
-    /// <summary>The player has come upon it.</summary>
+    /// <summary>Whether the player has seen the offer.</summary>
     public bool IsOfferVisible { get; private set; }
 
-    /// <summary>Buys it.</summary>
+    /// <summary>The button to buy the offer.</summary>
     public Button? ColoredButton => _frame?.PurchaseButton;
 
     private UserProgression Player => _menus.Player;
@@ -91,7 +91,7 @@ public sealed class TemplateOfferWidget : Behaviour
         SceneObject.Name = $"Offer - {currentOfferProduct.offerConfigId}";
         var state = currentOfferProduct.GetPurchaseState(Now);
         var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
-        // What has no look of its own once it is sold keeps the one that it had.
+        // A sold out offer keeps its previous look when it has none for this state.
         if (!views.HasViewConfigForDisplayLocation(currentOfferProduct, displayLocation, state)) state = PurchasableState.IsPurchasable;
         views.GetProductViewLayoutConfig(currentOfferProduct, displayLocation, state, out _productViewLayoutConfig, out _productViewConfig);
         if (_productViewLayoutConfig == null || _productViewConfig == null)
@@ -99,7 +99,7 @@ public sealed class TemplateOfferWidget : Behaviour
         SeenWatcher.Watch(this, () => SetVisible(true));
     }
 
-    /// <returns>Those of this offer alone.</returns>
+    /// <returns>The parameters of this offer only.</returns>
     public StringReplaceParameters InitializeParameters()
     {
         _localParameters = new();
@@ -150,7 +150,7 @@ public sealed class TemplateOfferWidget : Behaviour
             ("layout_items_text", layout.otherItemsText), ("layout_primary_header", layout.featuredItemsText), ("layout_secondary_header", layout.otherItemsText)])
             if (locators.TryGetLocators(id, out var labels))
                 foreach (var label in labels) texts.UpdateLocator(label, text, _parameters);
-        // For as long as it plays, the video is all there is to look at.
+        // While the video is running, the rewards and banners are hidden.
         foreach (var video in this.GetInChildren<OfferVideo>(inactive: true))
             foreach (var id in (ReadOnlySpan<string>)["layout_rewards", "layout_banner_group"])
                 if (locators.TryGetLocators(id, out var covering)) video.HideWhilePlaying.AddRange(covering.Select(it => it.SceneObject).Where(it => it.ActiveSelf));
@@ -158,7 +158,7 @@ public sealed class TemplateOfferWidget : Behaviour
         ShowGreenDot();
     }
 
-    /// <summary>Who arrives with the event that the offer belongs to. The event's own page tells it already.</summary>
+    /// <summary>Shows the emblem of the hero that arrives with the offer's event. It is left out on the event's own page.</summary>
     private void ShowEmblem(Transform place)
     {
         var isOfArrival = _displayLocation.StartsWith("hre", StringComparison.Ordinal) && _menus.navigation.GetCurrentScreen() != ScreenType.HeroReleaseEvent;
@@ -178,7 +178,7 @@ public sealed class TemplateOfferWidget : Behaviour
 
     private bool IsEventBundle => _currentOfferProduct?.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId;
 
-    /// <summary>Some offers have more to say than there is room for.</summary>
+    /// <summary>Adds a button with further details, for offers that have more to tell than there is room for.</summary>
     private void ShowInfo(Transform place)
     {
         if (IsEventBundle && Player.LinearHeroEventProgression.GetHeroId() is { } heroId)
@@ -202,7 +202,7 @@ public sealed class TemplateOfferWidget : Behaviour
         _onOfferShown?.Invoke();
     }
 
-    /// <summary>What changes without anything else.</summary>
+    /// <summary>Updates the time and the number of offers left.</summary>
     public void RefreshProduct()
     {
         if (_currentOfferProduct == null || _frame == null || _productViewLayoutConfig == null) return;
@@ -218,7 +218,7 @@ public sealed class TemplateOfferWidget : Behaviour
         SeenWatcher.Watch(this, null);
     }
 
-    /// <summary>Some want to be looked at alone.</summary>
+    /// <summary>Whether the offer can be shown together with others in a popup.</summary>
     public static bool CanShowOfferWithOthersOnInterstitialPopup(OfferProduct offerProduct, ProductViewsConfig? productViewsConfig, DateTime serverNow)
     {
         var state = offerProduct.GetPurchaseState(serverNow);
@@ -277,7 +277,7 @@ public sealed class TemplateOfferWidget : Behaviour
         if (secondary.Count == 0 && featured.Count == 0) Place(others, primary);
         if (secondary.Count > 0 && featured.Count > 0) Place(others, secondary);
 
-        // A chest shows what is in it, not itself.
+        // For a chest its contents are shown instead of the chest.
         void Place(List<PossibleRewardItem> some, List<Transform> places)
         {
             foreach (var item in some)
@@ -323,7 +323,7 @@ public sealed class TemplateOfferWidget : Behaviour
     private void ShowGreenDot()
     {
         if (_frame == null) return;
-        // An offer that is gone leaves its frame behind for a moment.
+        // The frame of an offer may exist for a moment after the offer has ended.
         ImprovementWidget.SetUp(
             _frame.GreendotContainer, () => _lastImprovementState ??= _currentOfferProduct is { } offer ? Player.ImprovementCalculator.GetForOffer(offer, _displayLocation) : default, showNumber: false);
     }

@@ -4,37 +4,37 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What is to be done with a part of a template.</summary>
+/// <summary>A change to a part of a template.</summary>
 public interface IUiComposerCommand;
 
-/// <summary>Shows a text. Without one the label is hidden.</summary>
+/// <summary>Shows a text. Without a text the label is hidden.</summary>
 public sealed record UiComposerTextCommand(string? parameter) : IUiComposerCommand;
 
-/// <summary>Shows or hides it, or only one of its children.</summary>
+/// <summary>Shows or hides the part or one of its children.</summary>
 public sealed record UiComposerToggleCommand(string? parameter) : IUiComposerCommand;
 
-/// <summary>"w=" or "h=", and a number.</summary>
+/// <summary>Sets the width or height, by "w=" or "h=" and a number.</summary>
 public sealed record UiComposerSizeCommand(string? parameter) : IUiComposerCommand
 {
     public enum Direction { Width = 0, Height = 1 }
 }
 
-/// <summary>"left=", "right=", "top=" or "bottom=", and a number.</summary>
+/// <summary>Sets a padding, by "left=", "right=", "top=" or "bottom=" and a number.</summary>
 public sealed record UiComposerPadCommand(string? parameter) : IUiComposerCommand
 {
     public enum Placement { Left = 0, Right = 1, Top = 2, Bottom = 3 }
 }
 
-/// <summary>Moves, turns, stretches or colours it; see <see cref="SceneObjectModifierParser"/>.</summary>
+/// <summary>Moves, rotates, scales or colours the part, see <see cref="SceneObjectModifierParser"/>.</summary>
 public sealed record UiComposerModifierCommand(string? modifiers) : IUiComposerCommand;
 
-/// <param name="locatorId">Empty to address parts by their names.</param>
-/// <param name="namePattern">See <see cref="SceneObjectFinder"/>.</param>
+/// <param name="locatorId">The mark of the part; empty to find parts by their names.</param>
+/// <param name="namePattern">The names of the parts, see <see cref="SceneObjectFinder"/>.</param>
 public sealed record UiComposerTargetCommand(string? locatorId, string? namePattern, IUiComposerCommand command);
 
 public static class UiComposerCommandParser
 {
-    /// <returns>None for a word of somebody else.</returns>
+    /// <returns>Null for a command that is defined elsewhere.</returns>
     public static IUiComposerCommand? ParseCommand(string? command, string? parameter) => command?.ToLowerInvariant() switch
     {
         "text" => new UiComposerTextCommand(parameter),
@@ -48,7 +48,7 @@ public static class UiComposerCommandParser
 
 public static class UiComposerCommandDebug
 {
-    /// <summary>Each command tells what it did.</summary>
+    /// <summary>Whether each command is logged.</summary>
     public static bool Enabled { get; set; }
 
     internal static void Tell(string text)
@@ -57,19 +57,19 @@ public static class UiComposerCommandDebug
     }
 }
 
-/// <summary>Does one kind of command.</summary>
+/// <summary>Carries out the commands of one class.</summary>
 public interface IUiComposerCommandHandler
 {
-    /// <summary>Once for each marked part, before any command.</summary>
+    /// <summary>Called once for each marked part, before any command.</summary>
     void InitLocator(Transform locator);
 
-    /// <param name="locator">None for a command without a target.</param>
-    /// <param name="isReapplied">The template was composed before: what changes something relative to what it was has been done.</param>
-    /// <param name="target">For the log.</param>
+    /// <param name="locator">The part; null for a command without a target.</param>
+    /// <param name="isReapplied">Whether the template was composed before. Relative changes must not be made again then.</param>
+    /// <param name="target">The name of the target for the log.</param>
     void ApplyCommand(IUiComposerCommand command, Transform? locator, IStringReplaceParameters? parameters, bool isReapplied, string target);
 }
 
-/// <summary>Hands each command to whoever knows its class.</summary>
+/// <summary>Passes each command to the handler for its class.</summary>
 public sealed class UiComposerCommandHandlerCollection : IUiComposerCommandHandler
 {
     private readonly Dictionary<Type, IUiComposerCommandHandler> _handlers = [];
@@ -85,7 +85,7 @@ public sealed class UiComposerCommandHandlerCollection : IUiComposerCommandHandl
         _handlers.GetValueOrDefault(command.GetType())?.ApplyCommand(command, locator, parameters, isReapplied, target);
 }
 
-/// <summary>Fills a template from data: marked parts of it are changed by commands. One composer serves one template.</summary>
+/// <summary>Fills a template by commands that change its marked parts. Each template has its own composer.</summary>
 public sealed class UiComposer(IUiComposerCommandHandler commandHandler)
 {
     private const string Itself = ".";
@@ -106,7 +106,7 @@ public sealed class UiComposer(IUiComposerCommandHandler commandHandler)
         ApplyCommands(commands ?? [], parameters, isReapplied: false);
     }
 
-    /// <summary>For parts that came with a command.</summary>
+    /// <summary>Adds the marked parts of an object that a command has made.</summary>
     public void AddLocators(UiComposerLocators locators)
     {
         Init(locators);
@@ -126,7 +126,7 @@ public sealed class UiComposer(IUiComposerCommandHandler commandHandler)
             else if (locatorId == Itself) commandHandler.ApplyCommand(command, GetCursor().root, parameters, isReapplied, $"target: {Itself}");
             else if (locatorId[0] == '.' ? GetCursor().TryGetLocators(locatorId[1..], out var places) : _locators.TryGetLocators(locatorId, out places))
             {
-                // From the end, as a command may take parts away.
+                // Goes backwards, as a command may remove parts.
                 for (var i = places.Count - 1; i >= 0; i--)
                     if (i < places.Count) commandHandler.ApplyCommand(command, places[i], parameters, isReapplied, $"target: {locatorId}");
             }

@@ -4,10 +4,10 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Puts a text together from what the configuration says.</summary>
+/// <summary>Composes a text of the configuration by filling in its parameters.</summary>
 public delegate string ComposeText(string? text, IStringReplaceParameters? parameters);
 
-/// <summary>Does commands of one class, and refuses others.</summary>
+/// <summary>Base class for handlers of one class of commands. Others are refused.</summary>
 public abstract class AUiComposerCommandHandler<T> : IUiComposerCommandHandler where T : class, IUiComposerCommand
 {
     public virtual void InitLocator(Transform locator) { }
@@ -22,21 +22,21 @@ public abstract class AUiComposerCommandHandler<T> : IUiComposerCommandHandler w
 
     protected static void LogUnreadable(string text, string? parameter) => ComposerLog.Error($"Failed to parse size from parameter {text}, original parameter was {parameter}");
 
-    /// <returns>The number after the prefix, which is compared as it is written.</returns>
+    /// <returns>The number behind the prefix, whose capitals matter; null when there is none.</returns>
     protected static int? NumberAfter(string text, string prefix) =>
         text.StartsWith(prefix, StringComparison.Ordinal) && int.TryParse(text.AsSpan(prefix.Length), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : null;
 }
 
-/// <summary>The label follows the language.</summary>
+/// <summary>Shows texts in labels, which follow the language.</summary>
 public sealed class UiComposerTextCommandHandler(ComposeText compose) : AUiComposerCommandHandler<UiComposerTextCommand>
 {
-    /// <summary>Nothing is shown that no command has filled.</summary>
+    /// <summary>Hides a label until a command fills it.</summary>
     public override void InitLocator(Transform locator)
     {
         if (locator.Get<TextLabel>() != null) locator.SceneObject.SetActive(false);
     }
 
-    /// <summary>Also for whoever has composed a template and knows a text only later.</summary>
+    /// <summary>Sets the text of a part. Can also be called after the template was composed.</summary>
     public void UpdateLocator(Transform locator, string? text, IStringReplaceParameters? parameters)
     {
         if (locator.Get<TextLabel>() is not { } label) return;
@@ -108,12 +108,12 @@ public sealed class UiComposerPadCommandHandler(ComposeText compose) : AUiCompos
     }
 }
 
-/// <param name="customParser">For modifiers that only the game knows.</param>
+/// <param name="customParser">Reads modifiers that only the game knows; null for none.</param>
 public sealed class UiComposerModifierCommandHandler(ISceneObjectModifierParser? customParser) : AUiComposerCommandHandler<UiComposerModifierCommand>
 {
     protected override void Apply(UiComposerModifierCommand command, Transform locator, IStringReplaceParameters? parameters, bool isReapplied, string target)
     {
-        // They change what is there, so that a second time would add up.
+        // The modifiers change the present values, so that applying them twice would add up.
         if (isReapplied) return;
         var text = TextComposition.GetCompositeText(command.modifiers, parameters, static (term, _) => term);
         SceneObjectModifierParser.ParseAndApplyModifiers([locator.SceneObject], text, customParser);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Marks several parts of a template, wherever in it they are.</summary>
+/// <summary>Marks several parts of a template, which can be anywhere in it.</summary>
 public sealed class UiComposerComponent : Behaviour
 {
     public record struct Locator(string id, Transform locator);
@@ -10,13 +10,13 @@ public sealed class UiComposerComponent : Behaviour
     public List<Locator> Locators { get; private set; } = [];
 }
 
-/// <summary>Marks the part that carries it.</summary>
+/// <summary>Marks the object to which it belongs.</summary>
 public sealed class UiComposerLocatorComponent : Behaviour
 {
     public string LocatorId { get; set; } = "";
 }
 
-/// <summary>The marked parts of a template. One mark may stand for several.</summary>
+/// <summary>The marked parts of a template. Several parts can have the same mark.</summary>
 public sealed class UiComposerLocators(Transform? root)
 {
     public readonly Transform? root = root;
@@ -29,7 +29,7 @@ public sealed class UiComposerLocators(Transform? root)
         return isThere;
     }
 
-    /// <summary>Those of the first mark, then those of the second.</summary>
+    /// <summary>Gets the parts with the first mark, followed by those with the second.</summary>
     public void GetLocators(string first, string second, out List<Transform> places) => places = [.. locators.GetValueOrDefault(first) ?? [], .. locators.GetValueOrDefault(second) ?? []];
 
     public void AddLocators(UiComposerLocators other)
@@ -60,7 +60,7 @@ public static class UiComposerLocatorsCollector
 {
     public static UiComposerLocators Collect(Transform root) => Collect(new UiComposerLocators(root), root);
 
-    /// <summary>Adds what lies below the root to those that are known.</summary>
+    /// <summary>Adds the marked parts below the root to the known ones.</summary>
     public static UiComposerLocators Collect(UiComposerLocators locators, Transform root)
     {
         foreach (var marks in root.GetInChildren<UiComposerComponent>(inactive: true))
@@ -72,7 +72,7 @@ public static class UiComposerLocatorsCollector
 
 public static class LocatorExtensions
 {
-    /// <summary>Empty at once, although what was there lives on until the end of the frame. Widgets have to be given back before.</summary>
+    /// <summary>Removes all children at once, although they are only destroyed at the end of the frame. Pooled widgets have to be returned before.</summary>
     public static void Clear(this Transform place)
     {
         foreach (var child in place)
@@ -82,7 +82,7 @@ public static class LocatorExtensions
         }
     }
 
-    /// <summary>Lets commands find it. It may have several marks.</summary>
+    /// <summary>Marks a part, so that commands can find it. A part can have several marks.</summary>
     public static T Mark<T>(this T it, params ReadOnlySpan<string> ids) where T : Component
     {
         foreach (var id in ids) it.SceneObject.Add<UiComposerLocatorComponent>().LocatorId = id;

@@ -3,24 +3,24 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>What whoever places objects hands on to whoever makes them.</summary>
+/// <summary>Data that are passed on to the functions that make the placed objects.</summary>
 public abstract class UiLayoutComposerCustomContextData;
 
-/// <param name="numPerRow">0 for no row around it.</param>
-/// <param name="height">In canvas units, as the spacing.</param>
+/// <param name="numPerRow">The number of objects in a row; 0 for no row.</param>
+/// <param name="height">The height in canvas units, like the spacing.</param>
 public sealed record UiLayoutComposerRowLayoutConfig(int numPerRow, int height, int spacing);
 
-/// <param name="priority">The smallest comes first.</param>
-/// <param name="rowLayoutConfigId">What has the same one shares rows.</param>
+/// <param name="priority">The priority; the smallest number comes first.</param>
+/// <param name="rowLayoutConfigId">The id of the row layout. Objects with the same one share rows.</param>
 public sealed record UiLayoutComposerPlacementConfig(
     int priority, string shopProductWidgetAssetId, string? rowLayoutConfigId = null, UiLayoutComposerRowLayoutConfig? uiLayoutComposerRowLayoutConfig = null);
 
-/// <summary>Something that is to stand in a place, and how it is made.</summary>
+/// <summary>An object for a place, with the function that makes it.</summary>
 public sealed record UiLayoutComposerPlacedObject(
     object instantiationData, string objectId, string displayLocation, string? liveEventId,
     Func<UiLayoutComposerPlacedObject, Transform, UiLayoutComposerCustomContextData, SceneObject?> instantiate, UiLayoutComposerPlacementConfig uiLayoutComposerPlacement);
 
-/// <summary>Puts objects into a place in their order; what has a row layout goes into rows of equal cells.</summary>
+/// <summary>Puts objects into a place in their order. Those with a row layout are put into rows of equal cells.</summary>
 public static class UiLayoutComposer
 {
     public static void InstantiatePlacedObjects(
@@ -45,7 +45,7 @@ public static class UiLayoutComposer
     private static RectTransform CreateRow(Transform locator, UiLayoutComposerRowLayoutConfig row)
     {
         var it = Shape.New<RectTransform>("Row", "", locator);
-        // Its goods are as wide as there is room. Asking for the width that they had would keep them wide in a window that has become narrow.
+        // The rows ask for no width of their own: otherwise they would stay wide when the window becomes narrower.
         var size = it.SceneObject.Add<LayoutElement>();
         (size.PreferredHeight, size.MinWidth, size.PreferredWidth, size.FlexibleWidth) = (row.height, 0, 0, 1);
         it.SceneObject.Add<GridLayout>();

@@ -3,13 +3,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Commands that belong together, such as a look that several offers share.</summary>
+/// <summary>A group of commands, such as a look that several offers share.</summary>
 public sealed class ViewCommandsConfig
 {
     public readonly List<UiComposerTargetCommand> uiComposerCommands = [];
 }
 
-/// <summary>How the configuration shows the shop. It is built anew with each configuration.</summary>
+/// <summary>The shop's look in the configuration. It is built again for each new configuration.</summary>
 public sealed class ViewsConfig : IViewsConfig
 {
     private readonly Dictionary<string, ViewCommandsConfig> _viewCommandsConfigs = [];
@@ -29,14 +29,14 @@ public sealed class ViewsConfig : IViewsConfig
 
     public ViewCommandsConfig? GetViewCommandsConfig(string? id) => string.IsNullOrEmpty(id) ? null : _viewCommandsConfigs.GetValueOrDefault(id);
 
-    /// <summary>In the order of the ids; those that nobody knows are left out.</summary>
+    /// <summary>The commands in the order of the ids. Unknown ids are left out.</summary>
     public List<ViewCommandsConfig> GetViewCommandsConfigs(IEnumerable<string> ids) => [.. ids.Select(GetViewCommandsConfig).OfType<ViewCommandsConfig>()];
 
     public IPanelContainerViewsConfig GetPanelContainerViewsConfig() => PanelContainerViewsConfig;
     public IProductViewsConfig GetProductViewsConfig() => ProductViewsConfig;
 }
 
-/// <summary>Turns records of the configuration into views and commands.</summary>
+/// <summary>Reads the looks and commands of the configuration.</summary>
 public static class ProductViewParser
 {
     public static ViewCommandsConfig GetViewCommandsConfig(IEnumerable<ViewCommandConfigDto>? commands)
@@ -57,12 +57,12 @@ public static class ProductViewParser
     public static IUiComposerCommand? GetProductVisualizationSlotCommand(string? command, string? parameter)
     {
         if (UiComposerCommandParser.ParseCommand(command, parameter) is { } known) return known;
-        // A number would be taken for a type as well.
+        // The name has to begin with a letter, as Enum.TryParse would also accept a number.
         return command is { Length: > 0 } && char.IsLetter(command[0]) && Enum.TryParse<KalnUiComposerCommand.CommandType>(command, ignoreCase: true, out var type)
             ? new KalnUiComposerCommand(type, parameter) : null;
     }
 
-    /// <param name="inheritable">What was described before.</param>
+    /// <param name="inheritable">The looks that were read before, from which this one can inherit.</param>
     public static ProductViewConfig GetProductViewConfig(ProductViewConfigDto config, IReadOnlyDictionary<string, ProductViewConfig> inheritable)
     {
         ProductViewConfig view = new();
@@ -73,7 +73,7 @@ public static class ProductViewParser
         }
         if (!string.IsNullOrEmpty(config.ProductViewLayoutConfigId)) view.productViewLayoutConfigId = config.ProductViewLayoutConfigId;
         view.priority = config.Priority ?? view.priority;
-        // A lock is never inherited.
+        // The lock is never inherited.
         view.viewLockConfigId = config.ViewLockConfigId ?? "";
         if (config.ProductViewTemplateConfig is { ProductViewLayoutTemplateId: { Length: > 0 } template } size)
         {
@@ -95,7 +95,7 @@ public static class ProductViewParser
         return view;
     }
 
-    /// <summary>Each is "name=value"; the value may hold more of these signs.</summary>
+    /// <summary>Reads parameters of the form "name=value". The value can contain further equals signs.</summary>
     public static void ParseParameters(IEnumerable<string>? texts, StringReplaceParameters parameters)
     {
         foreach (var text in texts ?? [])

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<CraftResourcesPopup> craftResources => field ??= Create<CraftResourcesPopup>();
 }
 
-/// <summary>What a resource is made of, and whether the player has that. It decides nothing itself: each tap goes to whoever has filled it.</summary>
+/// <summary>Shows the recipe of a resource, and whether the player has the ingredients. It only passes taps on to the command that has opened it.</summary>
 public sealed class CraftResourcesPopup : PanelPopup
 {
     private CraftResourcesPanel _panel = null!;
@@ -28,7 +28,7 @@ public sealed class CraftResourcesPopup : PanelPopup
         else ImmediatelyShow();
     }
 
-    /// <param name="animateVfx">Something has just been made.</param>
+    /// <param name="animateVfx">Whether something has just been crafted, which is celebrated.</param>
     public void UpdateUi(CraftResourcesPanel.CraftResourcesPanelData data, bool animateVfx) => _panel.Show(data, animateVfx);
 
     public override void HandleOnBackButtonPressed()
@@ -38,7 +38,7 @@ public sealed class CraftResourcesPopup : PanelPopup
         handle?.Invoke();
     }
 
-    /// <summary>Also by a tap beside it: one way out is enough.</summary>
+    /// <summary>A tap beside the popup does the same as the back button.</summary>
     public override void HandleOnCloseTapped() => HandleOnBackButtonPressed();
 
     protected override void Fit() => _panel.Fit();
@@ -50,16 +50,16 @@ public sealed class CraftResourcesPopup : PanelPopup
     }
 }
 
-/// <summary>One recipe: what it gives, its parts and its price, and who needs it.</summary>
+/// <summary>A recipe with its result, its ingredients and its price, and the heroes who need the result.</summary>
 public sealed class CraftResourcesPanel : Behaviour
 {
-    /// <param name="CraftResult">Of one craft.</param>
-    /// <param name="ResourceAmountNeeded">None when nobody has said.</param>
-    /// <param name="UnitsThatNeedResource">None hides their place.</param>
-    /// <param name="Cost">Of one craft, as the ingredients.</param>
-    /// <param name="HandleOnCraftClicked">Gets how often to craft, and the object that was tapped.</param>
-    /// <param name="MostAtOnce">As many as are needed and can be made.</param>
-    /// <param name="HandleOnCheatResourceClicked">Gets the number of an ingredient, and how much more of it a developer wants. None for players.</param>
+    /// <param name="CraftResult">The result of crafting once.</param>
+    /// <param name="ResourceAmountNeeded">The needed amount of the result; null when it is unknown.</param>
+    /// <param name="UnitsThatNeedResource">The heroes who need the result; null hides the list.</param>
+    /// <param name="Cost">The price of crafting once. The ingredients are also those for one time.</param>
+    /// <param name="HandleOnCraftClicked">Receives how many times to craft, and the tapped object.</param>
+    /// <param name="MostAtOnce">How many times the player needs to craft and can do so now.</param>
+    /// <param name="HandleOnCheatResourceClicked">For developers: receives the index of an ingredient, and the amount to add. Null for players.</param>
     public sealed record CraftResourcesPanelData(
         ResourceAmount CraftResult, int ResourceAmountOwned, int? ResourceAmountNeeded, List<IUnitModel>? UnitsThatNeedResource, ResourceCost Cost, List<ResourceCost> Ingredients,
         Action<ResourceCost> HandleOnIngredientClicked, Action<int, SceneObject> HandleOnCraftClicked, Action<IUnitModel> HandleOnUnitClicked, Action? HandleOnBackButtonClicked, int MostAtOnce,
@@ -68,7 +68,7 @@ public sealed class CraftResourcesPanel : Behaviour
         public bool IsMissingAnyIngredients => Ingredients.Exists(it => !it.HasAmount);
     }
 
-    /// <summary>Names stand in the plural.</summary>
+    /// <summary>An amount that puts the names of resources in the plural.</summary>
     private const int Many = 2;
 
     private const float ResultSize = 196, Inner = 860, CardWidth = 130, CardHeight = CardWidth * WrappedHeroWidget.Shape, SecondsToCraftMore = 0.4f;
@@ -85,7 +85,7 @@ public sealed class CraftResourcesPanel : Behaviour
     private ScrollRect _heroList = null!;
     private CostButton _craft = null!, _craftAll = null!;
 
-    /// <summary>Once all are made, the button for one more lies under the finger of whoever taps twice.</summary>
+    /// <summary>From this time on the button to craft once works. After all are crafted it moves under the finger, where a second quick tap would hit it.</summary>
     private float _craftsFrom;
     private Button _cheat = null!;
 
@@ -167,7 +167,7 @@ public sealed class CraftResourcesPanel : Behaviour
         _neededBy.Say(hasHeroes ? "UI/CraftResourcesPopup_NeededBy" : "UI/CraftResourcesPopup_NeededByNobody");
         Fit();
         foreach (var unit in data.UnitsThatNeedResource ?? []) _heroes.Add().Load(unit, data.HandleOnUnitClicked);
-        // Where there are more, the next ones are seen in part.
+        // A second row is partly visible, to tell that the list scrolls.
         _heroList.FitHeightOnceSeen(CardHeight * 1.6f);
 
         _craft.Look(!data.Cost.HasAmount || data.IsMissingAnyIngredients ? "button.off" : data.MostAtOnce > 1 ? "button.info" : "button.primary");
@@ -176,7 +176,7 @@ public sealed class CraftResourcesPanel : Behaviour
         _craftAll.Words.Say("UI/CraftResourcesPopup_CraftAll", ("AMOUNT", data.MostAtOnce * data.CraftResult.Amount));
         _craftAll.Show(Price(data.MostAtOnce));
 
-        // What is the same but for the alliance is told by that.
+        // Ingredients that differ from the result only in their grand alliance are called by that.
         void Name(Localize text, ResourceAmount part)
         {
             if (part.Category == data.CraftResult.Category && part.Category != ResourceCategory.Global) text.Show(KalnLocalization.Units.GrandAllianceNameTerm(part.Id!));

@@ -4,28 +4,28 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What something above it is made of. Lines shine to what is there, and a part can have parts of its own below it.</summary>
+/// <summary>Draws the parts of something as a tree below it. The lines to parts that the player has shine, and a part can have its own parts below.</summary>
 internal sealed class PartsTree : Behaviour
 {
-    /// <param name="Tile">Takes a widget of that size from the pool, for the tree.</param>
-    /// <param name="Cheat">Gives a developer one more or takes one away; none for players.</param>
+    /// <param name="Tile">Takes a widget of the given size from the pool and puts it into the tree.</param>
+    /// <param name="Cheat">For developers: adds one of the part or takes one away. Null for players.</param>
     public sealed record Part(bool IsThere, Action<Localize> Name, Func<PartsTree, float, Component> Tile, IReadOnlyList<Part>? Parts = null, Action<int>? Cheat = null);
 
     private const float CheatWidth = 58, CheatHeight = 44, TileSize = 148, SmallTileSize = 124, Bar = 8, Widest = 240, AboveTree = 34, Drop = 80, NameHeight = 72, Between = 10, LowShare = 0.74f;
 
     public static PartsTree Create(EngineObject parent) => Shape.New<RectTransform>("Parts", "", parent).Size(0, 0).SceneObject.Add<PartsTree>();
 
-    /// <param name="width">Of the place that it has.</param>
+    /// <param name="width">The width that the tree can use.</param>
     public void Show(IReadOnlyList<Part> parts, float width)
     {
         foreach (var old in Transform.Cast<Transform>().ToArray())
             if (old.Get<PoolableWidget>() == null) DestroyNow(old.SceneObject);
-        // A wide window is low: two levels have to share the height of one and a half.
+        // A wide window is low, so the tiles shrink when the tree has two levels.
         var isLow = PageLayout.IsWide && parts.Any(it => it.Parts != null);
         this.Size(0, ShowLevel(parts, 0, 0, AboveTree, isLow ? TileSize * LowShare : TileSize, width));
     }
 
-    /// <returns>How far down it reaches.</returns>
+    /// <returns>The height down to the lower end of the level.</returns>
     private float ShowLevel(IReadOnlyList<Part> parts, float from, float top, float above, float size, float width)
     {
         if (parts.Count == 0) return 0;
@@ -34,7 +34,7 @@ internal sealed class PartsTree : Behaviour
         var step = MathF.Min(Widest, width / parts.Count);
         var first = Math.Clamp(from - (parts.Count - 1) * step / 2, (step - width) / 2, (width + step) / 2 - parts.Count * step);
         Line(from, top + above, Bar, above + 40, parts.All(it => it.IsThere));
-        // What is there already shines, and lies above the rest.
+        // The shining lines to parts that the player has are drawn last, above the others.
         foreach (var (i, part) in parts.Index().OrderBy(it => it.Item.IsThere))
         {
             var x = first + i * step;

@@ -4,22 +4,20 @@ using static KalnClient.ShowWhereToFindPopupCommand;
 
 namespace KalnClient;
 
-/// <summary>
-/// Makes a resource of others. What is missing for it can be sought or made in turn, and the way back leads through all that the player came from.
-/// </summary>
-/// <param name="history">Outlives the command.</param>
+/// <summary>Crafts a resource from others. Missing ingredients can be searched for or crafted in turn, and the back button returns through all recipes that led there.</summary>
+/// <param name="history">The recipes that led here, which outlive the command.</param>
 public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftResourcesPopupCommand.CraftResourcesHistory history)
 {
-    /// <param name="Recipe">One of what is to be made.</param>
+    /// <param name="Recipe">The resource to craft, with an amount of 1.</param>
     public sealed record CraftResourcesData(ResourceAmount Recipe, WhereToFindOrigin Origin);
 
-    /// <summary>The recipes that the player came through.</summary>
+    /// <summary>The recipes that the player has come through.</summary>
     public sealed class CraftResourcesHistory { public Stack<CraftResourcesData> Stack { get; } = new(); }
 
     private IResourceProgression Resources => menus.Player.resourceProgression;
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
 
-    /// <param name="update">In the open popup, after a craft.</param>
+    /// <param name="update">Whether the popup is open and only shows the recipe anew after crafting.</param>
     public void Execute(ResourceCategory resourceCategory, string resourceId, WhereToFindOrigin origin, bool update, bool animateShow)
     {
         ResourceAmount recipe = new(resourceCategory, resourceId, 1);
@@ -40,7 +38,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         else menus.craftResources.Get()!.Show(data, animateShow);
     }
 
-    /// <summary>What the hero's next step or ability takes, or what it is a part of.</summary>
+    /// <summary>The amount that the hero's next step, the ability or the recipe above needs; null when it is unknown.</summary>
     private int? GetNeededAmount(CraftResourcesData craft)
     {
         if (craft.Origin.Unit is { } unit
@@ -55,7 +53,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         }
     }
 
-    /// <returns>0 when not even one can be made.</returns>
+    /// <returns>0 when the resource cannot be crafted even once.</returns>
     private int GetMostAtOnce(ResourceAmount recipe, int missing)
     {
         var times = 0;
@@ -87,7 +85,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         Execute(craft.Recipe.Category, craft.Recipe.Id!, craft.Origin, update: true, animateShow: false);
     }
 
-    /// <summary>Where a part can be found, or made.</summary>
+    /// <summary>Opens the places that give an ingredient, or its recipe.</summary>
     private void Seek(CraftResourcesData craft, ResourceCost ingredient)
     {
         menus.craftResources.Get()!.ImmediatelyHide();
@@ -103,7 +101,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         if (history.Stack.TryPop(out var before)) Execute(before.Recipe.Category, before.Recipe.Id!, before.Origin, update: false, animateShow: false);
     }
 
-    /// <summary>To all the other ways to the same resource.</summary>
+    /// <summary>Returns to the list of all places that give the resource.</summary>
     private void GoBack(CraftResourcesData craft)
     {
         menus.craftResources.Get()!.AnimateHide();
@@ -118,7 +116,7 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         Commands.ToHeroCollectionTab(unit.Id);
     }
 
-    /// <summary>For another page: nothing of the way here may stay over it or come up again, nor what it began at, such as an ability.</summary>
+    /// <summary>Closes all popups before the player goes to another page, including the one that the search began in, such as that of an ability.</summary>
     private void Leave()
     {
         history.Stack.Clear();

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The way through a tier of a machine of war, from its first step to its chest.</summary>
+/// <summary>The map of a tier in a machines of war event, from its first node to its chest.</summary>
 public sealed class MachinesMapPage : MenuPage
 {
     public const string Start = "Before a run", Battle = "A battle is next", Fork = "A fork", Won = "A battle was won", Later = "With gifts", Heal = "A gift for the wounded", Gift = "A gift for some",
@@ -54,9 +54,9 @@ public sealed class MachinesMapPage : MenuPage
         }),
     ];
 
-    /// <param name="steps">Battles and gifts of the run that are done; less than 0 begins none.</param>
-    /// <param name="isLastNew">The map has not shown it yet.</param>
-    /// <param name="parts">That the player has of the machine.</param>
+    /// <param name="steps">How many battles and enhancements of the run are done; negative when no run has begun.</param>
+    /// <param name="isLastNew">Whether the map has not shown the last step yet.</param>
+    /// <param name="parts">How many of the machine's shards the player has.</param>
     private void Begin(MenuSystems menus, int steps, bool isLastNew = false, int tier = 0, int parts = 0)
     {
         Grow();
@@ -87,13 +87,13 @@ public sealed class MachinesMapPage : MenuPage
             node.NodeIndex, 0, Player.Progression.resourceProgression.GetResourceAmount(ResourceCategory.Shards, machines.GetChosenUnit()!), machines.GetStarProgress(tier).Stars ?? 0,
             MachineOfWarMapNodeState.Available, Raided: false));
         machines.StartBattle(node.NodeIndex, new());
-        // Each battle leaves somebody hurt, and one dead.
+        // After each battle two heroes are wounded and one is dead.
         machines.CompleteBattle(
             new(new(), Placeholder.Of<IBattleStatisticQuery>(), [.. heroes.Take(3).Select((id, i) => new BattleEndHealthDto { unitId = id, startHP = 100, remainingHP = i * 40 })], [], []),
             BattleOutcome.Win, false, machines.GetCurrentLiveEventId()!.Value, node.NodeIndex, tier, 3 - node.NodeIndex % 2, false);
     }
 
-    /// <summary>As servers can still send it.</summary>
+    /// <summary>Uses a tier without a map, which servers can still send.</summary>
     private void TakeRoad(int won)
     {
         const int Battles = MachinesOfWarEventProgression.BATTLES_PER_TIER;

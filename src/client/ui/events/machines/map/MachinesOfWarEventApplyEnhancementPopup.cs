@@ -12,16 +12,16 @@ public sealed partial class MenuSystems
     public IMenu<MachinesOfWarEventApplyEnhancementPopup> machinesOfWarEnhancement => field ??= Create<MachinesOfWarEventApplyEnhancementPopup>();
 }
 
-/// <summary>A gift on the way: what it does, and for whom it is.</summary>
+/// <summary>An enhancement on the map: its effect, and the heroes that can get it.</summary>
 public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
 {
-    /// <param name="SelectableUnits">With the enhancements that they have.</param>
+    /// <param name="SelectableUnits">The heroes with the enhancements that they already have.</param>
     public sealed record SelectUnitsViewData(List<(UnitModelWithHealth Unit, List<MachineOfWarEventEnhancementType> Enhancements)> SelectableUnits, int UnitAmountToSelect);
 
-    /// <param name="AbilityConfig">Of the ability that it gives.</param>
-    /// <param name="ExistingStack">How often the run has it already.</param>
-    /// <param name="SelectUnits">None for a gift that is not given to single heroes.</param>
-    /// <param name="Npc">Who comes along.</param>
+    /// <param name="AbilityConfig">The configuration of the ability that the enhancement gives.</param>
+    /// <param name="ExistingStack">How often the run already has the enhancement.</param>
+    /// <param name="SelectUnits">The heroes to choose from; null for an enhancement that is not given to single heroes.</param>
+    /// <param name="Npc">The unit that joins the player; null for none.</param>
     public sealed record ViewData(
         MachineOfWarEnhancementConfig Config, StatefulAbilityConfiguration? AbilityConfig, int ExistingStack, SelectUnitsViewData? SelectUnits, IUnitModel? Npc,
         Action<Localize, List<UnitModelWithHealth>> SayDisclaimer, Func<List<UnitModelWithHealth>, bool> CanConfirm, Action<List<UnitModelWithHealth>> OnConfirm);
@@ -42,7 +42,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     private ViewData _data = null!;
     private bool _isApplying;
 
-    /// <summary>Where the gift leaves for the list of those that the run has.</summary>
+    /// <summary>The place from which the enhancement flies to the list of the run's enhancements.</summary>
     public Vector3 EnhancementSourcePosition => _icon.Transform.Position;
     public SceneObject ConfirmButton => _confirm.SceneObject;
 
@@ -64,7 +64,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _question.SceneObject.SetActive(KalnLocalization.MachinesOfWar.EnhancementCtaText(_question, gift, data.AbilityConfig));
         _icon.Sprite = KalnVisuals.MowEnhancementIcon(gift.Type);
         _sign.Sprite = KalnVisuals.MowEnhancementSign(gift.Type);
-        // Its parts find their size once it is there.
+        // The heroes' cards need the size that their parents only have once the popup is shown.
         AnimateShow();
         ShowHeroes(data.SelectUnits);
         _npc.SceneObject.SetActive(data.Npc != null);
@@ -72,7 +72,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         ShowPick();
     }
 
-    /// <summary>Who recovers is seen before the way goes on.</summary>
+    /// <summary>The popup can't be closed while the recovery of heroes is being shown.</summary>
     public override void HandleOnCloseTapped()
     {
         if (!_isApplying) base.HandleOnCloseTapped();
@@ -81,7 +81,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     public void ShowHealEffect(List<UnitModelWithHealth> units) => ShowRecovery(units, isResurrecting: false);
     public void ShowResurrectEffect(List<UnitModelWithHealth> units) => ShowRecovery(units, isResurrecting: true);
 
-    /// <summary>Who was chosen is seen to recover.</summary>
+    /// <summary>Shows the recovery of the chosen heroes.</summary>
     private void ShowRecovery(List<UnitModelWithHealth> units, bool isResurrecting)
     {
         SoundPlayer.Instance?.OnUpgradeApplied();
@@ -146,7 +146,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         if (_selectedHeroes.Contains(hero)) Pick(hero, false);
         else
         {
-            // Where there is one to choose, the choice moves on.
+            // When only one hero can be chosen, a tap on another one changes the choice.
             if (choice.UnitAmountToSelect == 1 && _selectedHeroes.Count == 1) Pick(_selectedHeroes[0], false);
             if (_selectedHeroes.Count >= choice.UnitAmountToSelect) return;
             Pick(hero, true);
@@ -195,7 +195,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     }
 }
 
-/// <summary>Who comes along: what they can take, deal and do.</summary>
+/// <summary>The unit that joins the player, with its health, damage and abilities.</summary>
 public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
 {
     private const float CardWidth = 196, CardHeight = 244, AbilitySize = 92, NumberWidth = 180;
@@ -207,7 +207,7 @@ public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
     private TextLabel _name = null!;
     private UnitStatsWidget _stats = null!;
 
-    /// <param name="owner">Gives back what it shows.</param>
+    /// <param name="owner">Returns the widgets to the pool.</param>
     public static MachineOfWarEventEnhancementUnitWidget Create(EngineObject parent, IWidgetOwner owner)
     {
         var whole = Stack(parent, 18, "line");
@@ -251,7 +251,7 @@ public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
     });
 }
 
-/// <summary>Lets the player take a gift of the map, and tells who took it when the popup is gone.</summary>
+/// <summary>Lets the player take an enhancement of the map, and calls back with the chosen heroes when the popup has closed.</summary>
 public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems menus)
 {
     private const float SecondsToRecover = 2;
@@ -269,11 +269,11 @@ public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems me
             units => OnConfirm(gift, units, tier, nodeIndex, choice, onEnhancementConfirmed)));
     }
 
-    /// <summary>Of the ability that an enhancement gives, for the numbers in its text.</summary>
+    /// <summary>The ability that an enhancement gives, whose numbers appear in the enhancement's text.</summary>
     public static StatefulAbilityConfiguration? GetAbilityConfig(IUnitProgression units, MachineOfWarEnhancementConfig gift) =>
         gift.AbilityId is { } ability ? units.GetAbilityConfig(ability, new AbilityState(1)) : null;
 
-    /// <summary>Who can have it: those who need it most first, then the strongest.</summary>
+    /// <summary>The heroes that can get the enhancement: the most wounded first, then the strongest.</summary>
     private List<(UnitModelWithHealth, List<MachineOfWarEventEnhancementType>)> GetUnits(int tier, MachineOfWarEnhancementConfig gift) =>
     [
         .. Event.GetAvailableUnits(tier, null).Where(unit => unit.MaxHealth > 0 && unit.IsDead() == (gift.Type == MachineOfWarEventEnhancementType.Resurrect))

@@ -6,9 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// A tier as a country to cross. The machine stands where the run is, the last enemy at the end, and roads tell which ways are gone, open or closed.
-/// </summary>
+/// <summary>The map of a tier: a landscape with the machine at the run's present node and the boss at the end. The roads show which ways are done, open or closed.</summary>
 public sealed class MachinesOfWarEventCampaignMap : Behaviour
 {
     private const float NodeSize = 2.9f, CurrentSize = 3.4f, MachineSize = 1.3f, BossSize = 2.2f, SecondsToLight = 0.5f, SecondsToMove = 0.6f, BetweenChanges = 0.15f, ArrowHeight = 26;
@@ -36,14 +34,14 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
 
     internal MachinesOfWarEventCampaignNodeButton? GetButton(int node) => _buttons.Find(it => it.SceneObject.ActiveSelf && it.Shown.Index == node);
 
-    /// <param name="machineId">Stands where the run is.</param>
+    /// <param name="machineId">The machine that stands at the run's present node; null for none.</param>
     internal void Show(List<MachinesOfWarStop> stops, int tier, string? machineId, IUnitProgression units)
     {
         (_stops, _units) = (stops, units);
         while (_buttons.Count < stops.Count)
         {
             _buttons.Add(MachinesOfWarEventCampaignNodeButton.Create(this, _onTap, _onRest));
-            // Those in front lie over those behind.
+            // Buttons that are nearer lie over those behind them.
             _buttons[^1].Transform.SiblingIndex = 0;
         }
         for (var i = 0; i < _buttons.Count; i++)
@@ -63,7 +61,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         PlaceMachine(0);
     }
 
-    /// <summary>Arrows run along the ways that can be taken now.</summary>
+    /// <summary>Arrows run along the roads that can be taken now.</summary>
     private void ShowOpenWays()
     {
         _openWays = [.. GetWays().Where(it => it.From.State == MachineOfWarMapNodeState.Completed && it.To.State == MachineOfWarMapNodeState.Available)];
@@ -78,7 +76,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         for (var i = 0; i < _arrows.Count; i++) _arrows[i].SceneObject.SetActive(i < _openWays.Count);
     }
 
-    /// <summary>What was done, or what that has closed, before the roads say so.</summary>
+    /// <summary>Animates the nodes that have changed to a state, before the roads change.</summary>
     internal IEnumerator ShowChanges(IEnumerable<MachinesOfWarStop> stops, MachineOfWarMapNodeState state)
     {
         List<MachinesOfWarStop> changed = [.. stops.Where(it => it.State == state && GetButton(it.Index) is { } button && button.Shown.State != state)];
@@ -86,7 +84,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         if (changed.Count > 0) yield return new WaitSeconds(BetweenChanges);
     }
 
-    /// <summary>The roads that open, and what they lead to.</summary>
+    /// <summary>Animates the roads that have opened, and the nodes to which they lead.</summary>
     internal IEnumerator UnlockNextNodes(List<MachinesOfWarStop> stops)
     {
         var before = _stops.ToDictionary(it => it.Index, it => it.State);
@@ -112,7 +110,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
 
     private IEnumerable<(MachinesOfWarStop From, MachinesOfWarStop To)> GetWays() => _stops.SelectMany(to => to.From.Select(from => (_stops.Find(it => it.Index == from)!, to)).Where(it => it.Item1 != null));
 
-    /// <summary>Where the run is: at the next node, or before a fork or the last enemy.</summary>
+    /// <summary>The run's present node: the next one, the last one before a fork, or the boss.</summary>
     private MachinesOfWarStop? GetCurrent()
     {
         var open = _stops.FindAll(it => it.IsNext);
@@ -137,7 +135,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         if (bossId != null) looks.Add(UnitArt.Look(bossId) with { IsBoss = true });
         _stage.Bring(PlaceArt.Prepare(theme, looks), LayLand);
         _stage.Camera.Background = CampaignLand.GetHaze(theme);
-        // Upright the road leads away from the eye, in a wide window from left to right.
+        // In a narrow window the road leads away from the camera, in a wide one from left to right.
         if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 1.45f);
         else _stage.Look(new(0, 54, -14), new(0, 0, 18.6f), 43, 0.95f);
     }
@@ -152,7 +150,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         UpdateSplinePaths();
     }
 
-    /// <param name="share">How far it has become light.</param>
+    /// <param name="share">How much of the road is lit, from 0 to 1.</param>
     private void ShowRoad(MachinesOfWarStop from, MachinesOfWarStop to, float share = 1)
     {
         if (_land == null) return;
@@ -168,7 +166,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
     private void PlaceMachine(float seconds)
     {
         if (_machine is not { } machine || GetCurrent() is not { } current) return;
-        // It stands behind the node, which would cover it.
+        // The machine stands behind the node, whose button would otherwise cover it.
         var place = At(current);
         if (seconds > 0) Tween.To(machine, () => machine.Transform.LocalPosition, it => machine.Transform.LocalPosition = it, place, seconds, Ease.SineOut);
         else machine.Transform.LocalPosition = place;
@@ -178,7 +176,7 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
 
     protected override void OnLateFrame()
     {
-        // Who stands there looks another way in another window.
+        // The figures face another direction in a window of another shape.
         if (_stops.Count > 0 && _shown.IsWide != PageLayout.IsWide) BuildLand(_shown.Seed, _shown.MachineId);
         Place();
     }
@@ -189,13 +187,13 @@ public sealed class MachinesOfWarEventCampaignMap : Behaviour
         for (var i = 0; i < _openWays.Count; i++)
         {
             var (from, to) = (At(_openWays[i].From), At(_openWays[i].To));
-            // From the edge of one node to that of the other.
+            // The arrow reaches from the edge of one node to that of the other.
             (_arrows[i].Points[0], _arrows[i].Points[1]) = (Seen(Vector3.Lerp(from, to, 0.28f)), Seen(Vector3.Lerp(from, to, 0.72f)));
         }
         for (var i = 0; i < _stops.Count; i++)
         {
             var isCurrent = _stops[i] == current;
-            // Whoever stands there is not covered.
+            // The button is moved towards the camera, so that it does not cover the machine.
             _buttons[i].MakeRoom(isCurrent);
             MapButton.Lay(
                 _buttons[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i]) + near * (isCurrent ? 2.3f : _stops[i].IsBoss ? 2.2f : 0.2f),

@@ -8,7 +8,9 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A battle, gift or chest on the map of a machine's tier. What can be done next is gold, what makes stronger green. Battles that were won are dark and locked, what was left behind only dark.</summary>
+/// <summary>
+/// The button of a battle, enhancement or chest on the map of a machine's tier. The next nodes are gold, enhancements green. Won battles are dark and have a lock, nodes on a way that was not taken are only dark.
+/// </summary>
 public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
 {
     private const float ChallengeAbove = 60, ChallengeBeside = 80, BeforeLight = 0.3f;
@@ -39,9 +41,9 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
     {
         var (state, isGift) = (stop.State, stop.Gift != null);
         Shown = stop;
-        // Tests and tutorials find it by its number.
+        // Tests and tutorials find the button by this name.
         Button.SceneObject.Name = $"Node{stop.Index}";
-        // A chest looks the same wherever the run is; it opens by itself.
+        // A chest always looks the same, as it opens by itself.
         var (isNext, isDone, isLeft) = stop.Chest != null ? default : (stop.IsNext, state == MachineOfWarMapNodeState.Completed, state == MachineOfWarMapNodeState.Discarded);
         var isWon = isDone && !isGift;
         Button.Get<Image>()!.Style(isNext ? "plate.next" : isLeft || isWon ? "plate.dark" : isGift ? "plate.uncommon" : stop.Chest != null ? "plate.legendary" : "plate");
@@ -62,13 +64,13 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         ShowAsNext(isNext);
     }
 
-    /// <summary>Above a node stands the machine when the run is there; the mark of a challenge makes room for it.</summary>
+    /// <summary>Moves the mark of a challenge aside while the machine stands above the node.</summary>
     internal void MakeRoom(bool isMachineHere) => _challenge.RectTransform.AnchoredPosition = isMachineHere ? new(-ChallengeBeside, 0) : new(0, ChallengeAbove);
 
     internal void ShowStars(int stars) => _stars.Show(stars);
     internal void ShowStarSequence(int fromStars, int toStars) => _stars.ShowSequence(fromStars, toStars);
 
-    /// <summary>What has just become possible, or was just done, is not overlooked.</summary>
+    /// <summary>Animates the change to the node's new state.</summary>
     internal void ShowChange(MachinesOfWarStop stop)
     {
         Show(stop);

@@ -16,8 +16,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// The map of a tier and the run through it. The gold button knows the next step; at a fork each way has a button. What a battle or a gift has changed is shown before anything else,
-/// then chests open and machines join by themselves.
+/// The page with the map of a tier and the run through it. The gold button leads to the next step; at a fork each way has its button. After a battle or an enhancement the changes are animated first, then chests open and a complete machine is unlocked.
 /// </summary>
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
@@ -46,21 +45,21 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private int _tier;
     private MachinesOfWarStop? _next;
 
-    /// <summary>When it was said what a run costs.</summary>
+    /// <summary>When the costs of a run were shown for confirmation.</summary>
     private Appearance? _asked;
 
-    /// <summary>Until the map has shown what the last battle has changed.</summary>
+    /// <summary>The state before the last battle, until the map has shown the changes.</summary>
     private BeforeBattleData? _before;
 
-    /// <summary>Of the machine, until those out of a chest have been counted.</summary>
+    /// <summary>The number of the machine's shards before a chest was opened, until the new ones have been counted.</summary>
     private int? _partsBefore;
     private Routine? _sequence;
     private AutomaticallyResumingCoroutine? _timeoutCoroutine;
 
-    /// <summary>Something may wait to be opened.</summary>
+    /// <summary>Whether there may be a chest to open.</summary>
     private bool _isDue;
 
-    /// <summary>The last step was no battle.</summary>
+    /// <summary>Whether the last step was an enhancement instead of a battle.</summary>
     private bool _isAfterGift;
 
     private UserProgression Player => Menus.Player;
@@ -88,14 +87,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         base.Show();
     }
 
-    /// <summary>During a run no way leads to the other tiers.</summary>
+    /// <summary>During a run the button leads to the battle tab, as the other tiers can't be opened.</summary>
     public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() =>
     {
         if (Event.IsRunStarted(_tier)) ViewCommandExecutor.ToBattleTab(true);
         else ViewCommandExecutor.ShowMachinesOfWarEventScreen();
     });
 
-    /// <summary>What runs shows the new state at its end.</summary>
+    /// <summary>A running animation fills the page again at its end.</summary>
     private void HandleOnStateUpdated()
     {
         if (string.IsNullOrEmpty(Event.GetChosenUnit())) ViewCommandExecutor.ShowMachinesOfWarEventScreen();
@@ -109,7 +108,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         base.HideInternal();
     }
 
-    // Its parts
+    // Building the page
 
     protected override PageStage BuildStage()
     {
@@ -145,7 +144,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _bonus = MachinesOfWarEventScreen.CreateEcBonus(facts);
         Sign("info", "muted+40", facts, 52).Explain(KalnLocalization.MachinesOfWar.CampaignViewInfoTooltip, ArrowPosition.Up);
 
-        // What the run has gathered, and what it is for.
+        // The enhancements that the run has collected, and the machine with its shards.
         var days = At(Row(Head, 0, "pill"), Align.UpperLeft, 0, -SideTop, DaysWidth, DaysHeight);
         days.Padding = new(14, 14, 6, 10);
         _days = DailyProgressWidget.Create(days, Player.TimeSource).Grow();
@@ -160,7 +159,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _machine = MachinesOfWarEventUnitProgressView.Create(parts, Menus, GoalWidth - 28);
         _end = Act("UI/MoW_Event_Screen_Campaign_Button_End", "button.danger", goal, () => Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun));
 
-        // In a wide window it stands on the right.
+        // In a wide window the panel stands at the right.
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;
         var foot = Stack(row, 16, "sheet");
@@ -196,30 +195,30 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        // New ones come while somebody looks.
+        // New tokens may come while the page is open.
         if (_everySecond.IsScheduled()) CountTokens();
-        // In a wide window the last enemy stands below it.
+        // In a wide window the boss stands below the goal.
         _goal.AnchoredPosition = new(0, PageLayout.IsWide ? 0 : -SideTop);
-        // The next step leaves more or less of the land free.
+        // The visible part of the landscape depends on the size of the panel for the next step.
         if (_land.Rect.Size == _seen) return;
         _seen = _land.Rect.Size;
         _stage.Fit();
     }
 
-    // What it shows
+    // Filling the page
 
     protected override void Fill()
     {
         if (!Event.GetVisibleLiveEvent(out var liveEvent, out var module))
         {
-            // It has ended before the player's eyes.
+            // The event has ended while the page was open.
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        // With the event its run ends.
+        // The run ends together with the event.
         _time.Show(liveEvent, Player.TimeSource, () =>
         {
-            // Its battles can't be fought any more, and what is said about the end waits behind it.
+            // The preview is closed, as its battle can't be fought any more and it would cover the message about the end.
             Menus.machinesOfWarPreview.Try(it =>
             {
                 if (!it.IsHidden()) it.AnimateHide();
@@ -237,7 +236,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         ShowActiveEnhancements();
         var isRun = Event.IsRunStarted(_tier);
         _end.SceneObject.SetActive(isRun);
-        // What a chest has opened is seen once it is closed.
+        // While a chest is open the map stays as it is. What the chest has unlocked is shown afterwards.
         if (_partsBefore == null) _map.Show(MachinesOfWarWay.Read(Event, _tier, GetNodeToCome()), _tier, Event.GetChosenUnit(), Player.UnitProgression);
         if (_before is { } before) _map.GetButton(before.CurrentNodeOrBattleIndex)?.ShowStars(before.CurrentBattleStars);
         ShowNextStep(isRun);
@@ -254,7 +253,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         foreach (var gift in Event.GetActiveEnhancements().Values) _gifts.Add().Show(gift, HandleOnActiveEnhancementTapped);
     }
 
-    /// <summary>The battle that was won, until the map has shown so.</summary>
+    /// <summary>The node of a battle that was won, but that the map does not show as won yet.</summary>
     private int? GetNodeToCome() => _before is { } before && IsNewlyWon(before) ? before.CurrentNodeOrBattleIndex : null;
 
     private bool IsNewlyWon(BeforeBattleData before) => Event.IsV2()
@@ -268,7 +267,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _next = open.Count == 1 ? open[0] : null;
         var tokens = Event.GetStaminaProgression();
         _tokenRow.SetActive(!isRun && tokens != null);
-        // Whoever thinks of ending the run wants to know whether another one can begin.
+        // The remaining tokens tell whether another run can begin after this one.
         _tokensLeft.SceneObject.SetActive(isRun && tokens != null);
         CountTokens();
         if (tokens != null) _tokens.Init(tokens, TooltipManager);
@@ -332,7 +331,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         stop.Gift is { } gift ? (KalnLocalization.MachinesOfWar.GetEnhancementNameTerm(gift.Type, useUnitEffectTerm: false)!, "")
         : (stop.IsBoss ? "UI/MoW_Map_LastBattle" : "UI/LinearHeroEvent_BattleContainer_Title", stop.Number);
 
-    // What can be tapped
+    // Taps
 
     private void HandleOnNodeTapped(MachinesOfWarEventCampaignNodeButton button)
     {
@@ -381,7 +380,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private void Go()
     {
-        // What is still to be shown may have changed the next step.
+        // Ending the animation may have changed the next step.
         if (_sequence != null) FinishSequence();
         else if (_next is { Gift: not null } taken && Event.GetNodeState(taken.Index) == MachineOfWarMapNodeState.Completed) Refresh();
         if (Event.IsRunStarted(_tier))
@@ -396,14 +395,14 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         }
         else
         {
-            // A token is gone for good, so a second tap has to follow.
+            // Starting a run costs a token, so that a second tap has to confirm it.
             _asked = Appearance.Now;
             _go.Words.Say("UI/MoW_Map_Start_Confirm");
             _below.Say("UI/MoW_Map_Start_Price");
         }
     }
 
-    /// <returns>None for a run that goes on, or can begin.</returns>
+    /// <returns>Why no run can begin; null when one can begin or is going on.</returns>
     private string? WhyNoRun() => Event.IsRunStarted(_tier) ? null : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
         : Event.GetStaminaProgression() is var tokens && tokens?.CanSpendDefaultAmount() != true ? EventTokens.GetReason(Player, tokens, Event.GetCurrentLiveEventId(), "UI/MoW_Event_OutOfTokens_Flyout") : null;
 
@@ -413,7 +412,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         ViewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_StartRun_InProgress", StartRunTimeoutInS, () => Finish(MowEventActionResult.Failure));
         Event.StartRun(_tier, result =>
         {
-            // The run goes on, also if the answer has come late.
+            // If the answer comes after the timeout, the run has begun all the same.
             if (!isOver) Finish(result);
             else if (!IsHidden()) Refresh();
         });
@@ -434,9 +433,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         Menus.navigation.LeadBack(ViewCommandExecutor.ShowMachinesOfWarEventScreen);
     }
 
-    // What a battle or a gift has changed: first itself, then the ways that it opens
+    // The changes after a battle or an enhancement: first the node itself, then the ways that it opens
 
-    /// <summary>Where there is nothing to show, it is over at once.</summary>
+    /// <summary>Runs an animation. One without anything to show ends at once.</summary>
     private void Begin(IEnumerator steps)
     {
         var sequence = Run(steps);
@@ -458,7 +457,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
                 _starSign.Pop(from: 1.5f);
                 yield return new WaitSeconds(StarRow.GetSeconds(stars - before.CurrentBattleStars));
             }
-            // On a tree it lies on the way itself.
+            // On a map with forks the chest is a node of its own.
             if (!Event.IsV2()) yield return OpenChest();
             yield return Advance(isGift: false);
         }
@@ -466,7 +465,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         Refresh();
     }
 
-    /// <summary>From what the map shows to how things are now.</summary>
+    /// <summary>Animates the map from the shown state to the present one.</summary>
     private IEnumerator Advance(bool isGift)
     {
         var stops = MachinesOfWarWay.Read(Event, _tier);
@@ -479,7 +478,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         yield return _map.UnlockNextNodes(stops);
     }
 
-    /// <summary>What the battle has brought comes before what it opens.</summary>
+    /// <summary>Opens the chest for the battle, before new nodes are unlocked.</summary>
     private IEnumerator OpenChest()
     {
         while (!IsOnTop) yield return null;
@@ -490,7 +489,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         yield return ShowWhatChestsBrought(parts);
     }
 
-    /// <param name="partsBefore">Of the machine.</param>
+    /// <param name="partsBefore">The number of the machine's shards before the chests were opened.</param>
     private IEnumerator ShowWhatChestsBrought(int partsBefore)
     {
         yield return _map.ShowChanges(MachinesOfWarWay.Read(Event, _tier).Where(it => it.Chest != null), MachineOfWarMapNodeState.Completed);
@@ -512,13 +511,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         if (shards >= costs!.Value.Amount) yield return GreetMachine();
     }
 
-    /// <summary>Its parts are complete.</summary>
+    /// <summary>Shows that the machine is complete and was unlocked.</summary>
     private IEnumerator GreetMachine()
     {
         while (!IsOnTop) yield return null;
         var isGreeted = false;
         ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() => isGreeted = true, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
-        // Seen as soon as the greeting is over.
+        // The machine looks unlocked as soon as the celebration ends.
         _machine.ShowUnitAsUnlocked();
         while (!isGreeted) yield return null;
         yield return new WaitSeconds(AfterParts);
@@ -541,7 +540,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         Begin(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
     }
 
-    /// <param name="onTree">Where a run has several ways.</param>
+    /// <param name="onTree">The text for a tier with forks.</param>
     private void LogStep(string step, string onTree) => LogStep(Event.IsV2() ? onTree : step);
     private static void LogStep(string step) => KalnViewLogger.Log(step, LogTopic.MachinesOfWar, LogLevel.Info);
 
@@ -551,7 +550,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         ShowNextStep(Event.IsRunStarted(_tier));
         if (_partsBefore is { } parts) yield return ShowWhatChestsBrought(parts);
         _partsBefore = null;
-        // Healed heroes have been seen already; all else goes along.
+        // Healing was shown on the heroes already. All other enhancements fly to the list.
         if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
         {
             yield return new WaitForCallback(onArrived => ShowEnhancementParticles(gift.Type, from, onArrived));
@@ -563,7 +562,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         Refresh();
     }
 
-    /// <summary>What was taken flies to where it is listed. The map goes on in any case.</summary>
+    /// <summary>Lets an enhancement fly to the list of the run's enhancements. Calls back even when nothing flies.</summary>
     private void ShowEnhancementParticles(MachineOfWarEventEnhancementType type, Vector3 from, Action onParticlesFinished)
     {
         LogStep("ShowEnhancementParticles(1)");
@@ -601,7 +600,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         foreach (var widget in place.GetInChildren<T>(inactive: true)) widget.ReturnToPool();
     }
 
-    /// <summary>Whoever goes on does not wait.</summary>
+    /// <summary>Ends the animation at once when the player goes on to something else.</summary>
     private void FinishSequence()
     {
         if (_sequence == null) return;
@@ -616,13 +615,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         (_sequence, _before, _partsBefore) = (null, null, null);
     }
 
-    /// <summary>Chests that the way has led to are opened, and a machine that has all its parts joins, while nothing lies over the page. At last a run that cannot go on ends.</summary>
+    /// <summary>Opens the chests that the run has reached, unlocks a complete machine, and at last ends a run that can't go on. All this waits while something lies over the page.</summary>
     protected override void OnFrame()
     {
         if (!_isDue || _sequence != null || !IsOnTop) return;
         _isDue = false;
         var isOpened = false;
-        // The page is filled anew behind the chest.
+        // The page is filled again while the chest covers it, so that the old number of shards is kept.
         _partsBefore = CountOwnParts();
         isOpened = ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange);
         if (!isOpened) _partsBefore = null;
@@ -645,13 +644,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
         void ShowChange()
         {
-            // Without a chest nothing has changed.
+            // The map only has to be animated when a chest was opened.
             if (isOpened && !IsHidden()) Begin(ShowClaimedEnhancement(null, default));
         }
     }
 }
 
-/// <summary>What the run has gathered; the number tells how often.</summary>
+/// <summary>An enhancement of the run, with a number when there are several of the same kind.</summary>
 public sealed class MachinesOfWarEventEnhancementWidget : PoolableWidget
 {
     private Image _icon = null!;
@@ -674,7 +673,7 @@ public sealed class MachinesOfWarEventEnhancementWidget : PoolableWidget
     }
 }
 
-/// <summary>One of the ways at a fork.</summary>
+/// <summary>The button for one of the ways at a fork.</summary>
 public sealed class MachinesOfWarEventChoiceWidget : PoolableWidget
 {
     private Image _sign = null!;

@@ -3,9 +3,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle, gift or chest of a tier, where it lies on the map, and what leads there.</summary>
-/// <param name="Stars">The most that were ever won there.</param>
-/// <param name="Number">What the battle is called.</param>
+/// <summary>A node of a tier: a battle, an enhancement or a chest, with its place on the map and the nodes that lead to it.</summary>
+/// <param name="Stars">The greatest number of stars that were ever won there.</param>
+/// <param name="Number">The number by which the battle is called.</param>
 internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Column, int Row) Place, List<int> From, string Number)
 {
     public int Index => Node.MapNodeIndex;
@@ -14,17 +14,17 @@ internal sealed record MachinesOfWarStop(ViewMapNode Node, int Stars, (int Colum
     public MachineOfWarEnhancementConfig? Gift => Node.Config as MachineOfWarEnhancementConfig;
     public BattleChest? Chest => Node.Config as BattleChest;
 
-    /// <summary>The run can go there. Chests open by themselves.</summary>
+    /// <summary>Whether the run can go to the node. Chests are left out, as they open by themselves.</summary>
     public bool IsNext => State == MachineOfWarMapNodeState.Available && Chest == null;
     public bool IsBoss => Battle?.CampaignBattleType == CampaignBattleType.boss;
 }
 
-/// <summary>The ways through a tier. One without a map is a road of battles with chests beside it, which count down from -1.</summary>
+/// <summary>Reads the nodes of a tier and lays them out. A tier without a map becomes a road of battles with chests beside it, whose indices count down from -1.</summary>
 internal static class MachinesOfWarWay
 {
     private const int FirstRow = -1, LastRow = 11, RoomBeforeLast = 1, MostSteps = 9;
 
-    /// <param name="toCome">Shows everything as it was before this node was done.</param>
+    /// <param name="toCome">A node that has just been done. The result shows the state before that.</param>
     public static List<MachinesOfWarStop> Read(IMachinesOfWarEventProgression progression, int tier, int? toCome = null)
     {
         var map = GetMap(progression, tier);
@@ -37,7 +37,7 @@ internal static class MachinesOfWarWay
             var state = !isRun ? MachineOfWarMapNodeState.NotReached : MachineOfWarEventMapNodeStateCalculator.CalculateNodeState(map, node.index, IsDone);
             if (Describe(node, state) is not { } view) continue;
             var stars = node.type == MapNodeType.incursionBattle ? progression.GetBattleProgress(tier, node.index)?.BattleLevelProgress.level?.stars ?? 0 : 0;
-            // On a road without forks battles are counted, whatever their ids.
+            // On a road without forks the battles are numbered, whatever their ids are.
             var number = progression.IsV2() ? ((view.Config as MachineOfWarBattleConfig)?.LevelConfiguration?.battleId ?? "").TrimStart('0') : $"{node.index + 1}";
             stops.Add(new(view, stars, places[node.index], node.unlockedBy?.ConvertAll(it => it.index) ?? [], number));
         }
@@ -46,7 +46,7 @@ internal static class MachinesOfWarWay
         bool IsDone(int node) => node != toCome && (progression.IsV2() ? progression.GetNodeState(node) == MachineOfWarMapNodeState.Completed
             : node >= 0 ? node < current : chests.GetValueOrDefault(-1 - node)?.Collected == true && -1 - node < current);
 
-        // What is not configured cannot be shown.
+        // Nodes without a configuration are left out.
         ViewMapNode? Describe(MapNodeDto node, MachineOfWarMapNodeState state) => node.type switch
         {
             MapNodeType.incursionBattle when GetBattle(node) is { } battle => new(node.index, node.type, battle, new MachineOfWarBattleState(new(), state)),
@@ -71,24 +71,24 @@ internal static class MachinesOfWarWay
         ];
     }
 
-    /// <summary>One step above the other, each fork as wide as its ways. A chest that leads nowhere lies beside the battle for it.</summary>
+    /// <summary>Lays out the nodes from the bottom to the top. Nodes that are reached at the same step stand side by side, and a chest that leads nowhere lies beside its battle.</summary>
     private static Dictionary<int, (int Column, int Row)> Lay(List<MapNodeDto> map)
     {
         Dictionary<int, int> steps = [];
-        // Nodes can stand in any order.
+        // The nodes can be listed in any order, so that several passes are needed.
         for (var i = 0; i < map.Count; i++)
             foreach (var node in map) steps[node.index] = node.unlockedBy is { Count: > 0 } locks ? 1 + locks.Max(it => steps.GetValueOrDefault(it.index)) : 0;
         var aside = map.FindAll(node => node.type == MapNodeType.chest && node.unlockedBy is { Count: > 0 } && !map.Exists(other => other.unlockedBy?.Exists(it => it.index == node.index) == true));
         var road = map.Except(aside).ToList();
         var last = road.Select(node => steps[node.index]).DefaultIfEmpty().Max();
         Dictionary<int, (int Column, int Row)> places = [];
-        // More steps than there are rows have to wind.
+        // A road with more steps than rows has to wind.
         var isLong = last > MostSteps && last == road.Count - 1 && road.Count <= CampaignLand.LongRoad.Count;
         foreach (var step in road.GroupBy(node => steps[node.index]).OrderBy(it => it.Key))
         {
-            // The last enemy is large.
+            // The boss is large and needs more room.
             var row = step.Key == last && last > 0 ? LastRow : FirstRow + (int)MathF.Round((LastRow - RoomBeforeLast - FirstRow) * step.Key / MathF.Max(1, last));
-            // Those who follow the left one stand on the left.
+            // The nodes of a row are ordered by their predecessors, so that roads don't cross.
             List<MapNodeDto> nodes = [.. step.OrderBy(node => node.unlockedBy?.Select(it => places.GetValueOrDefault(it.index).Column).DefaultIfEmpty().Average() ?? 0)];
             for (var i = 0; i < nodes.Count; i++)
                 places[nodes[i].index] = isLong

@@ -2,14 +2,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The map of a machine's tier
+// The map of a tier in a machines of war event
 public sealed partial class ViewCommandExecutor
 {
     public void ShowMachinesOfWarApplyEnhancementPopup(int nodeIndex, OnEnhancementConfirmed onConfirmed) => new ShowMachinesOfWarApplyEnhancementPopupCommand(menus).Execute(nodeIndex, onConfirmed);
 
-    /// <summary>Opens the chests that the run has led to, one after the other, or only that of a node or battle.</summary>
-    /// <param name="postAction">Comes after the last one, or at once.</param>
-    /// <returns>Whether there was any.</returns>
+    /// <summary>Opens the chests that the run has reached one after the other, or only that of a node or battle.</summary>
+    /// <param name="postAction">Called after the last chest, or at once when there is none.</param>
+    /// <returns>Whether there was a chest to open.</returns>
     public bool TryClaimMachinesOfWarCampaignChests(int? nodeOrBattleIndex, Action? postAction)
     {
         if (MachinesOfWar.GetCurrentTier() is { } tier)
@@ -31,7 +31,7 @@ public sealed partial class ViewCommandExecutor
         return false;
     }
 
-    /// <summary>By node, or by battle where the tier has no map.</summary>
+    /// <summary>The chests that can be opened, with their node, or with their battle in a tier without a map.</summary>
     private IEnumerable<(int Place, BattleChest Chest)> GetDueChests(int tier) => MachinesOfWar.IsV2()
         ? MachinesOfWar.GetAllMapNodes(tier).Where(it => it.MapNodeType == MapNodeType.chest).Select(it => (it.NodeIndex, State: MachinesOfWar.GetBattleChestV2(tier, it.NodeIndex)))
             .Where(it => it.State is { MapNodeState: MachineOfWarMapNodeState.Available, BattleChest.Collected: false }).Select(it => (it.NodeIndex, it.State!.BattleChest))

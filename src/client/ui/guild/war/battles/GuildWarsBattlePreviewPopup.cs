@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsBattlePreviewPopup> guildWarsBattlePreviewPopup => field ??= Create<GuildWarsBattlePreviewPopup>();
 }
 
-/// <summary>A line-up of the enemy before an attack: who is left of it and how hurt, what helps them, and what it is worth. Follows what others do there.</summary>
+/// <summary>The preview of an attack on a line-up: the remaining enemies with their health, the abilities that help them, and the points. It is updated when others attack there.</summary>
 public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateChangedListener
 {
     private const float FaceWidth = 152, FaceHeight = FaceWidth * HeroWidgetView.Height / HeroWidgetView.Width + GuildWarsWarZoneUnitWidget.BelowCard, RewardWidth = 150, RewardHeight = 156, OwnerWidth = 460,
@@ -40,12 +40,12 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private UserProgression Player => Menus.Player;
     private IGuildWarPhaseProgression War => Player.GuildWarPhaseProgression;
 
-    /// <summary>Its guards stand on the board, but belong to no line-up.</summary>
+    /// <summary>The ability that adds guards to the board, who belong to no line-up.</summary>
     private WarZoneBuffData? Garrison => War.GetActiveBuffs(_address.ZoneId).Find(buff => buff.triggeredAbilityType == TriggeredAbilityType.EnvGarrison);
 
     protected override float Width => 1032;
 
-    /// <returns>Whether there is such a line-up, and anybody of it is left.</returns>
+    /// <returns>Whether the line-up exists and has units left.</returns>
     public bool Show(string warZoneId, int zonePartIndex, int slotIndex)
     {
         (_address, _isStarting) = ((warZoneId, zonePartIndex, slotIndex), false);
@@ -89,7 +89,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         {
             if (War.GetTeamGuildData(FrontLineAffiliation.Enemy)?.guildId is { } guildId) ViewCommandExecutor.ShowGuildDetailsPopup(guildId);
         });
-        // The way out hangs on the corner.
+        // Keeps the corner free for the button to close.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
         _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         var enemies = Grid(Body, FaceWidth, 6);
@@ -125,7 +125,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _start = OnlineOfflineButton.On(_attack.Get<Button>()!);
         _start.Init(isReady =>
         {
-            // The second of two quick taps would take a token.
+            // The second of two quick taps is ignored, as an attack costs a token.
             if (isReady && !HasJustOpened) OnStartBattleButtonClicked();
         }, FlyoutManager);
     }
@@ -144,7 +144,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
 
         _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
         ShowOwner(War.GetOccupyingGuildMember(zoneId, part), zone.GetWarZonePart(part)?.IsOccupied() == true);
-        // Heroes count for no more than the line-up allows.
+        // The power is capped at the rarity that the line-up allows.
         var ownPower = usable.GetPowerOfStrongestTeam(GuildWarsDefence.Places);
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower), units);
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
@@ -181,11 +181,11 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _attacker.SetActive(attacker != null);
         if (attacker != null) _attackerFace.Add().Show(attacker.CreateAvatarData());
         _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, attacker?.displayName);
-        // Two cannot fight there at once.
+        // Only one member can attack the line-up at a time.
         _busy.SceneObject.SetActive(attacker != null);
         _attack.Words.SceneObject.SetActive(attacker == null);
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack));
-        // Shortly before the war ends no attack can begin any more.
+        // Shortly before the end of the war no attack can begin any more.
         _attack.Look("button.green", () => War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
         return true;
@@ -195,7 +195,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
             skipAnimationDelay: true);
     }
 
-    /// <param name="member">None for guards, and for whoever has left the guild.</param>
+    /// <param name="member">The member; null for guards and for a player who has left the guild.</param>
     private void ShowOwner(GuildMemberDto? member, bool isOccupied)
     {
         _owner.Add().Show(GuildWarsCommandHelper.CreatePlayerIdentityData(member, isOccupied, ViewCommandExecutor, TooltipManager));
@@ -209,7 +209,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         if (Garrison is { } garrison) GuildWarsCommandHelper.ShowBuff(TooltipManager, anchor, garrison, isSource: false);
     }
 
-    /// <returns>0 as long as other line-ups hold the zone, too.</returns>
+    /// <returns>The points for destroying the zone; 0 while other line-ups still stand in it.</returns>
     private int GetScoreForZone()
     {
         if (War.GetWarZone(_address.ZoneId) is not { warZoneType: { } type } zone || War.GetWarZoneSlot(_address.ZoneId, _address.Part, _address.Slot) is not { } last || !last.IsAlive()) return 0;
@@ -235,7 +235,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         if (_isStarting) return;
         if (GuildWarsAttack.Create(Player, zoneId, part, index) is not { } attack)
         {
-            // There is nobody left to attack.
+            // The war is over, so that there is nothing to attack any more.
             AnimateHide();
             ViewCommandExecutor.ToBattleTab(true);
             return;
@@ -259,10 +259,10 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     }
 }
 
-/// <summary>What an attack on a line-up begins with.</summary>
+/// <summary>Checks and prepares an attack on a line-up.</summary>
 internal static class GuildWarsAttack
 {
-    /// <param name="whyNot">None where it can begin, and where nobody can tell.</param>
+    /// <param name="whyNot">Why the attack can't begin; null when it can or when the reason is not known.</param>
     public static bool CanStart(IGuildWarPhaseProgression war, string zoneId, int part, int slot, out Action<Localize>? whyNot)
     {
         var answer = war.CanStartGuildWarsBattle(zoneId, part, slot);
@@ -279,14 +279,14 @@ internal static class GuildWarsAttack
         return answer is YesCanStartGuildWarsBattle;
     }
 
-    /// <summary>For a resting pointer.</summary>
+    /// <summary>Why an attack can't begin, for the button's tooltip.</summary>
     public static Action<Localize>? WhyNot(IGuildWarPhaseProgression war, string zoneId, int part, int slot)
     {
         CanStart(war, zoneId, part, slot, out var whyNot);
         return whyNot;
     }
 
-    /// <returns>None when the war or the line-up is gone.</returns>
+    /// <returns>Null when the war or the line-up does not exist any more.</returns>
     public static GuildWarBattleData? Create(UserProgression player, string zoneId, int part, int index)
     {
         IGuildWarPhaseProgression war = player.GuildWarPhaseProgression;
@@ -299,7 +299,7 @@ internal static class GuildWarsAttack
             war.GetOccupyingGuildMember(zoneId, part) ?? (war.GetWarZone(zoneId)?.GetWarZonePart(part)?.occupiedByUserId is { } gone ? new() { userId = gone } : null));
     }
 
-    /// <summary>Buffs have as many levels as their values; more of them do nothing more.</summary>
+    /// <summary>The abilities of the defenders. Their level is limited by the number of values in the configuration.</summary>
     internal static EnvironmentAbilities CreateAbilities(List<WarZoneBuffData> buffs, Rarity cap, int debuffs, int debuffPercentage)
     {
         EnvironmentAbilities abilities = new();
@@ -315,7 +315,7 @@ internal static class GuildWarsAttack
         return abilities;
     }
 
-    /// <summary>There also before the first attack, when it takes nothing.</summary>
+    /// <summary>Adds the ability by which earlier attacks weaken the defenders. It is also added before the first attack, when it has no effect.</summary>
     private static void AddAttemptDebuffEnvironmentAbility(EnvironmentAbilities abilities, int debuffs, int debuffPercentage)
     {
         TriggeredAbilityConfigId debuff = new(TriggeredAbilityType.EnvAttemptDebuff);

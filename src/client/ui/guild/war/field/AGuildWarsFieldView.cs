@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A page on the ground of one side, in one phase of a war. When the phase ends, so does what can be done there.</summary>
+/// <summary>Base class for pages with the zones of one side. They close when the phase of the war ends.</summary>
 public abstract class AGuildWarsFieldView : PageScreen, IGuildWarsStateChangedListener
 {
     protected FrontLineAffiliation Side { get; set; }
@@ -21,7 +21,7 @@ public abstract class AGuildWarsFieldView : PageScreen, IGuildWarsStateChangedLi
 
     protected override bool CanStillOpen => Current.War != null && Current.Status == Phase;
 
-    /// <summary>Whoever comes back from a hero or the shop finds the war as it is now.</summary>
+    /// <summary>When the player returns from another page, the present state of the war is shown.</summary>
     public sealed override void Show()
     {
         if (!CanStillOpen)
@@ -29,7 +29,7 @@ public abstract class AGuildWarsFieldView : PageScreen, IGuildWarsStateChangedLi
             ViewCommandExecutor.ToGuildWars(true);
             return;
         }
-        // The player may come from another zone, or from the other side.
+        // The page may be open already for another zone or side, so that the listener is removed first.
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         base.Show();
@@ -48,14 +48,14 @@ public abstract class AGuildWarsFieldView : PageScreen, IGuildWarsStateChangedLi
         else ViewCommandExecutor.ToGuildWars(true);
     }
 
-    /// <summary>The phase goes on.</summary>
+    /// <summary>Called when the war has changed, but not its phase.</summary>
     protected virtual void OnWarChanged()
     {
         Menus.Refresh();
         War.TellResults(isUpdate: true);
     }
 
-    /// <summary>The enemy's ground lies in another light than the guild's own.</summary>
+    /// <summary>The enemy's landscape has another light than that of the player's guild.</summary>
     protected void Light(PageStage stage)
     {
         var isEnemy = Side == FrontLineAffiliation.Enemy;

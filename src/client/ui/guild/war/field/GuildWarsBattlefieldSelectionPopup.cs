@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsBattlefieldSelectionPopup> guildWarsBattlefieldSelectionPopup => field ??= Create<GuildWarsBattlefieldSelectionPopup>();
 }
 
-/// <summary>How hard the guild's wars are, and what they pay. Leaders choose before a war; all others can look.</summary>
+/// <summary>The battlefields with their difficulty and rewards. Leaders choose one before a war, all others can look.</summary>
 public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsStateChangedListener
 {
     private const float SaveTime = 10, ZoneWidth = 420, Faint = 0.5f;
@@ -40,7 +40,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
     private GuildWarsStatus Phase => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().Status;
 
-    /// <summary>No other follows for which a battlefield could be chosen.</summary>
+    /// <summary>Whether no further war of the season follows for which a battlefield could be chosen.</summary>
     private bool IsLastWar => Player.GuildWarProgression.IsLastPhaseOfSeason(GuildWarsStatus.Preparation) || Player.GuildWarProgression.IsLastPhaseOfSeason(GuildWarsStatus.War);
 
     public void Show(Action? onBattlefieldChanged)
@@ -52,7 +52,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         Fill();
         AnimateShow();
         CountGuilds(war);
-        // Its power may have changed since it was last asked for.
+        // Loads the guild again, as its power may have changed.
         if (Player.guildProgression.GetCurrentGuildId() is { } guild) Menus.viewCommandExecutor.ViewGuild(guild, (_, _, _) => FillAgain());
     }
 
@@ -74,7 +74,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     public void HandleOnGuildWarsStateChanged()
     {
-        // What could be chosen before the war can't be chosen in it.
+        // The choice is only possible during the preparation, so that the popup closes when the phase changes.
         if (War is not { } war || Phase != _phase || war.GetBattlefieldConfig()?.battlefieldLevels == null)
         {
             AnimateHide();
@@ -123,12 +123,12 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (War is not { } war || war.GetBattlefieldConfig() is not { battlefieldLevels: { } levels } config) return;
         ReturnAllTrackedInstancesToPool();
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
-        // Nobody enlists while the guild rests.
+        // While the guild rests no members enlist.
         _header.SceneObject.SetActive(_level > 0);
         _header.Say(KalnLocalization.GuildWars.BattlefieldSelection_Battlefields_Info, enlisted, all);
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
         var nextWar = Player.GuildWarProgression.GetTimeTilNextWarStart();
-        // Whoever only thinks about it reads what it means, too. After a season's last war there is none to wait for.
+        // The consequences of resting are also shown when it is only selected. After the last war of a season there is no next one to name.
         var isResting = (_level == 0 || _chosen == 0) && (isPreparation || nextWar > TimeSpan.Zero);
         Action<Localize, string> when = (isResting, isPreparation) switch
         {
@@ -137,7 +137,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             (false, true) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label,
             (false, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label_WarPhase,
         };
-        // Whoever rests now has no part in the end of this war.
+        // A guild that rests does not take part in the end of this war, so that the time to the next one is shown.
         var left = isResting && !isPreparation ? nextWar : war.GetTimeLeft();
         _start.Show(
             Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => when(label, TimeStringUtil.OneLineFormat(first, second)));
@@ -150,7 +150,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             });
 
         var chosen = levels.Find(level => level.battlefieldLevel == _chosen);
-        // Whoever rests fights for no zones.
+        // A guild that rests has no zones.
         var zones = chosen is { battlefieldLevel: > 0 } ? chosen.zoneTiers ?? [] : [];
         _zonesHead.SceneObject.SetActive(zones.Count > 0);
         _zonesHead.Say(KalnLocalization.GuildWars.BattlefieldSelection_Zones_Headline, _chosen);
@@ -161,7 +161,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var possible = levels.FindAll(level => level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is { } guild
             && guild.Level.GetValue() >= needed.minGuildLevel && guild.TotalPlayerPower >= needed.minGuildPower && enlisted >= needed.minOptedInPlayers).MaxBy(level => level.battlefieldLevel);
         var caps = GuildWarsCommandHelper.GetBattlefieldZoneTierRarityCounts(config.zoneTiers);
-        // As the guild sees them on its front, from the last to the first.
+        // The zones have the same order as on the guild's front, from the last to the first.
         var order = Enumerable.Range(0, FrontLineZones).Select(i => war.GetWarZone(FrontLineAffiliation.Friendly, FrontLineZones - 1 - i)?.warZoneType).ToList();
         foreach (var zone in zones.OrderBy(it => (uint)order.IndexOf(it.warZoneType)))
         {
@@ -171,7 +171,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
                 isDowngrade ? possible!.battlefieldLevel : null, TooltipManager);
         }
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
-        // Whoever rests learns what the easiest one takes.
+        // For a guild that rests, the conditions of the easiest battlefield are shown.
         if ((chosen is { battlefieldLevel: 0 } ? levels.Find(level => level.battlefieldLevel == 1) : chosen)?.battlefieldEligibility is { } needed) ShowConditions(needed, enlisted, isResting: chosen is { battlefieldLevel: 0 });
         if (chosen is { battlefieldLevel: 0 })
         {
@@ -196,7 +196,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (needed.minGuildLevel > 0) _conditions.Add().Show(guild.Level.GetValue() >= needed.minGuildLevel, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition1(text, needed.minGuildLevel));
         if (needed.minGuildPower > 0) _conditions.Add().Show(guild.TotalPlayerPower >= needed.minGuildPower, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition3(text, needed.minGuildPower));
         if (needed.minOptedInPlayers <= 0) return;
-        // Nobody enlists for a war in which the guild does not take part.
+        // The number of enlisted members does not matter while the guild rests.
         if (isResting)
             _conditions.Add().Show(guild.Members.Count >= needed.minOptedInPlayers, text => KalnLocalization.GuildWars.BattlefieldSelection_NoWarRequirements_MinGuildMembers(
                 text, guild.Members.Count, needed.minOptedInPlayers));
@@ -206,7 +206,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
                 canStillBeMet: guild.Members.Count >= needed.minOptedInPlayers);
     }
 
-    /// <summary>Of the guild's own defence, as it stands.</summary>
+    /// <summary>Explains the limit for the guild's defence, with its present value.</summary>
     private void ShowDefenceThatCounts(SceneObject anchor)
     {
         if (War is not { } war || war.GetTeamData(FrontLineAffiliation.Friendly) is not { } team || war.GetBattlefieldConfig().GetBattlefieldLevelConfig(_chosen) is not { } level) return;
@@ -220,11 +220,11 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     private bool IsAdmin(IGuildWarsSharedState war) => Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
 
-    /// <returns>None where the guild may fight.</returns>
+    /// <returns>What the guild lacks for a battlefield; null when nothing is missing.</returns>
     private (string Term, (string, object?)[] Parameters)? GetWhatIsMissing(BattlefieldLevelConfigDto level)
     {
         if (level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is not { } guild) return null;
-        // Developers are alone in theirs.
+        // Developers may be the only member of their guild.
         if (guild.Members.Count < needed.minOptedInPlayers && !Player.FeatureUnlocker.IsCheatModeEnabled())
             return ("UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", [("AMOUNT", guild.Members.Count), ("MIN_AMOUNT", needed.minOptedInPlayers)]);
         if (guild.Level.GetValue() < needed.minGuildLevel) return ("UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_ReachGuildLevel", [("GUILD_LEVEL", needed.minGuildLevel)]);
@@ -237,7 +237,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _confirm.SceneObject);
         else if (war is IGuildWarPreparationPhaseProgression preparation)
         {
-            // The server tells everybody, the player too.
+            // The server sends the change to all members, also to this player.
             _isChanging = true;
             Menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/GuildWars_BattlefieldSelection_Save_InProgress", SaveTime, () =>
             {
@@ -248,7 +248,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         }
     }
 
-    /// <returns>None where the choice can be confirmed.</returns>
+    /// <returns>Why the choice can't be confirmed; null when it can.</returns>
     private Action<Localize>? WhyNot()
     {
         if (War is not { } war) return null;
@@ -268,7 +268,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     }
 }
 
-/// <summary>A battlefield: what everything counts there, what a victory pays, and how many guilds fight on it.</summary>
+/// <summary>A battlefield with its factor for points, its rewards and the number of guilds on it.</summary>
 public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
 {
     private Action? _onClicked;
@@ -276,8 +276,8 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
     private TextLabel _number = null!, _name = null!;
     private Fact _score = null!, _guilds = null!, _reward = null!;
 
-    /// <param name="isOwn">The guild fights there.</param>
-    /// <param name="guilds">None while it is not known.</param>
+    /// <param name="isOwn">Whether the guild fights on this battlefield.</param>
+    /// <param name="guilds">The number of guilds; null while it is not known.</param>
     public void Show(BattlefieldLevelConfigDto level, bool isChosen, bool isOwn, bool isOpen, int? guilds, Action onClicked)
     {
         _onClicked = onClicked;
@@ -321,13 +321,13 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
     }
 }
 
-/// <summary>Something that a guild needs for a battlefield, and whether it is there.</summary>
+/// <summary>A condition for a battlefield, and whether the guild fulfils it.</summary>
 public sealed class GuildWarsBattlefieldConditionWidget : PoolableWidget
 {
     private Image _mark = null!;
     private Localize _text = null!;
 
-    /// <param name="canStillBeMet">Before the war begins.</param>
+    /// <param name="canStillBeMet">Whether the condition can still be fulfilled before the war begins.</param>
     public void Show(bool isMet, Action<Localize> write, bool canStillBeMet = false)
     {
         _mark.Sprite = Theme.Icon(isMet ? "check" : canStillBeMet ? "clock" : "close");
@@ -343,7 +343,7 @@ public sealed class GuildWarsBattlefieldConditionWidget : PoolableWidget
     }
 }
 
-/// <summary>A zone of a battlefield. A tap tells how strong its defenders may be.</summary>
+/// <summary>A zone of a battlefield. A tap shows the allowed rarities of its defenders.</summary>
 public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
 {
     private readonly Image[] _difficulty = new Image[Enum.GetValues<WarZoneTierType>().Length];
@@ -351,8 +351,8 @@ public sealed class GuildWarsBattlefieldLevelZoneWidget : PoolableWidget
     private TextLabel _name = null!;
     private Action? _onClicked;
 
-    /// <param name="buff">What the zone does for its side.</param>
-    /// <param name="better">A battlefield that the guild could have, on which the zone counts for more.</param>
+    /// <param name="buff">The ability that the zone gives to its side.</param>
+    /// <param name="better">A battlefield that the guild could choose and on which the zone has a higher tier; null for none.</param>
     public void Show(string visualId, WarZoneTierType tier, Dictionary<Rarity, int> caps, WarZoneBuffData? buff, int? better, ITooltipManager? tooltips)
     {
         _downgrade.SceneObject.SetActive(better != null);

@@ -4,19 +4,18 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>
-/// Looks at the zones of a war. In a wide window all are large enough. Upright the front leads away from the eye: the country is pulled, flicked or rolled like a list to
-/// bring the farthest zones nearer.
+/// The camera for the zones of a war. In a wide window all zones are large enough. In a narrow one the front leads away from the camera, and the landscape can be scrolled to bring the farthest zones nearer.
 /// </summary>
 public sealed class GuildWarsCamera : Behaviour
 {
-    /// <summary>From the eye's place at the nearest zones to the one at the farthest, and how much longer than what is seen the country counts.</summary>
+    /// <summary>The distance that the camera moves from the nearest zones to the farthest, and the length of the scrolling area beyond the window, as a share of the window.</summary>
     private const float Depth = 20, Longer = 0.6f;
 
     private PageStage _stage = null!;
     private ScrollRect _scroll = null!;
     private (bool, float)? _shown;
 
-    /// <param name="map">What lies on the country; a pull may begin anywhere on it.</param>
+    /// <param name="map">The area that covers the landscape. A drag can begin anywhere on it.</param>
     public static GuildWarsCamera Create(HitArea map, PageStage stage)
     {
         var it = map.SceneObject.Add<GuildWarsCamera>();
@@ -27,7 +26,7 @@ public sealed class GuildWarsCamera : Behaviour
         return it;
     }
 
-    /// <summary>From where all zones are seen.</summary>
+    /// <summary>Moves the camera back to where all zones are visible.</summary>
     public void Return()
     {
         Canvas.LayoutAll();
@@ -41,7 +40,7 @@ public sealed class GuildWarsCamera : Behaviour
         var along = PageLayout.IsWide ? 0 : _scroll.NormalizedPosition.Y * Depth;
         if (_shown == (PageLayout.IsWide, along)) return;
         _shown = (PageLayout.IsWide, along);
-        // Upright the front leads away from the eye, in a wide window from left to right.
+        // In a narrow window the front leads away from the camera, in a wide one from left to right.
         if (PageLayout.IsWide) _stage.Look(new(43.5f, 40, 18.5f), new(-1.5f, 0, 18.5f), 35, 1.7f);
         else _stage.Look(new(0, 38, -28 + along), new(0, 0, 19.5f + along), 43, 0.95f);
     }

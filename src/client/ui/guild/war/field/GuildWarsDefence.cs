@@ -3,14 +3,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The line-ups of the player's own part of a zone while they are changed. Places without a hero are held by guards.</summary>
+/// <summary>The line-ups of the player's part of a zone while they are edited. Places without a hero are filled with guards.</summary>
 public sealed class GuildWarsDefence
 {
-    /// <summary>A hero or a machine who could defend.</summary>
-    /// <param name="Unit">As strong as the line-up allows.</param>
-    /// <param name="Uncapped">As strong as everywhere else.</param>
-    /// <param name="IsAvailable">In no other line-up of this part.</param>
-    /// <param name="IsCapped">The line-up does not allow all that they can.</param>
+    /// <summary>A hero or machine of war that could defend.</summary>
+    /// <param name="Unit">The unit with its power capped by the line-up.</param>
+    /// <param name="Uncapped">The unit with its full power.</param>
+    /// <param name="IsAvailable">Whether the unit is in no other line-up of this part.</param>
+    /// <param name="IsCapped">Whether the line-up reduces the unit's power.</param>
     public sealed record Candidate(UnitModelWithHealth Unit, IUnitModel Uncapped, bool IsAvailable, bool IsCapped);
 
     public const int Places = 5;
@@ -30,29 +30,29 @@ public sealed class GuildWarsDefence
         _machines = (part.warZoneSlots ?? []).ConvertAll(slot => slot.GetMachineOfWarLineUpModel(units, out _));
     }
 
-    /// <returns>None for whoever has no part.</returns>
+    /// <returns>Null when the player has no part of a zone.</returns>
     public static GuildWarsDefence? Of(UserProgression player) =>
         player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is IGuildWarPreparationPhaseProgression preparation && preparation.GetMyWarZone() is var (zone, index, _)
             && zone.GetWarZonePart(index) is { } part
             ? new(preparation, player.UnitProgression, zone, index, part) : null;
 
-    /// <summary>Somebody else stands there than before.</summary>
+    /// <summary>Whether the line-ups were changed and not saved yet.</summary>
     public bool HasChanged { get; private set; }
 
     public bool HasHeroes => _lineups.Exists(lineup => lineup.Exists(unit => !unit.IsNpc));
 
-    /// <summary>The player still has this part, and time to change it.</summary>
+    /// <summary>Whether the player still has this part and can change it.</summary>
     public bool IsThere => _preparation.IsPreparationPhaseActive() && _preparation.GetMyWarZone() is var (zone, part, _) && zone.zoneId == _warZoneId && part == _part;
 
     public Rarity GetRarityCap(int slot) => _tier?.GetRarityCap(slot) ?? Rarity.Common;
     public IReadOnlyList<UnitModelWithHealth> GetHeroes(int slot) => _lineups[slot].FindAll(unit => !unit.IsNpc);
 
-    /// <summary>Also the guards.</summary>
+    /// <summary>The units of a line-up, including the guards.</summary>
     public IReadOnlyList<UnitModelWithHealth> GetLocalLineUp(int slot) => _lineups[slot];
     public UnitModelWithHealth? GetLocalMachineOfWarLineUp(int slot) => _machines[slot];
     public int GetPower(int slot) => _lineups[slot].GetTotalPower() + (_machines[slot]?.Power ?? 0);
 
-    /// <summary>Those who are free first, the strongest before the others.</summary>
+    /// <summary>The units to choose from: available ones first, and the strongest of those before the others.</summary>
     public List<Candidate> GetAllUnitsForSelection(int slot, bool machines)
     {
         var cap = GetRarityCap(slot);
@@ -61,8 +61,8 @@ public sealed class GuildWarsDefence
             .OrderByDescending(it => it.IsAvailable).ThenByDescending(it => it.Unit.Power)];
     }
 
-    /// <summary>Puts somebody there, or takes them away.</summary>
-    /// <returns>False when there is no room, or they defend elsewhere.</returns>
+    /// <summary>Adds a unit to the line-up, or removes it.</summary>
+    /// <returns>False when there is no room or the unit defends in another line-up.</returns>
     public bool Toggle(int slot, Candidate candidate)
     {
         var id = candidate.Unit.UnitModel.Id;
@@ -92,8 +92,8 @@ public sealed class GuildWarsDefence
         HasChanged = true;
     }
 
-    /// <summary>The strongest who are free, until no place is left.</summary>
-    /// <returns>False when nobody came.</returns>
+    /// <summary>Fills the free places with the strongest available heroes.</summary>
+    /// <returns>False when no hero was added.</returns>
     public bool FillUp(int slot)
     {
         var before = GetHeroes(slot).Count;
@@ -102,10 +102,10 @@ public sealed class GuildWarsDefence
         return GetHeroes(slot).Count > before;
     }
 
-    /// <summary>Somebody who is free could defend in a line-up where only guards stand.</summary>
+    /// <summary>Whether there are available heroes for line-ups that only have guards.</summary>
     public bool CanFillOthers(int slot) => FindEmpty(slot).Any(other => GetFree(other).Any());
 
-    /// <summary>The strongest go where more of their strength counts.</summary>
+    /// <summary>Fills these line-ups, those with the highest allowed rarity first, so that the strongest heroes lose the least power.</summary>
     public void FillOthers(int slot)
     {
         foreach (var other in FindEmpty(slot).OrderByDescending(GetRarityCap).ToList()) FillUp(other);

@@ -10,7 +10,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsLineUpSelector> guildWarsLineUpSelector => field ??= Create<GuildWarsLineUpSelector>();
 }
 
-/// <summary>Who defends in one of the player's line-ups. Nothing changes before it is saved, and whoever leaves without that is asked.</summary>
+/// <summary>Lets the player choose the defenders of a line-up. Changes have to be saved; leaving without that asks for confirmation.</summary>
 public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChangedListener
 {
     private const float CardWidth = 186, ListHeight = 840, Around = 250, SaveHeight = 116;
@@ -35,7 +35,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
 
     protected override bool CanStillOpen => _defence is { IsThere: true };
 
-    /// <param name="slot">From 0.</param>
+    /// <param name="slot">The index of the line-up, from 0.</param>
     public void Show(int slot)
     {
         if ((_defence = GuildWarsDefence.Of(Menus.Player)) == null) return;
@@ -57,14 +57,14 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
 
     public override void HandleOnBackButtonPressed() => GoBack();
 
-    /// <summary>A leader may have sent the player to another zone, or the war has begun.</summary>
+    /// <summary>Leaves the page when a leader has moved the player to another zone or the war has begun.</summary>
     public void HandleOnGuildWarsStateChanged()
     {
         if (IsHidden() || _isLeaving || _defence is not { IsThere: false }) return;
         _isLeaving = true;
         if (Wars.GetSharedGuildWarsState().State is not IGuildWarPreparationPhaseProgression preparation || preparation.GetMyWarZone() is not var (zone, _, _))
         {
-            // What was changed can't be saved any more.
+            // The changes can't be saved any more.
             if (_defence.HasChanged && Menus.Player.guildProgression.IsInGuild()) ViewCommandExecutor.ShowSimpleMessagePopup(GuildWarsCommandHelper.TooLateTerm, GoBack);
             else GoBack();
             return;
@@ -80,7 +80,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
             GuildWarsCommandHelper.Ask(
                 ViewCommandExecutor, Menus.Player.GuildWarPreparationPhaseProgression, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", () =>
                 {
-                    // What was chosen for one place is not for another one.
+                    // While the question was open the player may have lost the part, for which the changes were made.
                     if (defence.IsThere) defence.SaveChanges();
                 }), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
         _isLeaving = true;
@@ -136,9 +136,9 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         _fillOthers.SceneObject.SetActive(leadsOn);
         var machines = defence.GetAllUnitsForSelection(_slot, machines: true);
         _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetLocalMachineOfWarLineUp(_slot) != null);
-        // Nothing starts yet.
+        // The button only saves the line-up, so that it shows the number of chosen heroes instead of the costs of a battle.
         _save.continueButtonBottomLocalize.Show("UI/GuildWars_LineUp_Chosen", ("CURRENT", heroes.Count), ("NEEDED", GuildWarsDefence.Places));
-        // Each look has a width of its own.
+        // The styles of the button have different widths, which the layout replaces.
         _save.ColoredButton.Size(0, SaveHeight).Grow();
         _tabs.Mark(1, defence.GetLocalMachineOfWarLineUp(_slot) == null && machines.Exists(machine => machine.IsAvailable));
         _noMachines.SetActive(AreMachines && machines.Count == 0);
@@ -158,7 +158,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
             card.SetRemoveMarkerVisibility(isChosen);
         }
         _othersHead.SetActive(isAnyElsewhere);
-        // Whoever is strongest stands in front, and guards wherever nobody else does.
+        // The strongest heroes stand in front, and guards behind them.
         _stage.Show([.. defence.GetLocalLineUp(_slot).OrderBy(unit => unit.IsNpc).ThenByDescending(unit => unit.Power).Select(unit => (unit.UnitModel.Id, false))]);
     }
 

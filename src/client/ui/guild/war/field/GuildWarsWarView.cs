@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsWarView> guildWarsWarView => field ??= Create<GuildWarsWarView>();
 }
 
-/// <summary>The zones of one side as a country: those in front are nearest. A tap tells about a zone, and the button leads there. Leaders move zones and set the guild's target.</summary>
+/// <summary>The map with the zones of one side, those at the front nearest. A tap shows a zone, and the button opens it. Leaders can move zones and set the guild's target.</summary>
 public sealed class GuildWarsWarView : AGuildWarsFieldView
 {
     internal const string ZoneButtonName = "OpenZone";
@@ -44,8 +44,8 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     protected override bool IsOpen => true;
     private bool IsAdmin => Current.War is { } war && Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
 
-    /// <summary>An enemy is there only once the war has begun.</summary>
-    /// <param name="chosen">The zone that the player comes back from; none for the one that matters most.</param>
+    /// <summary>Opens the map. That of the enemy exists only during a war.</summary>
+    /// <param name="chosen">The zone from which the player returns; negative to choose the most important one.</param>
     public void Show(FrontLineAffiliation side, int chosen = -1)
     {
         var (war, status) = Current;
@@ -64,7 +64,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         StartTutorial();
     }
 
-    /// <summary>What matters most to the player and has not been told yet.</summary>
+    /// <summary>Starts the tutorial that is most important for the player and was not shown yet.</summary>
     private void StartTutorial()
     {
         var (war, status) = Current;
@@ -85,7 +85,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     protected override void OnWarChanged()
     {
         base.OnWarChanged();
-        // The player may have been promoted, or given a place.
+        // The player may have been promoted or have got a place, for which there are tutorials.
         StartTutorial();
     }
 
@@ -103,7 +103,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _map.Transform.SiblingIndex = 0;
         _camera = GuildWarsCamera.Create(_map, _stage);
         for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneWidget.Create(_map, HandleOnZoneTapped));
-        // Those in front lie over those behind.
+        // Zones that are nearer lie over those behind them.
         foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
@@ -164,7 +164,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         var (isEnemy, isWar, isAdmin) = (Side == FrontLineAffiliation.Enemy, status == GuildWarsStatus.War, IsAdmin);
         if (!isAdmin)
         {
-            // Whoever loses the role meanwhile has no button to end it.
+            // Ends the special modes, as a leader who has lost the role would have no button for it.
             (_isMovingZones, _isSettingTarget) = (false, false);
             _toSwap.Clear();
         }
@@ -182,11 +182,11 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _attempts.Show(GuildWarsCommandHelper.CreateAttemptsData(war));
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: true).Usable.Count));
-        // Whoever sets the target does not fight meanwhile.
+        // The button to the heroes is faded while the target is being set.
         _heroes.GetOrAddComponent<CanvasGroup>().Alpha = _isSettingTarget ? Faint : 1;
 
         _other.SceneObject.SetActive(isWar);
-        // It bears the colour of the side that it leads to.
+        // The button has the colour of the side to which it leads.
         _other.Style(isEnemy ? "button.green" : "button.red");
         _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, Side.GetOpposite());
         _target.SceneObject.SetActive(isEnemy && isAdmin);
@@ -194,7 +194,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _move.SceneObject.SetActive(!isWar && isAdmin && War.GetSwitchPlayerData() == null);
         _move.Style(_isMovingZones ? "button.turquoise" : "button.green");
         _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
-        // Taps on zones mean something else then.
+        // The hint tells that taps on zones now move them or set the target.
         _mode.SceneObject.SetActive(_isMovingZones || _isSettingTarget);
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
         _switchPlayer.Show(War.GetSwitchPlayerData(), KalnLocalization.GuildWars.WarZone_SwitchPlayer);
@@ -215,7 +215,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private GuildWarsWarZoneWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, List<GuildWarTargetDto> targets, bool isChosen)
     {
         var me = Player.guildProgression.GetMyGuildMember()?.UserId;
-        // Nobody knows who stands in a hidden one, or whether they fight.
+        // The line-ups of a hidden zone are not known.
         List<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> lineUps =
             [.. Enumerable.Range(0, 2).Select(part => zone.revealed ? GuildWarsCommandHelper.CreateSlotStatusData(zone, part, war) : [])];
         return new(
@@ -226,11 +226,11 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             Buffs: zone.revealed ? war.GetActiveBuffs(zone.zoneId).Sum(buff => Math.Max(1, buff.buffAmount)) : 0, Points: war.GetScoreForWarZoneDefeat(zone.warZoneType ?? default));
     }
 
-    /// <summary>For the player, or for whoever is to move.</summary>
+    /// <summary>Whether the zone has a free place, for the player or for a member who is being moved.</summary>
     private bool IsFree(IGuildWarsSharedState war, WarZoneDto zone) =>
         Side == FrontLineAffiliation.Friendly && war is IGuildWarPreparationPhaseProgression && (War.GetSwitchPlayerData() != null || war.GetMyWarZone() == null) && zone.GetParts().Any(part => !part.IsOccupied());
 
-    /// <summary>The guild's target, the player's own zone or a free one, or else the first that stands.</summary>
+    /// <summary>The zone to select first: the player's own, one with a free place, the guild's target, or the first that stands.</summary>
     private int ChooseZone(IGuildWarsSharedState war)
     {
         if (Side == FrontLineAffiliation.Friendly && war.GetMyWarZone() is { } own) return own.FlatIndex;
@@ -261,7 +261,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             : War.GetSwitchPlayerData() != null ? "UI/GuildWars_WarZone_Look" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button" : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
     }
 
-    /// <summary>The numbers beside the zone mean nothing to somebody who sees them for the first time.</summary>
+    /// <summary>Explains the zone in words, as the numbers beside it mean nothing to new players.</summary>
     private static IEnumerable<string> Tell(GuildWarsWarZoneWidget.ViewData zone, int freePlaces)
     {
         if (zone.IsTarget) yield return HudTexts.Get("UI/GuildWars_Target_About");
@@ -271,11 +271,11 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         if (zone.Buffs > 0) yield return HudTexts.Get("UI/GuildWars_WarZone_Support", ("AMOUNT", Numbers.Write(zone.Buffs)));
     }
 
-    // The country
+    // The landscape
 
     private static (int Column, int Row) StopOf(int index) => ((index % Columns - 1) * 3, index / Columns * 3);
 
-    /// <summary>Roads are open as far as zones have fallen; on the own side all are.</summary>
+    /// <summary>Roads are open up to the first zone that stands; on the player's own side all are open.</summary>
     private void BuildLand(IGuildWarsSharedState war)
     {
         bool IsOpen(int index) => Side == FrontLineAffiliation.Friendly || war.GetWarZone(Side, index)?.IsDefeated() == true;
@@ -298,7 +298,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         _shown = (open, PageLayout.IsWide);
         foreach (var (_, _, building) in _buildings)
             if (building != null) Turn(building);
-        // In a wide window the zones farthest away begin right below.
+        // In a wide window these signs stand with the buttons, as the farthest zones begin right below the top.
         foreach (var sign in (ReadOnlySpan<Transform>)[Connection.NoConnectionIcon!.Transform, _enlistmentBanner.Transform])
         {
             sign.SetParent(PageLayout.IsWide ? _ways.Transform : _ways.Transform.Parent, false);
@@ -308,7 +308,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         Place();
     }
 
-    /// <param name="kind">None where nobody has seen it yet.</param>
+    /// <param name="kind">The building; null for a zone that was not revealed yet.</param>
     private void ShowBuilding(int index, string? kind)
     {
         var (shown, side, building) = _buildings[index];
@@ -323,7 +323,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         Turn(building);
     }
 
-    /// <summary>Its front towards the eye.</summary>
+    /// <summary>Turns the front of the building to the camera.</summary>
     private static void Turn(SceneObject building) => building.Transform.LocalAngles = new(0, PageLayout.IsWide ? -90 : 0, 0);
 
     protected override void OnLateFrame()
@@ -336,7 +336,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private void Place()
     {
         _camera.Look();
-        // Between resources and tabs.
+        // The hint lies between the resource bar and the tabs.
         _mode.Stretch(PageLayout.IsWide ? PageLayout.Rail + 10 : 10, PageLayout.IsWide ? 10 : PageLayout.Tabs + 10, 10, PageLayout.Above);
         for (var i = 0; i < _zones.Count; i++)
         {
@@ -345,7 +345,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         }
     }
 
-    // What can be tapped
+    // Taps
 
     private void HandleOnZoneTapped(GuildWarsWarZoneWidget button)
     {
@@ -393,7 +393,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         Refresh();
     }
 
-    /// <summary>There is one; a tap on it takes it back.</summary>
+    /// <summary>Sets the guild's target. There can be only one, and another tap on it removes it.</summary>
     private void SetTarget(GuildWarsWarZoneWidget.ViewData zone)
     {
         if (!zone.IsRevealed || zone.ZoneId == null)

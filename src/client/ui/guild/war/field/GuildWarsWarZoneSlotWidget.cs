@@ -8,20 +8,20 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A line-up that holds a part of a zone: who is left of it, and what can be done about it.</summary>
+/// <summary>A line-up in a part of a zone: its remaining units, and the button to attack or edit it.</summary>
 public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
 {
     public enum Way { Look = 0, Attack = 1, Edit = 2 }
 
-    /// <param name="SlotIndex">From 0.</param>
-    /// <param name="Attacker">Who fights there now.</param>
-    /// <param name="DefeatedBy">Whoever has beaten the last of them; none who has left the guild since.</param>
-    /// <param name="Cap">Nobody in it counts for more.</param>
-    /// <param name="Attacks">Those that have weakened it.</param>
-    /// <param name="Weaker">By how much, in percent.</param>
-    /// <param name="IsGrey">A tap tells why it can't be done.</param>
-    /// <param name="WhyNot">The same for a resting pointer.</param>
-    /// <param name="Attempts">Attacks on it, whatever came of them.</param>
+    /// <param name="SlotIndex">The index of the line-up, from 0.</param>
+    /// <param name="Attacker">The member who is attacking it now; null for none.</param>
+    /// <param name="DefeatedBy">The name of the member who has defeated the line-up; null after leaving the guild.</param>
+    /// <param name="Cap">The rarity at which its units are capped; null for none.</param>
+    /// <param name="Attacks">The number of attacks that have weakened it.</param>
+    /// <param name="Weaker">How much they have weakened it, in percent.</param>
+    /// <param name="IsGrey">Whether the button is grey. A tap on it then tells why.</param>
+    /// <param name="WhyNot">Gets the same reason for the tooltip.</param>
+    /// <param name="Attempts">The number of attacks on the line-up, with any result.</param>
     public sealed record ViewData(
         int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Attacks, int Weaker, Way Way, bool IsGrey,
         Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, int Attempts);
@@ -42,7 +42,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     private CanvasGroup _group = null!;
     private Tween? _appearing;
 
-    /// <summary>One after the other, from the first line-up on.</summary>
+    /// <summary>Fades the line-up in. The line-ups appear one after the other.</summary>
     public void Appear()
     {
         _group.Alpha = 0;
@@ -70,7 +70,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         {
             var unit = UnitAt(i);
             var (face, frame, health) = _faces[i];
-            // The last place is the machine's, and is seen also where there is none.
+            // The last place is that of the machine of war, whose face is shown even when there is none.
             face.SceneObject.SetActive(unit != null || i == Faces - 1);
             frame.SceneObject.SetActive(unit != null);
             if (unit == null)
@@ -106,7 +106,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _points.Say(false, text => KalnLocalization.GuildWars.ZoneSlotWidget_Points(text, data.Points));
         _cap.SceneObject.SetActive(data.Cap != null && !data.IsDefeated);
         if (data.Cap is { } cap) _cap.Say(false, KalnLocalization.Ui.ColouredRarityNameTerm(cap));
-        // All would push the others off the line.
+        // After an attack some facts move to a second row, as the first has no room for all.
         var hasFought = (data.Attacks > 0 || data.Attempts > 0) && !data.IsDefeated;
         _fought.SceneObject.SetActive(hasFought);
         foreach (var fact in (ReadOnlySpan<Component>)[_attempts, _state])
@@ -120,7 +120,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _debuff.Say(false, Numbers.Write(data.Attacks));
         _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
-        // Two cannot fight there at once.
+        // Only one member can attack at a time, whose face then replaces the text.
         var words = _act.GetInChildren<TextLabel>(inactive: true)[0];
         words.SceneObject.SetActive(data.Attacker == null);
         _busy.SceneObject.SetActive(data.Attacker != null);
@@ -151,7 +151,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             var face = Picture(null, faces, Align.MiddleCenter, 0, 0, FaceSize, FaceSize).Flow();
             _faces[i] = (face, Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3), RectProgressBar.Create(face, Align.LowerCenter, 0, -6, FaceSize, HealthHeight, "bar.fill.enemy"));
             _faces[i].Frame.RaycastTarget = false;
-            // Elsewhere the number at a face is power.
+            // The heart tells that the number is health, as the number at a face is power elsewhere.
             Sign("heart", "white", _faces[i].Health, Align.MiddleLeft, 4, 0, HealthHeight - 4).RaycastTarget = false;
             _faces[i].Health.Text.Stretch(HealthHeight - 4, 0, 0, 0);
             var place = i;

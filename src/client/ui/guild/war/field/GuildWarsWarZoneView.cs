@@ -12,7 +12,9 @@ public sealed partial class MenuSystems
     public IMenu<GuildWarsWarZoneView> guildWarsWarZoneView => field ??= Create<GuildWarsWarZoneView>();
 }
 
-/// <summary>A zone from near by. Two members hold it, each with line-ups of their own: before the war one can be one of them, and in the war the enemy's are attacked here.</summary>
+/// <summary>
+/// A single zone. Two members hold it, each with several line-ups. During the preparation the player can take one of the places, during the war the enemy's line-ups are attacked here.
+/// </summary>
 public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 {
     private enum Switching { None = 0, Source = 1, Cancel = 2, Target = 3 }
@@ -26,7 +28,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
     private bool _wasMine;
     private string? _zoneId;
 
-    /// <summary>Its line-ups have not been seen yet.</summary>
+    /// <summary>Whether the line-ups are still to be faded in.</summary>
     private bool _isNew;
 
     private GuildWarsAttemptsWidget _attempts = null!;
@@ -43,7 +45,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
     private RectTransform _scroll = null!;
     private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
 
-    /// <summary>Whoever attacks looks for those who still stand.</summary>
+    /// <summary>The first line-up that can be attacked, to which the list scrolls.</summary>
     private GuildWarsWarZoneSlotWidget? _toSee;
     private Button _claim = null!, _leave = null!, _switch = null!;
     private GuildWarsSwitchPlayerWidget _switchPlayer = null!;
@@ -52,13 +54,13 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
     private GuildWarsWarView Front => Menus.guildWarsWarView.Get()!;
     private WarZoneDto? Zone => Current.War?.GetWarZone(Side, _index);
 
-    /// <summary>When all zones of a side have fallen, they stand anew, and those behind the first row are hidden again.</summary>
+    /// <summary>When all zones of a side were destroyed they are rebuilt, and those behind the first row are hidden again.</summary>
     protected override bool CanStillOpen => base.CanStillOpen && Zone is { revealed: true };
 
     private string? Me => Player.guildProgression.GetMyGuildMember()?.UserId;
 
-    /// <param name="index">Among the zones of the side.</param>
-    /// <param name="part">None for the one that matters.</param>
+    /// <param name="index">The index of the zone on its side.</param>
+    /// <param name="part">The part of the zone; null for the most important one.</param>
     public void Show(FrontLineAffiliation side, int index, int? part = null)
     {
         if (Current.War is not { } war)
@@ -89,7 +91,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         if (!string.IsNullOrEmpty(due)) Menus.TutorialStarter?.TryStartTutorial(due);
     }
 
-    /// <summary>The player's own, or else one that they can take; of an enemy's the first that stands.</summary>
+    /// <summary>The part to show first: the player's own or a free one; of an enemy zone the first that stands.</summary>
     private int ChoosePart(IGuildWarsSharedState war, FrontLineAffiliation side, List<ZonePartDto> parts)
     {
         var own = side == FrontLineAffiliation.Enemy ? -1 : parts.FindIndex(it => it.IsOccupied() && it.occupiedByUserId == Me);
@@ -101,7 +103,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 
     protected override void OnWarChanged()
     {
-        // A leader has sent the player elsewhere, or has moved the zone.
+        // A leader has moved the player to another zone, or has moved the zone itself.
         if (_wasMine && Zone?.GetWarZonePart(_part)?.occupiedByUserId != Me && Current.War is { } war && war.GetMyWarZone() is var (zone, part, index))
         {
             var (isSwitched, name) = (Zone?.zoneId == _zoneId, war.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId);
@@ -140,11 +142,11 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _fallen = Fact.Create("bolt", "enemy+30", facts);
         _fallen.Say(false, KalnLocalization.GuildWars.WarZoneDestroyed);
         var buffs = Grid(top, BuffWidth, 8);
-        // The explanation stands at the right.
+        // The button for the explanation stands at the right.
         buffs.Padding = new(0, 124, 0, 0);
         _buffs = new(this, buffs);
         _debugBoardText = Text("", "caption", top).Rim();
-        // As wide as its words, as the page's right half would cover the rest.
+        // The warning is only as wide as its text, as the list covers the right half of the page.
         _enlistmentBanner = GuildWarsEnlistmentBannerWidget.Create(Row(top), () => Current.War);
         _switchPlayer = GuildWarsSwitchPlayerWidget.Create(this, Row(top), StopSwitching);
         Connection = GuildWarsCommandHelper.AddOfflineSign(Row(top));
@@ -182,7 +184,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         FitHead(FitFacts);
     }
 
-    /// <summary>In a squarer window they would run under the explanation.</summary>
+    /// <summary>In a nearly square window the facts would run under the explanation's button.</summary>
     private void FitFacts(float width)
     {
         var isNarrow = width < WidthOfFacts;
@@ -203,7 +205,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
         if (tier != null) _tier.Say(false, text => KalnLocalization.GuildWars.WarZoneTierType(text, tier.zoneTierId));
-        // Only developers know boards by these names.
+        // The board's id is only shown to developers.
         var field = war.GetWarZoneConfig(type);
         _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
@@ -217,11 +219,11 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         for (var i = 0; i < 2; i++)
         {
             var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
-            // Some have left the guild since.
+            // The holder may have left the guild.
             var isKnown = war.GetGuildMember(holder)?.displayName is { Length: > 0 };
             var name = holder != null ? KalnLocalization.GuildWars.Somebody(war.GetGuildMember(holder)?.displayName)
                 : isPreparation ? TermOf(text => KalnLocalization.GuildWars.WarZoneView_Tab_Loca(text, isClaimable: true, null)) : "UI/GuildWars_Attack_Player_Unoccupied";
-            // How much of each half still stands is seen without a look at it.
+            // The tab of each part tells how many of its line-ups stand.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
             _tabs.Name(i, isPreparation ? name : $"{(isKnown ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
             _lineUps[i].Transform.Parent!.SceneObject.SetActive(!isPreparation);
@@ -241,7 +243,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _isNew = false;
 
         var switching = GetSwitching(war, part);
-        // Nobody can stand in two places.
+        // A member can only have one place.
         _claim.SceneObject.SetActive(isPreparation && !hasPlace && !part.IsOccupied());
         _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source);
         _switch.SceneObject.SetActive(switching != Switching.None);
@@ -253,7 +255,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         ShowDefenders(part);
     }
 
-    /// <param name="member">None for guards, and for whoever has left the guild.</param>
+    /// <param name="member">The member; null for guards and for a player who has left the guild.</param>
     private void ShowHolder(GuildMemberDto? member, bool isOccupied)
     {
         var holder = GuildWarsCommandHelper.CreatePlayerIdentityData(member, isOccupied, ViewCommandExecutor, TooltipManager);
@@ -267,7 +269,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         var units = slot.GetLineUpModels(Player.UnitProgression, out var power);
         var machine = slot.GetMachineOfWarLineUpModel(Player.UnitProgression, out var machinePower);
         var (fight, score) = (war as IGuildWarPhaseProgression, war.GetScoreLeftForLineup(zone.zoneId, _part, index) ?? default);
-        // Whoever moves somebody chooses a place, and nothing else meanwhile.
+        // While the player is moving a member, line-ups can't be edited.
         var way = fight == null ? _wasMine && War.GetSwitchPlayerData() == null ? GuildWarsWarZoneSlotWidget.Way.Edit : GuildWarsWarZoneSlotWidget.Way.Look
             : Side == FrontLineAffiliation.Enemy ? GuildWarsWarZoneSlotWidget.Way.Attack : GuildWarsWarZoneSlotWidget.Way.Look;
         return new(
@@ -292,7 +294,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
-    /// <summary>The first line-up that stands can be seen.</summary>
+    /// <summary>Shows the first line-up that stands on the stage.</summary>
     private void ShowDefenders(ZonePartDto part)
     {
         var lineup = (part.warZoneSlots?.Find(slot => slot.IsAlive()) ?? part.warZoneSlots?.FirstOrDefault())?.GetLineUpModels(Player.UnitProgression, out _) ?? [];
@@ -315,7 +317,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 
     protected override void OnLateFrame()
     {
-        // Upright those who defend have the upper part; beside them there is room for all.
+        // In a narrow window the defenders have the upper part. In a wide one the list uses the whole height beside them.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - Above : ListHeight) - (_buttons.SceneObject.ActiveSelf ? Below : 0)
             - HolderHeight - PageLayout.Edge;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
@@ -325,7 +327,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         _toSee = null;
     }
 
-    // What can be tapped
+    // Taps
 
     private void OnLineUpTapped(GuildWarsWarZoneSlotWidget.Way way, int slot, SceneObject anchor)
     {
@@ -339,7 +341,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
         }
     }
 
-    /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
+    /// <summary>Takes the place. If the server does not answer in time, a later answer is ignored.</summary>
     private void OnClaimClicked()
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
@@ -349,7 +351,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
 
         void Answer(ClaimWarZoneResult result)
         {
-            // Those who defended last time stand there again, and only this device knows.
+            // The defenders of the last war are known only to this device, so that they have to be saved again.
             var defence = GuildWarsDefence.Of(Player) is { HasHeroes: true } last ? last : null;
             if (result == ClaimWarZoneResult.Success) defence?.SaveChanges();
             if (isAnswered) return;
@@ -371,7 +373,7 @@ public sealed class GuildWarsWarZoneView : AGuildWarsFieldView
             (Current.War as IGuildWarPreparationPhaseProgression)?.LeaveWarZone();
         }));
 
-    // Leaders send members to other places: first the member is chosen, then the place.
+    // Moving members to other places: leaders choose first the member, then the place
 
     private Switching GetSwitching(IGuildWarsSharedState war, ZonePartDto part)
     {

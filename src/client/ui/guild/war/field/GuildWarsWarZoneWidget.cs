@@ -7,20 +7,20 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A zone on the map of a front: whose it is, what it is, and which of its line-ups still stand.</summary>
+/// <summary>The button of a zone on the map: its side, its kind, and which of its line-ups stand.</summary>
 public sealed class GuildWarsWarZoneWidget : MapButton
 {
-    /// <param name="VisualId">None for a zone that nobody has seen.</param>
-    /// <param name="IsFree">The player can have a place there.</param>
-    /// <param name="LineUps">A row for each half.</param>
-    /// <param name="Gives">The ability with which it helps the defenders of others.</param>
-    /// <param name="Buffs">How many help its own.</param>
-    /// <param name="Points">What it is worth to those who make it fall.</param>
+    /// <param name="VisualId">The name of the zone's look; null for a zone that was not revealed yet.</param>
+    /// <param name="IsFree">Whether the player can take a place there.</param>
+    /// <param name="LineUps">The state of the line-ups, with a row for each part.</param>
+    /// <param name="Gives">The ability with which the zone helps the defenders of others; null for none.</param>
+    /// <param name="Buffs">The number of abilities that help the zone's own defenders.</param>
+    /// <param name="Points">The points for destroying the zone.</param>
     public readonly record struct ViewData(
         string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack,
         IReadOnlyList<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> LineUps, bool IsChosen, TriggeredAbilityType? Gives, int Buffs, int Points)
     {
-        /// <summary>What stands there on the land, see <see cref="BuildingArt"/>.</summary>
+        /// <summary>The building on the landscape, see <see cref="BuildingArt"/>; null for a hidden zone.</summary>
         internal string? Building => !IsRevealed ? null : IsDefeated ? BuildingArt.Ruin : VisualId;
     }
 
@@ -60,7 +60,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     {
         Data = data;
         var isEnemy = data.Affiliation == FrontLineAffiliation.Enemy;
-        // Tests and tutorials find it by what it is.
+        // Tests and tutorials find the button by this name.
         Button.SceneObject.Name = $"Zone_{data.ZoneId}";
         _sign.SceneObject.SetActive(!data.IsRevealed);
         UpdateAdminSelection(data.IsChosen);
@@ -81,19 +81,19 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         _attack.Breathe(data.IsUnderAttack ? 0.12f : 0);
     }
 
-    /// <summary>As one that the player has chosen, to look at it or to move it.</summary>
+    /// <summary>Marks the zone as the selected one, to look at it or to move it.</summary>
     public void UpdateAdminSelection(bool selected)
     {
-        // The building takes the place of the plate, which is still what is tapped.
+        // The building replaces the plate, which stays to catch the taps.
         Button.Get<Image>()!.Style(Data.IsRevealed ? "plate.outline" : selected ? "plate.next" : "plate.dark").Color = selected || !Data.IsRevealed ? Color.White : default;
         _sign.Color = Theme.Color(selected ? "goldText" : "muted");
-        // It would hide the building.
+        // The light would hide the building.
         ShowLight(selected && !Data.IsRevealed);
     }
 
     public void UpdateTargetSelection(GuildWarTargetId targetId) => _target.SceneObject.SetActive(targetId != GuildWarTargetId.none);
 
-    /// <summary>The sign of a zone that has fallen, whatever it was.</summary>
+    /// <summary>The icon of a destroyed zone of any kind.</summary>
     internal const string Fallen = "fire";
 
     internal static string PlateOf(FrontLineAffiliation side, bool isDark) => isDark ? "plate.dark" : side == FrontLineAffiliation.Enemy ? "plate.enemy" : "plate.rare";
