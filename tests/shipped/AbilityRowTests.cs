@@ -22,6 +22,7 @@ public class AbilityRowTests
     [InlineData("ability_kelpwen_egg_evolution_test", "KelpwenNpcEggEvolution")]
     [InlineData("ability_dragon_cry_test", "DragonCryRed")]
     [InlineData("ability_rope_hook_quick_slash_test", "QuickSlash")]
+    [InlineData("ability_crushing_toss_quick_slash_test", "QuickSlash")]
     [InlineData("ability_rope_hook_test", "RopeHook")]
     [InlineData("ability_precision_shot_test", "PrecisionShot_Attack")]
     [InlineData("ability_storm_of_flensing_blades_test", "StormOfFlensingBlades")]

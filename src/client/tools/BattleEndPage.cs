@@ -143,6 +143,9 @@ internal sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
+    /// <summary>Of a campaign event.</summary>
+    private const int PointsOfChest = 30;
+
     private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _rating = 24, _borrowed, _grown, _lateness;
     private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp, _hasMoreGold, _hasBonus = true, _reachesChest = true;
 
@@ -168,7 +171,7 @@ internal sealed class BattleEndPage : EndScreenPage
         ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "elite1", 3, false, Close, Close, null, CampaignType.Elite, Tokens, null)),
         ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Close, Close, null, CampaignType.Standard, null, null)),
         ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Close, Close, Tokens, null,
-            Before(hasBonus: true), After(reachesChest: true))),
+            Before(hasBonus: true, reachesChest: true), After(reachesChest: true))),
         ("Arena", menus => Create(menus).ShowPvp(true, Results(5, 2), new()
         {
             PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = 24, OldPosition = 214, IsSeasonStillRunning = true, NewPosition = Task.FromResult(187), LootResult = Loot(),
@@ -197,7 +200,7 @@ internal sealed class BattleEndPage : EndScreenPage
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
                 modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
-                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, tokens, modifiers, Before(_hasBonus, _stars, _isLightning), After(_reachesChest));
+                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Close, tokens, modifiers, Before(_hasBonus, _reachesChest, _stars, _isLightning), After(_reachesChest));
                 else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Close, tokens, modifiers);
             }
             else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Close, null, CampaignType.Standard, tokens, modifiers);
@@ -205,12 +208,19 @@ internal sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus, int stars = 3, bool isLightning = false) => new(Progress(1, 20), Chest("star"), "campaign_event", "Offers/Offer_campaign4_Title", new()
+    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus, bool reachesChest, int stars = 3, bool isLightning = false)
     {
-        @base = 50, pointsFromStars = 20 * stars, starsReached = stars, pointsFromMastery = 10 * stars, masteryReached = stars, lightningVictory = isLightning ? 30 : 0, bonus = hasBonus ? 40 : 0,
-    }, null);
+        CampaignEventBattleScoreBreakdown score = new()
+        {
+            @base = 5, pointsFromStars = stars, starsReached = stars, pointsFromMastery = stars, masteryReached = stars, lightningVictory = isLightning ? 3 : 0, bonus = hasBonus ? 5 : 0,
+        };
+        return new(Progress(PointsAfter(reachesChest) - score.Sum(excludeBonus: false)), Chest("star"), "campaign_event", "Offers/Offer_campaign4_Title", score, null);
+    }
 
-    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) => new(reachesChest ? Progress(2, 60) : Progress(1, 160), Chest(reachesChest ? "hero" : "star"), "campaign_event");
+    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) =>
+        new(Progress(PointsAfter(reachesChest), reachesChest), Chest(reachesChest ? "hero" : "star"), "campaign_event");
+
+    private static int PointsAfter(bool reachesChest) => reachesChest ? PointsOfChest : PointsOfChest - 5;
 
     private static PossibleChestReward Chest(string type) => new() { ChestType = type, ChestId = new(type == "star" ? "chestStar" : "chestHero") };
 
@@ -219,10 +229,10 @@ internal sealed class BattleEndPage : EndScreenPage
 
     private static ICampaignTokenProgression? Tokens => TestCampaignTokenProgression.CreateMockedCampaignTokenProgression(3);
 
-    /// <summary>What is reached after the first tier still waits to be claimed.</summary>
-    private static TieredProgressRewardsProgress Progress(int level, int points) => new()
+    private static TieredProgressRewardsProgress Progress(int points, bool hasReward = false) => new()
     {
-        CurrentProgression = new() { level = level, progressOnLevel = level > 1 ? 0 : points }, UncappedProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300],
+        CurrentProgression = new() { progressOnLevel = points }, UncappedProgression = new() { progressOnLevel = points }, UncappedProgressionIsEndless = true, HasClaimableReward = hasReward,
+        RatingDeltas = [PointsOfChest, 2 * PointsOfChest],
     };
 
     /// <summary>Whoever goes on is asked how far the campaign is.</summary>

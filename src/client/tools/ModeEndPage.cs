@@ -14,6 +14,12 @@ internal sealed class ModeEndPage : EndScreenPage
     /// <summary>What all feats of a run bring.</summary>
     private const int FeatsScore = 350;
 
+    /// <summary>In percent, after the player's attempt.</summary>
+    private const int WeakerByAttempts = 12;
+
+    /// <summary>One is hurt, one untouched, and the others show how little health can be.</summary>
+    private static readonly (int Left, int Max, int Damage)[] _enemiesOfWar = [(338, 747, 409), (747, 747, 0), (0, 500, 0), (2, 200, 0), (1, 1, 0)];
+
     /// <summary>Four medals and four rarities.</summary>
     private const int SurvivalSources = 8;
 
@@ -59,10 +65,10 @@ internal sealed class ModeEndPage : EndScreenPage
             it.Show("UI/GuildBossBattleEndScreen_Title_2", "UI/GuildBossBattleEndScreen_Subtitle_2", "skorrWarden", _full, Health(_full, _before),
                 Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, !_isLost, true, Close, Close, Close, Modifiers); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
-            it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, _isNew ? 0 : 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
-                new(Unit("vethruQuellor"), 100, Left(i), true), null, i < 3 ? -80 : i == 3 ? -30 : 0))], null, Close, null, null, null, Modifiers));
+            it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 1235, 1499, 0, _isNew ? 0 : 1, WeakerByAttempts, [.. _enemiesOfWar.Select(it => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
+                new(Unit("vethruQuellor"), it.Max, it.Left, false), null, -it.Damage))], null, Close, null, null, null, Modifiers));
             it.Run(AnswerLate(_isUnheard ? it.ShowNoAnswer : () => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
-                _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, Left(i), Left(i) * 9 / 10))]))))); }),
+                _isNew ? null : new(2, WeakerByAttempts, [.. _enemiesOfWar.Select(it => new AttemptDebuffUnitInfo(null, it.Max, Weaken(it, it.Max), it.Left, Weaken(it, it.Left)))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
@@ -101,8 +107,8 @@ internal sealed class ModeEndPage : EndScreenPage
                 new() { ["sarmaAlmoric"] = [MachineOfWarEventEnhancementType.Heal, MachineOfWarEventEnhancementType.LifeSteal] })); }),
     ];
 
-    /// <summary>Three enemies of a guild war fell, one is hurt, and nobody reached the last.</summary>
-    private static int Left(int enemy) => enemy < 3 ? 0 : enemy == 3 ? 60 : 100;
+    /// <summary>Whoever has fallen does not get weaker.</summary>
+    private static int Weaken((int Left, int Max, int Damage) enemy, int health) => enemy.Left == 0 ? health : (int)MathF.Round(health * (100 - WeakerByAttempts) / 100f);
 
     private static PossibleReward Possible(ResourceType type, int amount) => new() { Reward = Reward.ForResource(type, amount), MinAmount = amount, MaxAmount = amount };
 

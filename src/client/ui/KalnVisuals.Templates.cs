@@ -29,10 +29,14 @@ public static partial class KalnVisuals
     public static AssetReference<SceneObject>? GetCompositeSpritePrefabReference() => _configuration?.CompositeSpritePrefab;
 
     /// <summary>What a campaign looks like: one of its parts may have a look of its own.</summary>
-    public static IdToCampaignVisuals GetCampaignVisual(CampaignType campaignType, string campaignId, int part)
+    public static IdToCampaignVisuals GetCampaignVisual(CampaignType campaignType, string campaignId, int part) => FindCampaignVisual(campaignType, campaignId, part)
+        ?? AssertAndReturn($"{campaignType}_{campaignId}_{part}", new IdToCampaignVisuals { StageAsset = _configuration?.FallbackStageAsset, Colors = _configuration?.FallbackCampaignBottomColors ?? new() });
+
+    /// <summary>The same for whoever has a look for those that the catalogue lacks.</summary>
+    public static IdToCampaignVisuals? FindCampaignVisual(CampaignType campaignType, string campaignId, int part)
     {
         var key = $"{campaignType}_{campaignId}";
-        return Find($"{key}_{part}") ?? Find(key) ?? AssertAndReturn($"{key}_{part}", new IdToCampaignVisuals { StageAsset = _configuration?.FallbackStageAsset, Colors = _configuration?.FallbackCampaignBottomColors ?? new() });
+        return Find($"{key}_{part}") ?? Find(key);
 
         static IdToCampaignVisuals? Find(string id) => Array.Find(_configuration?.CampaignVisuals ?? [], it => it.Id == id);
     }

@@ -33,6 +33,9 @@ public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
     /// <summary>Why it would lead to nothing as things are, which is told instead.</summary>
     public Func<string?>? Obstacle { get; init; }
 
+    /// <summary>There is an obstacle, and it stays until the panel is filled anew.</summary>
+    public bool IsOff { get; init; }
+
     /// <summary>A stray tap would be a pity, but no question is worth it: a second tap does it.</summary>
     public bool NeedsSecondTap { get; init; }
 
@@ -100,7 +103,7 @@ public sealed class DebugElementsListWidget : Behaviour
             case DebugText text: Text("", "body", place).SceneObject.Add<LiveText>().Now = text.Now; break;
             case DebugButton button:
                 ConfirmCheatButton? second = null;
-                var made = Act(element.Text, button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () =>
+                var made = Act(element.Text, button.IsOff ? "button.off" : button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () =>
                 {
                     if (second != null) second.HandleOnTap();
                     else Press(button);

@@ -44,7 +44,7 @@ public abstract class DebugPanel
     /// <summary>The player's state comes from the server.</summary>
     protected void Synchronise()
     {
-        QMLogger.LogDebug("Asks the server for the player's state");
+        QMLogger.LogDebug("SettingsMenu::Sync pressed");
         WaitForServer();
         Local.AfterNextSync(error => End(error, () =>
         {

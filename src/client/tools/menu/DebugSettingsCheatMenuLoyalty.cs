@@ -5,6 +5,8 @@ namespace KalnClient;
 /// <summary>The loyalty programme, where there is one.</summary>
 public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
 {
+    private const string Missing = "Tier is NULL";
+
     private string? _tier, _points, _unclaimed;
 
     public override string Name => "Loyalty";
@@ -18,50 +20,52 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
     {
         get
         {
-            List<DebugElement> all =
-            [
-                new DebugText(() => $"Tier {Data.GetTier()}, {Data.GetPointsOnTier()} points, {Data.GetUnclaimedPoints()} unclaimed"),
-                new DebugInput("Tier", () => _tier ?? $"{Data.tier}", text => _tier = text), new DebugInput("Points", () => _points ?? $"{Data.pointsOnTier}", text => _points = text),
-                new DebugInput("Unclaimed points", () => _unclaimed ?? $"{Data.unclaimedPoints}", text => _unclaimed = text),
-                new DebugButton("Set", () =>
+            List<DebugElement> all = [];
+            foreach (var quest in GetQuests())
+                all.AddRange([new DebugHeading($"Quest: {DebugQuestsPanel.NameOf(quest)}"), .. DebugQuestsPanel.GetTasks(Menus.Player.questProgression, quest)]);
+            all.AddRange([
+                new DebugHeading("Tier, points and unclaimed points"),
+                new DebugInput("Tier:", () => _tier ?? $"{Data.tier}", text => _tier = text), new DebugInput("Points:", () => _points ?? $"{Data.pointsOnTier}", text => _points = text),
+                new DebugInput("Unclaimed:", () => _unclaimed ?? $"{Data.unclaimedPoints}", text => _unclaimed = text),
+                new DebugButton("SET", () =>
                 {
                     if (Read(_tier, Data.tier) is { } tier && Read(_points, Data.pointsOnTier) is { } points && Read(_unclaimed, Data.unclaimedPoints) is { } unclaimed) Set(tier, points, unclaimed);
                 }),
-                new DebugButton("Refresh", HandleOnOpened),
+                new DebugButton("REFRESH", HandleOnOpened), Button("CLAIM UNCLAIMED", Data.unclaimedPoints > 0 ? null : "There are none.", () => Do(Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints)),
                 new DebugButton("Add to the unclaimed", () => Do(() => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, Data.unclaimedPoints) ?? 0))),
-                .. Data.unclaimedPoints > 0 ? [new DebugButton("Claim unclaimed", () => Do(Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints))] : Array.Empty<DebugElement>(),
-            ];
-            for (var index = 0; index < Loyalty.GetLoyaltyConfig().GetNumTiers(); index++)
+            ]);
+            foreach (var at in Enumerable.Range(0, Loyalty.GetLoyaltyConfig().GetNumTiers()))
             {
-                if (Loyalty.GetLoyaltyConfig().GetTier(index) is not { } tier)
+                if (Loyalty.GetLoyaltyConfig().GetTier(at) is not { } tier)
                 {
-                    all.Add(new DebugHeading($"Tier {index} Tier is NULL"));
+                    all.Add(new DebugHeading($"Tier {at} {Missing}"));
                     continue;
                 }
-                var at = index;
-                all.Add(new DebugHeading($"Tier {at}{(at == Data.tier ? ", now" : "")}"));
-                if (at != Data.tier) all.Add(new DebugButton($"To tier {at}", () => Set(at, Data.pointsOnTier, 0)));
+                all.AddRange([new DebugHeading($"Tier {at}"), Button("SET", at == Data.tier ? "The player is there." : null, () => Set(at, Data.pointsOnTier, 0))]);
                 foreach (var place in Enumerable.Range(0, tier.GetNumMilestones()))
                 {
                     if (tier.GetMilestone(place) is not { } milestone)
                     {
-                        all.Add(new DebugHeading($"Milestone {place} is NULL"));
+                        all.Add(new DebugText(() => Missing));
                         continue;
                     }
-                    var (isClaimed, isClaimable) = (Data.HasClaimedMilestone(Loyalty.GetLoyaltyConfig(), at, place), Data.HasClaimableMilestone(Loyalty.GetLoyaltyConfig(), at, place));
-                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0))
-                        { Note = $"{place}: {milestone.milestoneId}, {(isClaimed ? "claimed" : isClaimable ? "can be claimed" : "not reached")}" });
-                    if (isClaimable) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Do(() => Loyalty.Cheat_ClaimMilestone(at, place))));
+                    var isClaimed = Data.HasClaimedMilestone(Loyalty.GetLoyaltyConfig(), at, place);
+                    all.AddRange([
+                        new DebugText(() => $"{place} [{milestone.points}]: {milestone.milestoneId}{(isClaimed ? "(C)" : "")}"),
+                        Button("CLAIM", isClaimed ? "It is claimed." : Data.HasClaimableMilestone(Loyalty.GetLoyaltyConfig(), at, place) ? null : "It is not reached.", () => Do(() => Loyalty.Cheat_ClaimMilestone(at, place))),
+                        new DebugButton("SET", () => Set(at, milestone.points, 0)),
+                    ]);
                 }
             }
-            foreach (var quest in GetQuests())
-                all.AddRange([new DebugHeading($"Quest: {DebugQuestsPanel.NameOf(quest)}"), .. DebugQuestsPanel.GetTasks(Menus.Player.questProgression, quest)]);
             return all;
         }
     }
 
     /// <summary>The fields say how things are.</summary>
     public override void HandleOnOpened() => (_tier, _points, _unclaimed) = (null, null, null);
+
+    /// <param name="obstacle">The panel is filled anew when that changes.</param>
+    private static DebugButton Button(string text, string? obstacle, Action onTap) => new(text, onTap) { Obstacle = () => obstacle, IsOff = obstacle != null };
 
     /// <summary>Of the first live event that belongs to the programme.</summary>
     private IEnumerable<IQuestModel> GetQuests() =>

@@ -33,6 +33,10 @@ internal static class CampaignLand
     public static Color GetHaze(ICampaignProgression campaign, int part) => GetHaze(GetTheme(campaign, part));
     public static Color GetHaze(string theme) => Color.Rgb(theme switch { "temperate" => 0x697F91, "arctic" => 0x6D839E, "voyamere" => 0x687998, "mars" => 0x707991, _ => 0x778092 });
 
+    /// <summary>That around the next battle: each campaign has the light of those whom it is fought against.</summary>
+    public static (Color Color, Material? Material) GetLight(ICampaignProgression campaign) => KalnVisuals.FindCampaignVisual(campaign.CampaignType, campaign.CampaignId, 0)?.ActiveLevelButtonMaterial is { } own
+        ? (Color.White, own) : ((campaign.GetBossId(0) is { } boss ? UnitArt.Look(boss).Faction.Glow : Palette.Gold).WithAlpha(0.8f), null);
+
     /// <summary>Makes what is needed for a part, beside the game.</summary>
     public static Task Prepare(ICampaignProgression campaign, int part, string heroId) => PlaceArt.Prepare(GetTheme(campaign, part), GetWhoStandsThere(campaign, part, heroId));
 

@@ -130,6 +130,9 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
 
 public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 {
+    private const float NeedsHelpSize = 36;
+    private Image _needsHelp = null!;
+
     private IGuildBossProgression Boss => Player.guildBossProgression;
 
     protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.GuildBoss;
@@ -137,8 +140,6 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
     protected override string Below => Boss.GetCurrentState() switch
     {
-        // Whoever has long not helped goes without a chest, and should know in time.
-        GuildBossLogicState.SeasonRunning when !Boss.IsActivePlayer() => HudTexts.Get(KalnLocalization.Ui.Guild_Eligibility_Text, Boss.GetContributionThreshold()),
         GuildBossLogicState.SeasonRunning when Boss.GetCurrentBossEncounter() is { Parent: { Parent: var tier } set } boss => Describe(boss.BossUnitId, tier.GetRarity(), set.Index, tier.Sets.Count),
         GuildBossLogicState.NoGuild => "UI/GuildBoss_FindGuild",
         // The chest beside it tells that something waits.
@@ -152,6 +153,17 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => TermOf(KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded),
         _ => "UI/GameModes_GuildBoss",
     };
+
+    /// <summary>Whoever has long not helped goes without a chest, and should know in time.</summary>
+    protected override void BuildMore() => _needsHelp = Sign("warning", "enemy+35", this, Align.LowerLeft, 14, 12, NeedsHelpSize).TellAtRest(() => TooltipManager?.ShowTitleDescription(
+        _needsHelp.SceneObject, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
+
+    protected override void ShowMore()
+    {
+        var needsHelp = GameModeIsUnlocked() && Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning && !Boss.IsActivePlayer();
+        _needsHelp.SceneObject.SetActive(needsHelp);
+        IndentBelow(needsHelp ? NeedsHelpSize : 0);
+    }
 
     /// <summary>Who it is, and how far the guild has come.</summary>
     private static string Describe(string boss, Rarity rarity, SetIndex set, int sets) => $"{LiveEventFace.NameOf(boss)}, " + HudTexts.Get(

@@ -70,7 +70,8 @@ public sealed class LevelButton : MapButton
         (_number.FontSize, _number.OutlineWidth) = (50, 3);
         _number.In(state == State.Locked || isLearned || isOutOfBattleTokens ? "muted" : "text");
         _lock.SceneObject.SetActive(IsLocked);
-        _check.SceneObject.SetActive(isLearned);
+        _check.SceneObject.SetActive(kind == Kind.Tutorial);
+        _check.Sprite = Theme.Icon(isLearned ? "check" : "book");
         _boss.SceneObject.SetActive(kind == Kind.Boss);
         _boss.Color = Theme.Color(isOutOfBattleTokens ? "muted" : "gold");
         _stars.Show(kind == Kind.Tutorial ? 0 : stars, isOutOfBattleTokens);

@@ -81,11 +81,13 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
         if (_campaign is not { } campaign) return;
         var (lastReached, last) = (campaign.IsLocked() ? -1 : campaign.GetLastLocationIndexReached(), campaign.GetNumberOfLocations());
         _current = lastReached - _part * campaign.LevelsPerPart;
+        var (light, material) = CampaignLand.GetLight(campaign);
         for (var i = 0; i < _buttons.Count; i++)
         {
             _buttons[i].SceneObject.SetActive(i < campaign.LevelsPerPart);
             if (i >= campaign.LevelsPerPart) continue;
             var index = _part * campaign.LevelsPerPart + i;
+            _buttons[i].SetLight(light, material);
             // Nothing opens after the last one, so that it stays the one that was reached last.
             var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
                 : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;

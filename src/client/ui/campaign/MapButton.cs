@@ -12,6 +12,7 @@ public abstract class MapButton : Behaviour
     protected const float Size = 100;
 
     private Image _light = null!;
+    private Material? _usualLight;
 
     protected Button Button { get; private set; } = null!;
     internal SceneObject TooltipAnchor => Button.SceneObject;
@@ -21,9 +22,13 @@ public abstract class MapButton : Behaviour
         var it = At(Shape.New<RectTransform>(name, "", map), Align.LowerLeft, 0, 0, Size, Size * 0.88f).SceneObject.Add<T>();
         it.RectTransform.Pivot = new(0.5f);
         it._light = Light("gold/70", it, Align.MiddleCenter, 0, 0, Size * 3, Size * 2.4f);
+        it._usualLight = it._light.Material;
         it.Button = Shape.New<Button>(name, "plate.won", it).Stretch().Tap(() => onTap(it));
         return it;
     }
+
+    /// <param name="material">None for the usual one.</param>
+    internal void SetLight(Color color, Material? material) => (_light.Color, _light.Material) = (color, material ?? _usualLight);
 
     protected void ShowLight(bool isLit) => _light.SceneObject.SetActive(isLit);
 

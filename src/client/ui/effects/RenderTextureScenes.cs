@@ -223,9 +223,9 @@ public sealed class RenderTextureSceneDisplay : Behaviour
         if (TargetRawImage != null) TargetRawImage.Texture = null;
     }
 
-    /// <summary>Whether any of the image lies in the window.</summary>
-    public bool IsVisible() => TargetRawImage is { } image && image.RectTransform.OnScreen() is var seen
-        && seen.Min.X < Display.Size.X && seen.Max.X > 0 && seen.Min.Y < Display.Size.Y && seen.Max.Y > 0;
+    /// <summary>Whether any of the image lies in its canvas.</summary>
+    public bool IsVisible() => TargetRawImage is { } image && image.GetInParents<Canvas>(true) is { } canvas && (image.RectTransform.OnScreen(), canvas.RectTransform.OnScreen()) is var (seen, all)
+        && seen.Min.X < all.Max.X && seen.Max.X > all.Min.X && seen.Min.Y < all.Max.Y && seen.Max.Y > all.Min.Y;
 
     protected override void OnEnabled() => Show(true);
     protected override void OnDisabled() => Show(false);

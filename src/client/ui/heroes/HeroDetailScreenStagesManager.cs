@@ -20,6 +20,26 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     /// <summary>A finger that rests turns the hero, to be seen from all sides, and if it moves on then, the hero turns with it. Let go, he faces the player again.</summary>
     private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5, DegreesPerPixel = 0.5f, SecondsToTurnBack = 0.2f;
 
+    /// <summary>From where the camera looks at a hero, and with which angle.</summary>
+    private readonly record struct Framing(Vector3 From, Vector3 At, float Angle)
+    {
+        public static readonly Framing Usual = new(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19);
+
+        private static readonly KalnUnitType.UnitCameraSettings _usual = new();
+
+        /// <param name="view">Says it beside the usual values of the catalogue, whose depth axis leads to the eye.</param>
+        public static Framing? Of(KalnUnitType.UnitCameraSettings view)
+        {
+            if (view is not { Position: { } position, Rotation: { } rotation, FieldOfView: { } angle }) return null;
+            var moved = (position - _usual._position) * (-Usual.From.Z / _usual._position.Z);
+            var from = Usual.From + moved with { Z = -moved.Z };
+            return new(from, from + Vector3.Transform(Usual.At - Usual.From, Turn.By(rotation)), Usual.Angle * angle / _usual._fieldOfView);
+        }
+
+        public Framing Towards(Framing other, float share) =>
+            new(Vector3.Lerp(From, other.From, share), Vector3.Lerp(At, other.At, share), Angle + (other.Angle - Angle) * share);
+    }
+
     private static readonly Color _ambient = new(0.42f, 0.50f, 0.86f), _darkAmbient = new(0.07f, 0.10f, 0.17f);
     private static readonly Mood _dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
 
@@ -28,6 +48,10 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
 
     private PageStage _stage = null!;
     private SceneObject? _podium, _current, _next;
+
+    /// <summary>All who are there, also those who go, with the camera of each; none leaves it as it is.</summary>
+    private readonly List<(SceneObject Place, Framing? Camera)> _row = [];
+    private Framing _framing = Framing.Usual;
     private string _shownId = "", _nextId = "";
     private UnitRarity? _shownRarity;
 
@@ -60,9 +84,27 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var it = area.SceneObject.Add<HeroDetailScreenStagesManager>();
         (it._stage, it._neighbour, it._onTurned) = (stage, neighbour, onTurned);
         StageArt.Hall().Transform.SetParent(stage.Transform, false);
-        stage.Sway().Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 19, 0.9f);
+        stage.Sway();
+        it.Look();
         stage.Camera.Calm = true;
         return it;
+    }
+
+    private void Look() => _stage.Look(_framing.From, _framing.At, _framing.Angle, 0.9f);
+
+    protected override void OnLateFrame()
+    {
+        _row.RemoveAll(static it => it.Place == null);
+        if (_row.Count == 0) return;
+        // Halfway between two it is the same for both, so that it never jumps.
+        _row.Sort(static (a, b) => AwayOf(a.Place).CompareTo(AwayOf(b.Place)));
+        if (_row[0].Camera is not { } framing) return;
+        if (_row.Count > 1 && _row[1].Camera is { } other) framing = framing.Towards(other, AwayOf(_row[0].Place) / MathF.Max(float.Epsilon, AwayOf(_row[0].Place) + AwayOf(_row[1].Place)));
+        if (framing == _framing) return;
+        _framing = framing;
+        Look();
+
+        static float AwayOf(SceneObject place) => MathF.Abs(place.Transform.LocalPosition.X);
     }
 
     /// <summary>A swipe that begins on what lies there leads to the next hero as well.</summary>
@@ -216,11 +258,12 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         place.Transform.SetParent(_stage.Transform, false);
         place.Transform.LocalPosition = new(by * Distance, 0, 0);
         (_next, _nextId, _nextBy, _isNextDark) = (place, unit.Id, by, unit.IsLocked());
+        var view = ViewOf(unit);
+        _row.Add((place, Framing.Of(view)));
         // Not even the outline of whoever is only announced.
         if (unit.GetLockedType() == UnitLockedType.ComingSoon) return;
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
-        var view = KalnVisuals.GetUnitVisuals(unit.Id)?.CameraSettings ?? KalnUnitType.UnitCameraSettings.Empty;
         model.Transform.LocalPosition = (view.HDSUnitOffset ?? default) + new Vector3(0, view.HDSUnitY ?? 0, 0);
         model.Transform.LocalAngles = new Vector3(0, Angle, 0) - (view.UnitRotation ?? default);
         model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);
@@ -234,14 +277,19 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         (turning.SoundEvent, turning.PlaybackTreshold, turning.CooldownTime) = (new() { Name = "heroTurn", wwiseEvent = "popupSlide" }, 5, 0.9f);
     }
 
+    private static KalnUnitType.UnitCameraSettings ViewOf(IUnitModel unit) => KalnVisuals.GetUnitVisuals(unit.Id)?.CameraSettings ?? KalnUnitType.UnitCameraSettings.Empty;
+
     private void ShowPodium(IUnitModel unit)
     {
         var rarity = unit.GetRarity() ?? UnitRarity.Common;
-        if (_shownRarity == rarity) return;
-        _shownRarity = rarity;
-        if (_podium != null) Destroy(_podium);
-        _podium = StageArt.Podium(Theme.Color($"{rarity}".ToLowerInvariant()));
-        _podium.Transform.SetParent(_stage.Transform, false);
+        if (_shownRarity != rarity)
+        {
+            _shownRarity = rarity;
+            if (_podium != null) Destroy(_podium);
+            _podium = StageArt.Podium(Theme.Color($"{rarity}".ToLowerInvariant()));
+            _podium.Transform.SetParent(_stage.Transform, false);
+        }
+        _podium!.Transform.LocalScale = new((ViewOf(unit).StageScale(isEvent: false) ?? 1) * (ViewOf(unit).PodiumScale(isEvent: false) ?? 1));
     }
 
     private void BringWall(IUnitModel unit)

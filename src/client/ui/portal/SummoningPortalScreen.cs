@@ -20,6 +20,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     /// <summary>How the shop calls this place.</summary>
     public const string DisplayLocation = "summoningPortal";
 
+    private const int ManyTokens = 99;
     private const float ButtonHeight = 164, BannerRoom = 24;
     private static readonly Color _ambient = new(0.40f, 0.42f, 0.78f);
 
@@ -37,6 +38,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private int? _viewToShow;
     private RectTransform _viewsPlace = null!;
     private SummoningPortalEventWidget _event = null!;
+    private SceneObject _cheat = null!;
 
     /// <summary>None at the portal that is always there.</summary>
     private SummoningPortalEventConfigModel? _current;
@@ -119,6 +121,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         _viewsPlace = Stack(Body).RectTransform;
         _event = SummoningPortalEventWidget.Create(Head, Menus, hero => _stage.Show(hero == null ? [] : [(hero, false)]));
+        _cheat = At(Act("Cheat tokens", "button", _event, CheatTokens), Align.UpperLeft, 4, -250, 260, 72).SceneObject;
         _waiting = Act("UI/Portal_Waiting", "button.primary", Body, HandleOnWaitingTapped).Main().Breathe().SceneObject;
         var mercy = Stack(Body, 10).Tap(HandleOnMercyTapped);
         _hasMercy = mercy.SceneObject;
@@ -148,6 +151,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowViews();
         Furnish(_current != null);
         _event.Show(_current);
+        _cheat.SetActive(Menus.Settings.IsCheatModeEnabled());
         ShowLocked();
         ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
         ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null
@@ -215,6 +219,14 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         var locked = WhyLocked();
         _locked.Transform.Parent!.SceneObject.SetActive(locked != null);
         locked?.On(_locked);
+    }
+
+    /// <summary>Developers need many, and also to see what happens to somebody who has nearly none.</summary>
+    private void CheatTokens()
+    {
+        var resources = Menus.Player.resourceProgression;
+        resources.Cheat_UpdateResourceAmount(ResourceType.specialSummoningToken, resources.GetResourceAmount(ResourceType.specialSummoningToken) == ManyTokens ? 1 : ManyTokens);
+        Menus.Refresh();
     }
 
     private string? GetPortal(bool isTen) => _current != null ? isTen ? _current.tenSummoningPortalId : _current.singleSummoningPortalId

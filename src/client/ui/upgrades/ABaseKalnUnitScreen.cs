@@ -189,18 +189,17 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
             _stage.Camera.Calm = true;
             StageArt.Hall().Transform.SetParent(_stage.Transform, false);
         }
+        Color? edge = null;
         if (_shownRarity != rarity)
         {
             if (_hall != null) Destroy(_hall);
-            _hall = new("Light");
-            _hall.Transform.SetParent(_stage.Transform, false);
             var color = Theme.Color($"{rarity}".ToLowerInvariant());
-            foreach (var part in (ReadOnlySpan<SceneObject>)[PlaceArt.Sanctum(color.Dark(0.75f), color.Dark(0.35f), color.Light(0.15f)), StageArt.Podium(color)])
-                part.Transform.SetParent(_hall.Transform, false);
-            _shownRarity = rarity;
+            _hall = PlaceArt.Sanctum(color.Dark(0.75f), color.Dark(0.35f), color.Light(0.15f));
+            _hall.Transform.SetParent(_stage.Transform, false);
+            (_shownRarity, edge) = (rarity, color);
         }
         SwitchStage(true);
-        _stage.Show(Unit!.Id);
+        _stage.Show([(Unit!.Id, false)], edge);
         // The page has its own, which would lie over those of the hall.
         _stage.Raise("");
         _stage.Greet(rarity.ToRarity());

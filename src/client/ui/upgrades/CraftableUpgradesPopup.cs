@@ -240,7 +240,11 @@ public sealed class CraftableUpgradesPopup : PanelPopup
             var tile = new WidgetList<UpgradeIngredientWidget>(this, tree, size, size).Add();
             tile.Init(_ => HandleOnIngredientTapped(ingredient, madeOfIt, upgrade, tile)).Show(upgrade, ingredient.Amount);
             return tile;
-        }, parts);
+        }, parts, Menus.Settings.IsCheatModeEnabled() ? by =>
+        {
+            Player.UpgradeProgression.CheatAddUpgrade(ingredient.Id, by);
+            Fill();
+        } : null);
     }
 
     private void HandleOnIngredientTapped(UpgradeIngredient ingredient, List<UpgradeIngredient> madeOfIt, IUpgradeModel upgrade, UpgradeIngredientWidget tile)

@@ -113,8 +113,6 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         _places.ShowForResource(origin, resourceCategory, resourceId, () =>
         {
             hideParent?.Invoke();
-            // Whoever goes somewhere has no use for what lies behind.
-            _onClose = null;
             ImmediatelyHide();
         });
     }

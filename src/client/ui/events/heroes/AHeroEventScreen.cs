@@ -51,7 +51,12 @@ public abstract class AHeroEventScreen : PageScreen
     protected abstract void BuildAboveList();
     protected abstract void BuildList();
 
-    protected sealed override PageStage BuildStage() => _stage = PageStage.Hall(Head);
+    protected sealed override PageStage BuildStage()
+    {
+        _stage = PageStage.Hall(Head);
+        _stage.IsOfEvent = true;
+        return _stage;
+    }
 
     protected sealed override void Build()
     {

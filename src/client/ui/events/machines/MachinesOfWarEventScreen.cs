@@ -39,8 +39,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
-    /// <summary>Afterwards only a run that is still going on can be seen, on its map.</summary>
-    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled()) && Event.HasLiveEventState(LiveEventState.Active);
+    /// <summary>Afterwards whoever has chosen a machine can still look at its tiers.</summary>
+    private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled())
+        && (Event.HasLiveEventState(LiveEventState.Active) || IsChosen && Event.HasLiveEventState(LiveEventState.Grace));
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
     /// <summary>The name of the event stands above that of its machine.</summary>

@@ -151,14 +151,14 @@ public sealed class CraftResourcesPanel : Behaviour
         if (data.ResourceAmountNeeded is { } needed) _needed.Say(KalnLocalization.ResourceCrafting.Popup_AmountNeeded, needed);
         else _needed.Say("");
 
-        _parts.Show(data.Ingredients.ConvertAll(it => new PartsTree.Part(it.HasAmount, text => Name(text, it.ResourceAmount), (tree, size) =>
+        _parts.Show([.. data.Ingredients.Select((it, i) => new PartsTree.Part(it.HasAmount, text => Name(text, it.ResourceAmount), (tree, size) =>
         {
             var tile = new WidgetList<ResourceWidget>(_owner, tree, size, size).Add();
             tile.Show(
                 it.ResourceAmount with { Amount = it.OwnedAmount }, new() { SecondAmount = it.ResourceAmount.Amount, AmountColor = it.HasAmount ? null : Theme.Color("enemy+35") },
                 () => _data.HandleOnIngredientClicked(it));
             return tile;
-        })), Inner);
+        }, Cheat: data.HandleOnCheatResourceClicked is { } cheat ? by => cheat(i, by) : null))], Inner);
         _notEnough.SceneObject.SetActive(data.IsMissingAnyIngredients);
         _cheat.SceneObject.SetActive(data.IsMissingAnyIngredients && data.HandleOnCheatResourceClicked != null);
 

@@ -8,9 +8,10 @@ namespace KalnClient;
 internal sealed class PartsTree : Behaviour
 {
     /// <param name="Tile">Takes a widget of that size from the pool, for the tree.</param>
-    public sealed record Part(bool IsThere, Action<Localize> Name, Func<PartsTree, float, Component> Tile, IReadOnlyList<Part>? Parts = null);
+    /// <param name="Cheat">Gives a developer one more or takes one away; none for players.</param>
+    public sealed record Part(bool IsThere, Action<Localize> Name, Func<PartsTree, float, Component> Tile, IReadOnlyList<Part>? Parts = null, Action<int>? Cheat = null);
 
-    private const float TileSize = 148, SmallTileSize = 124, Bar = 8, Widest = 240, AboveTree = 34, Drop = 80, NameHeight = 72, Between = 10, LowShare = 0.74f;
+    private const float CheatWidth = 58, CheatHeight = 44, TileSize = 148, SmallTileSize = 124, Bar = 8, Widest = 240, AboveTree = 34, Drop = 80, NameHeight = 72, Between = 10, LowShare = 0.74f;
 
     public static PartsTree Create(EngineObject parent) => Shape.New<RectTransform>("Parts", "", parent).Size(0, 0).SceneObject.Add<PartsTree>();
 
@@ -45,6 +46,8 @@ internal sealed class PartsTree : Behaviour
         {
             var x = first + i * step;
             At(part.Tile(this, size), Align.UpperCenter, x, top - drop, size, size);
+            if (part.Cheat is { } cheat)
+                foreach (var by in (int[])[-1, 1]) At(Act($"{by:+#;-#}", "button", this, () => cheat(by)), Align.UpperCenter, x + by * size / 2, top - drop + 6, CheatWidth, CheatHeight);
             var name = Text("", "caption.center", this, Align.UpperCenter, x, top - drop - size - 8, step - 8, nameHeight - 12, Align.UpperCenter);
             name.Wrap = !isLow;
             part.Name(name.SceneObject.Add<Localize>());

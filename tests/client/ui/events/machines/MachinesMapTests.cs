@@ -49,8 +49,9 @@ public sealed class MachinesMapTests
         Assert.False(menus.MachinesOfWarMap.ShouldSkipUnitUnlockSequence());
     }
 
+    /// <summary>Its tiers, or the map of a run that goes on.</summary>
     [Theory, InlineData(MachinesMapPage.Start, false), InlineData(MachinesMapPage.Battle, true)]
-    public void AfterTheEventOnlyARunThatGoesOnCanBeSeen(string state, bool isSeen)
+    public void AfterTheEventTheChosenMachineCanStillBeSeen(string state, bool isRunning)
     {
         var (world, menus, machines) = Open(state);
         using var _ = world;
@@ -61,7 +62,7 @@ public sealed class MachinesMapTests
         Assert.True(machines.HasLiveEventState(LiveEventState.Grace));
         menus.viewCommandExecutor.ToMachinesOfWarEvent(true);
         world.Wait();
-        Assert.Equal((isSeen, false), (!menus.machinesOfWarCampaign.Get()!.IsHidden(), !menus.machinesOfWarEvent.Get()!.IsHidden()));
+        Assert.Equal((isRunning, !isRunning), (!menus.machinesOfWarCampaign.Get()!.IsHidden(), !menus.machinesOfWarEvent.Get()!.IsHidden()));
         Assert.False(lost.CanRetryConsideringCostsAndOtherRequirements());
     }
 

@@ -87,6 +87,13 @@ public sealed class CraftingTests : IDisposable
         menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
         menus.viewCommandExecutor.ShowCraftResourcesPopup(tokens.Category, tokens.Id!, ShowWhereToFindPopupCommand.WhereToFindOrigin.Empty());
         _world.Wait();
+        var part = menus.Player.resourceProgression.GetCraftIngredients(new(tokens.Category, tokens.Id!, 1))[0].ResourceAmount;
+        var before = menus.Player.resourceProgression.GetResourceAmount(part.Category, part.Id!);
+        foreach (var (button, more) in new[] { ("+1", 1), ("+1", 2), ("-1", 1), ("-1", 0) })
+        {
+            _world.Tap(button);
+            Assert.Equal(before + more, menus.Player.resourceProgression.GetResourceAmount(part.Category, part.Id!));
+        }
         _world.Tap("Cheat parts");
         _world.Tap("UI/CraftableUpgrades_Button_Craft");
         Assert.Equal(1, menus.Player.resourceProgression.GetResourceAmount(tokens.Category, tokens.Id!));
@@ -127,6 +134,8 @@ public sealed class CraftingTests : IDisposable
         _world.Wait();
         _world.Tap("Cheat parts");
         Assert.Empty(Taps.Buttons("Cheat parts"));
+        _world.Tap("-1");
+        _world.Tap("+1");
         EventRouter.TapAt(SceneObject.FindAll<CostButton>().Single(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
         Assert.Equal(1, menus.Player.UpgradeProgression.GetAmount("upgHpR011C"));
     }

@@ -20,6 +20,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
     private const float ZoneSize = 3.1f, ShadeHeight = 430, Faint = 0.5f;
 
     private readonly List<GuildWarsWarZoneWidget> _zones = [];
+    private readonly (string? Kind, FrontLineAffiliation Side, SceneObject? Building)[] _buildings = new (string?, FrontLineAffiliation, SceneObject?)[Columns * Rows];
     private readonly List<int> _toSwap = [];
     private PageStage _stage = null!;
     private HitArea _map = null!;
@@ -205,6 +206,7 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             var zone = war.GetWarZone(Side, i);
             _zones[i].SceneObject.SetActive(zone != null);
             if (zone != null) _zones[i].Show(Describe(war, zone, targets, isChosen: _isMovingZones ? _toSwap.Contains(i) : i == _chosen));
+            ShowBuilding(i, zone == null ? null : _zones[i].Data.Building);
         }
         ShowCard(war, status);
         BuildLand(war);
@@ -294,6 +296,8 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
             });
         }
         _shown = (open, PageLayout.IsWide);
+        foreach (var (_, _, building) in _buildings)
+            if (building != null) Turn(building);
         // In a wide window the zones farthest away begin right below.
         foreach (var sign in (ReadOnlySpan<Transform>)[Connection.NoConnectionIcon!.Transform, _enlistmentBanner.Transform])
         {
@@ -303,6 +307,24 @@ public sealed class GuildWarsWarView : AGuildWarsFieldView
         Light(_stage);
         Place();
     }
+
+    /// <param name="kind">None where nobody has seen it yet.</param>
+    private void ShowBuilding(int index, string? kind)
+    {
+        var (shown, side, building) = _buildings[index];
+        if (shown == kind && side == Side) return;
+        if (building != null) Destroy(building);
+        building = kind == null ? null : BuildingArt.Get(kind, Side == FrontLineAffiliation.Enemy);
+        _buildings[index] = (kind, Side, building);
+        if (building == null) return;
+        building.Transform.SetParent(_stage.Transform, false);
+        var (column, row) = StopOf(index);
+        building.Transform.LocalPosition = PlaceArt.At(column, row);
+        Turn(building);
+    }
+
+    /// <summary>Its front towards the eye.</summary>
+    private static void Turn(SceneObject building) => building.Transform.LocalAngles = new(0, PageLayout.IsWide ? -90 : 0, 0);
 
     protected override void OnLateFrame()
     {

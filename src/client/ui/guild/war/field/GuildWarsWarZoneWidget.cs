@@ -18,7 +18,11 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     /// <param name="Points">What it is worth to those who make it fall.</param>
     public readonly record struct ViewData(
         string? ZoneId, string? VisualId, FrontLineAffiliation Affiliation, bool IsRevealed, bool IsDefeated, bool IsMine, bool IsFree, bool IsTarget, bool IsUnderAttack,
-        IReadOnlyList<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> LineUps, bool IsChosen, TriggeredAbilityType? Gives, int Buffs, int Points);
+        IReadOnlyList<IReadOnlyList<GuildWarsSlotStatusesWidget.LineUpState>> LineUps, bool IsChosen, TriggeredAbilityType? Gives, int Buffs, int Points)
+    {
+        /// <summary>What stands there on the land, see <see cref="BuildingArt"/>.</summary>
+        internal string? Building => !IsRevealed ? null : IsDefeated ? BuildingArt.Ruin : VisualId;
+    }
 
     private Image _sign = null!, _flag = null!, _target = null!, _attack = null!;
     private TextLabel _name = null!;
@@ -33,7 +37,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     public static GuildWarsWarZoneWidget Create(EngineObject parent, Action<GuildWarsWarZoneWidget> onTap)
     {
         var it = Create("Zone", parent, onTap);
-        it._sign = Sign("shield", "text", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
+        it._sign = Sign("help", "muted", it.Button, Align.MiddleCenter, 0, 3, Size * 0.5f);
         it._lineUps = Panel("bar", it.Button, Align.LowerCenter, 0, -18, Size * 1.02f, 27).NameAtRest("UI/GuildWars_LineUps", "UI/GuildWars_LineUps_Text");
         for (var half = 0; half < it._halves.Length; half++)
         {
@@ -58,7 +62,7 @@ public sealed class GuildWarsWarZoneWidget : MapButton
         var isEnemy = data.Affiliation == FrontLineAffiliation.Enemy;
         // Tests and tutorials find it by what it is.
         Button.SceneObject.Name = $"Zone_{data.ZoneId}";
-        _sign.Sprite = Theme.Icon(!data.IsRevealed ? "help" : data.IsDefeated ? Fallen : SignOf(data.VisualId));
+        _sign.SceneObject.SetActive(!data.IsRevealed);
         UpdateAdminSelection(data.IsChosen);
         _lineUps.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false });
         for (var half = 0; half < _halves.Length; half++) _halves[half].Show(data.LineUps[half], isEnemy);
@@ -80,10 +84,11 @@ public sealed class GuildWarsWarZoneWidget : MapButton
     /// <summary>As one that the player has chosen, to look at it or to move it.</summary>
     public void UpdateAdminSelection(bool selected)
     {
-        var isDark = !Data.IsRevealed || Data.IsDefeated;
-        Button.Get<Image>()!.Style(selected ? "plate.next" : PlateOf(Data.Affiliation, isDark));
-        _sign.Color = Theme.Color(selected ? "goldText" : isDark ? "muted" : "text");
-        ShowLight(selected);
+        // The building takes the place of the plate, which is still what is tapped.
+        Button.Get<Image>()!.Style(Data.IsRevealed ? "plate.outline" : selected ? "plate.next" : "plate.dark").Color = selected || !Data.IsRevealed ? Color.White : default;
+        _sign.Color = Theme.Color(selected ? "goldText" : "muted");
+        // It would hide the building.
+        ShowLight(selected && !Data.IsRevealed);
     }
 
     public void UpdateTargetSelection(GuildWarTargetId targetId) => _target.SceneObject.SetActive(targetId != GuildWarTargetId.none);
