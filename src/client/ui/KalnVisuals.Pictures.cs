@@ -25,7 +25,7 @@ public static partial class KalnVisuals
     /// <inheritdoc cref="UnitSprite"/>
     /// <remarks>Drawn for the unit's id where the catalogue has none.</remarks>
     public static Sprite UnitRoundPortraitSprite(string unitId) =>
-        GetUnitVisuals(unitId)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(UnitNamingConventions.GetUnitIdForUniverse(unitId), PortraitPixels);
+        GetUnitVisuals(unitId)?.Sprite?.asset as Sprite ?? _configuration?.GenericRoundPortraitSprite ?? UnitArt.Portrait(UnitNamingConventions.GetUnitIdForUniverse(unitId), PortraitPixels);
 
     /// <summary>Something that lies on the board to be taken.</summary>
     public static bool IsPowerUp(string unitId) => unitId.StartsWith(PowerUp, StringComparison.Ordinal);
@@ -80,7 +80,8 @@ public static partial class KalnVisuals
         {
             "portrait" => UnitRoundPortraitSprite(name),
             "faction" => FactionSprite(name),
-            "simple" or "trait" when name.StartsWith("faction_", StringComparison.Ordinal) => FactionSprite(name["faction_".Length..]),
+            "simple" or "trait" when name.StartsWith("faction_", StringComparison.Ordinal) && name["faction_".Length..] is var people =>
+                Own(kind == "simple" ? _configuration?.SimpleFactionIcons : _configuration?.FactionTraitSprites, people) ?? FactionSprite(people),
             "trait" => Enum.TryParse(name, out UnitTrait trait) ? UnitTraitSprite(trait) : null,
             "stat" => ItemStatsSprite(name),
             "quest" => Engine.Views.Theme.Icon(IconArt.SignOf(name)),
@@ -107,7 +108,7 @@ public static partial class KalnVisuals
         return (Missing($"Missing guild boss modifier icon for type: {type}, target: {target}"), true);
     }
 
-    public static Sprite? ItemStatsSprite(string? statType) => Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
+    public static Sprite? ItemStatsSprite(string? statType) => Own(_configuration?.ItemStatSprites, statType) ?? Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
 
     /// <summary>The catalogue's own picture for the name, if it has one.</summary>
     private static Sprite? GetConfiguredSprite(string id) => _configuration is not { } visuals ? null : id switch
@@ -136,7 +137,7 @@ public static partial class KalnVisuals
     };
 
     /// <summary>What lets somebody into the battles of a mode.</summary>
-    public static Sprite StaminaSprite(string? staminaId) => ThingArt.Get(staminaId switch
+    public static Sprite StaminaSprite(string? staminaId) => Own(_configuration?.LargeStaminaSprites, staminaId) ?? ThingArt.Get(staminaId switch
     {
         "campaign" or "stamina" => "energy", "pvp" => "tag.blade", "leg" => "tag.crown", "lhe" => "tag.star", "survival" => "tag.flame", "treasureBeach" => "tag.shell", "waves" => "tag.wave",
         "mow" => "tag.cog", "syncPvp" => "tag.trophy", "guildBoss" => "tag.banner", _ => "tag",
@@ -147,14 +148,14 @@ public static partial class KalnVisuals
 
     /// <param name="resourceId">The rarity that an item becomes by it.</param>
     public static Sprite ItemAscensionResourceSprite(string resourceId) =>
-        ThingArt.Get("anvil", $"{(Enum.TryParse(resourceId, out Rarity rarity) ? rarity : Rarity.Common)}".ToLowerInvariant());
+        Own(_configuration?.ItemAscensionResourceSprites, resourceId) ?? ThingArt.Get("anvil", $"{(Enum.TryParse(resourceId, out Rarity rarity) ? rarity : Rarity.Common)}".ToLowerInvariant());
 
     /// <summary>Tells whose heroes can use a thing: otherwise three that are not the same would look alike.</summary>
     internal static string GrandAllianceColor(string? grandAllianceId) => grandAllianceId switch { "Chaos" => "enemy", "Tharix" => "epic", _ => "own" };
 
-    public static Sprite AbilityTokenGrandAllianceSprite(string? grandAllianceId) => ThingArt.Get("token", GrandAllianceColor(grandAllianceId));
-    public static Sprite HeroAscensionOrbGrandAllianceSprite(string? grandAllianceId) => ThingArt.Get("orb", GrandAllianceColor(grandAllianceId));
-    public static Sprite MachinesOfWarGrandAllianceSprite(string? grandAllianceId) => ThingArt.Get("cog", GrandAllianceColor(grandAllianceId));
+    public static Sprite AbilityTokenGrandAllianceSprite(string? grandAllianceId) => Own(_configuration?.AbilityTokenGrandAllianceIcons, grandAllianceId) ?? ThingArt.Get("token", GrandAllianceColor(grandAllianceId));
+    public static Sprite HeroAscensionOrbGrandAllianceSprite(string? grandAllianceId) => Own(_configuration?.HeroAscensionOrbGrandAllianceIcons, grandAllianceId) ?? ThingArt.Get("orb", GrandAllianceColor(grandAllianceId));
+    public static Sprite MachinesOfWarGrandAllianceSprite(string? grandAllianceId) => Own(_configuration?.MachinesOfWarGrandAllianceIcons, grandAllianceId) ?? ThingArt.Get("cog", GrandAllianceColor(grandAllianceId));
 
     private static readonly (string Sign, string Color)[] _ranks =
     [
@@ -171,7 +172,8 @@ public static partial class KalnVisuals
 
     /// <summary>The sign of the class, in the colour of the affinity.</summary>
     public static (Sprite? Sprite, Color Color) AffinityClassSprite(UnitAffinity affinity, UnitClass unitClass) =>
-        (Engine.Views.Theme.Icon(unitClass switch { UnitClass.WAR => "sword", UnitClass.ROG => "mask", _ => "magic" }), Engine.Views.Theme.Color(affinity switch
+        Array.Find(_configuration?.AffinityClassIcons ?? [], it => it.Affinity == affinity && it.UnitClass == unitClass)?.Sprite is { } own ? (own, Color.White)
+        : (ClassSprite(unitClass) ?? Engine.Views.Theme.Icon(unitClass switch { UnitClass.WAR => "sword", UnitClass.ROG => "mask", _ => "magic" }), AffinityColor(affinity) ?? Engine.Views.Theme.Color(affinity switch
         {
             UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "muted", _ => "text",
         }));
@@ -215,7 +217,7 @@ public static partial class KalnVisuals
 
     public static Sprite ActiveAbilitySprite(string name) => Enum.TryParse(name, out ActiveAbilityType type) ? ActiveAbilitySprite(type) : IconArt.Get("active", name);
     public static Sprite TriggeredAbilitySprite(string name) => Enum.TryParse(name, out TriggeredAbilityType type) ? TriggeredAbilitySprite(type) : IconArt.Get("passive", name);
-    public static Sprite UnknownActiveAbilitySprite() => ActiveAbilitySprite(ActiveAbilityType.None);
+    public static Sprite UnknownActiveAbilitySprite() => _configuration?.UnknownAbilitySprite ?? ActiveAbilitySprite(ActiveAbilityType.None);
     public static Sprite UnknownTriggeredAbilitySprite() => UnknownActiveAbilitySprite();
 
     /// <summary>For whoever does not know of which kind it is.</summary>

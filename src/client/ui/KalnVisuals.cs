@@ -33,10 +33,11 @@ public static partial class KalnVisuals
     public static KalnUnitType? GetUnitVisuals(string unitId) => _unitConfigMap.GetValueOrDefault(UnitNamingConventions.GetUnitIdForUniverse(unitId));
 
     /// <summary>The portrait of a unit.</summary>
-    public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? _configuration?.UnknownSprite;
+    public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId) is var unit && unit?.Sprite?.asset is Sprite own ? own
+        : (unit?.IsMachineOfWar == true ? _configuration?.GenericMachineOfWarCharacterSprite : _configuration?.GenericCharacterSprite) ?? _configuration?.UnknownSprite;
 
     /// <summary>In place of the portrait of a unit that is announced.</summary>
-    public static Sprite? UnitComingSoon(string visualId) => GetUnitVisuals(visualId)?.ComingSoonSprite?.asset as Sprite ?? GeneralUnknownSprite();
+    public static Sprite? UnitComingSoon(string visualId) => GetUnitVisuals(visualId)?.ComingSoonSprite?.asset as Sprite ?? _configuration?.GenericCharacterSprite ?? GeneralUnknownSprite();
 
     /// <summary>The icon of an effect; that of no effect stands in for a missing one, or else a sign drawn for its name.</summary>
     public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
@@ -45,7 +46,9 @@ public static partial class KalnVisuals
 
     /// <summary>The sign of what several effects do together.</summary>
     public static Sprite? UnitViewEffectSprite(ViewEffectType viewEffect) =>
-        Find(_configuration?.UnitViewEffectSpriteMap, viewEffect) ?? Find(_configuration?.UnitViewEffectSpriteMap, ViewEffectType.None)
+        Find(_configuration?.UnitViewEffectSpriteMap, viewEffect)
+        ?? (viewEffect == ViewEffectType.GenericBuff ? _configuration?.GenericBuffSprite : viewEffect == ViewEffectType.GenericDebuff ? _configuration?.GenericDebuffSprite : null)
+        ?? Find(_configuration?.UnitViewEffectSpriteMap, ViewEffectType.None)
         ?? _configuration?.UnknownSprite;
 
     public static bool HasUnitViewEffectSprite(ViewEffectType viewEffect) => Find(_configuration?.UnitViewEffectSpriteMap, viewEffect) != null;

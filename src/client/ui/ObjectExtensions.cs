@@ -26,7 +26,7 @@ public static class ImageExtensions
 
     /// <summary>The picture of such a chest.</summary>
     public static void ShowChestImage(this Image image, string? chestType, bool isOpen = false) =>
-        image.Sprite = ThingArt.Get(isOpen ? "chest.open" : "chest", ChestLook.ColorOf(chestType));
+        image.Sprite = (isOpen ? KalnVisuals.Configuration?.EmptyChestSprite : null) ?? ThingArt.Get(isOpen ? "chest.open" : "chest", ChestLook.ColorOf(chestType));
 
     public static void ShowChestImage(this Image image, ChestId chestId, IProductProgression productProgression, bool isOpen = false) =>
         image.ShowChestImage(productProgression.GetChestType(chestId), isOpen);

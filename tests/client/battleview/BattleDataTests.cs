@@ -115,6 +115,39 @@ public class BattleDataTests
         }
     }
 
+    /// <summary>Whatever it leaves out is drawn.</summary>
+    [Fact]
+    public void WhatTheCatalogueHasIsWhatIsSeen()
+    {
+        using World world = new(new(100, 100));
+        Sprite Named(string name) => new(new(1, 1), default, default) { Name = $"own {name}" };
+        IdToSprite[] Only(string id) => [new() { Id = id, Sprite = Named(id) }];
+        KalnVisualConfiguration visuals = new()
+        {
+            ConsumableSprites = Only("xpBookRare"), ItemStatSprites = Only("hp"), ItemSlotSprites = Only("I_Crit"), LargeStaminaSprites = Only("pvp"), FactionCoinsSprites = Only("Vuo"), SimpleFactionIcons = Only("Vuo"),
+            MedalSpriteMap = [new() { Key = Medal.Gold, Value = Named("medal") }], _largeResourceSpriteMap = [.. Enumerable.Range(0, 60).Select(i => Named($"{(ResourceType)i}"))],
+        };
+        (string? Seen, string Own)[] Look() =>
+        [
+            (RewardWidget.PictureOf(Reward.ForXpBook("xpBookRare", 1)).Sprite.Name, "xpBookRare"), (RewardWidget.PictureOf(Reward.ForResource(ResourceType.gems, 1)).Sprite.Name, "gems"),
+            (RewardWidget.PictureOf(Reward.ForResource(ResourceCategory.FactionCoins, "Vuo", 1)).Sprite.Name, "Vuo"), (RewardWidget.PictureOf(Reward.ForStamina("pvp", 1)).Sprite.Name, "pvp"),
+            (KalnVisuals.ItemStatSign(new("hp")).Sprite?.Name, "hp"), (KalnVisuals.ItemSlotSprite(ItemType.I_Crit)?.Name, "I_Crit"), (RewardWidget.SignOf(Medal.Gold).Sprite?.Name, "medal"),
+            (KalnVisuals.FindSprite("simple_faction_Vuo")?.Name, "Vuo"),
+        ];
+        var former = KalnVisuals.Configuration;
+        Assert.All(Look(), static it => Assert.NotEqual($"own {it.Own}", it.Seen));
+        KalnVisuals.Init(visuals, []);
+        try
+        {
+            Assert.All(Look(), static it => Assert.Equal($"own {it.Own}", it.Seen));
+            Assert.NotEqual("own xpBookRare", RewardWidget.PictureOf(Reward.ForXpBook("xpBookEpic", 1)).Sprite.Name);
+        }
+        finally
+        {
+            KalnVisuals.Init(former!, []);
+        }
+    }
+
     [Fact]
     public void TheMatchViewCountsTurnsAndLayersThatCoverTheBoard()
     {

@@ -79,7 +79,7 @@ public sealed class KalnVisualConfiguration : Asset
     public AssetReference<Sprite>? UnknownSpriteAssetBundleReference, UnknownUpgradeSpriteAssetBundleReference,
         UnknownItemSpriteAssetBundleReference;
     public Sprite? GenericRoundPortraitSprite, GenericBuffSprite, GenericDebuffSprite, TransparentPixel;
-    public SceneObject? FlyoutVisuals;
+    public FlyoutVisuals FlyoutVisuals = new();
     public Sprite? UpgradesIcon, XpSprite, UnitFledSprite, GenericCharacterSprite, GenericMachineOfWarCharacterSprite, BattlePassExtraPremiumSprite;
     public SceneObject? LiveEventGameModeExtraRewardHeaderWidget, LiveEventHeroReleaseEventHeaderWidget, HeroReleaseEventEmblemPrefab;
     public IdToSceneObject[] PlayerAvatarFrames = [];
@@ -149,6 +149,12 @@ public sealed class KalnVisualConfiguration : Asset
 
     private static T? Entry<T>(IReadOnlyList<T>? entries, int index) where T : class =>
         entries != null && index >= 0 && index < entries.Count ? entries[index] : null;
+}
+
+/// <summary>What stands beside the words that rise from somebody.</summary>
+public sealed class FlyoutVisuals
+{
+    public Sprite? OutOfRange;
 }
 
 /// <summary>An element that shows one of several looks by its number.</summary>

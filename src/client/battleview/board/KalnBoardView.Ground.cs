@@ -95,7 +95,7 @@ public sealed partial class KalnBoardView
         }
         var (layerNumber, delete) = (Math.Max(0, Layers.Index(layer)), MemoryGameConfigToggles.deleteBattleBoardMeshesAfterMerging);
         var merged = byMaterial || _visuals.NeedsLightmapRebaking
-            ? MergeMeshes.CombineMeshesByMaterial(renderers, receivingShadows: [], castingShadows: [], layerNumber, _visuals.NeedsLightmapRebaking ? null : defaultMaterial, delete)
+            ? MergeMeshes.CombineMeshesByMaterial(renderers, _place.Universe.VisualConfiguration.MaterialsReceivingShadows, _place.Universe.VisualConfiguration.MaterialsCastingShadows, layerNumber, _visuals.NeedsLightmapRebaking ? null : defaultMaterial, delete)
             : MergeMeshes.CombineMeshes(renderers, layerNumber, defaultMaterial, tag, delete, GroundChunkHeight);
         merged.Name = tag;
         return merged;

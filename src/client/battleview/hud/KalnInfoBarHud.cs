@@ -787,10 +787,10 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
             if (effect.ToString() != kind) traits.Add(new(IconArt.Get("trait", PictureOf(effect)), NameOf(effect), DescribeEffect(effect, abilities)));
         if (isRaised)
             traits.Add(new(
-                IconArt.Get("trait", "Mountain Up"), HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title),
+                KalnVisuals.Configuration?.ElevationBonusSprite ?? IconArt.Get("trait", "Mountain Up"), HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title),
                 HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Description, elevationBonus)));
 
-        var picture = main == null || isGone ? getPicture(main?.ToString() ?? kind) : IconArt.Get(Terms.Has($"Tiles/{main}") ? "item" : "trait", PictureOf(main.Value));
+        var picture = KalnVisuals.GetTileInfoSprite(main?.ToString() ?? kind) is { } own ? own : main == null || isGone ? getPicture(main?.ToString() ?? kind) : IconArt.Get(Terms.Has($"Tiles/{main}") ? "item" : "trait", PictureOf(main.Value));
         return new(title, description, picture, traits, EntityId.NO_ENTITY);
     }
 

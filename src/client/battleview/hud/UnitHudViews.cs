@@ -82,7 +82,8 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         // With the sign that the word for it has over whoever has fallen so.
         var overkill = At(Shape.New<RectTransform>("Overkill", "", line), Align.MiddleLeft, 0, 0, 2 * SignSize - 2, SignSize);
         Skull("Skull", overkill);
-        Sign("broken", "text", overkill, Align.MiddleRight, 0, 0, SignSize - 4);
+        var broken = Sign("broken", "text", overkill, Align.MiddleRight, 0, 0, SignSize - 4);
+        if (KalnVisuals.Configuration?.OverkillSprite is { } own) (broken.Sprite, broken.Color) = (own, Color.White);
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
 
         static SceneObject Skull(string name, Component parent)

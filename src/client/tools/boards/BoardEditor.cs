@@ -169,7 +169,8 @@ public sealed class BoardEditor : Behaviour
             }
         foreach (var effect in _board.SpawnPointSets.ElementAtOrDefault(_spawnPointSet)?.TileEffectSpawnPoints ?? [])
             if (effect.Column < width && effect.Row < height) ShowEffect(_tiles[effect.Column, effect.Row], effect, side / 2);
-        _pointed = At(Shape.New<RectTransform>("Pointed", "", ground), Align.LowerLeft, 0, 0, side * 0.95f, side * Slant * 0.95f).SceneObject.Add<SelectionOverlay>();
+        var pointed = KalnVisuals.Configuration?.EditorSelectionOverlay is { } own ? EngineObject.Clone(own, ground).GetOrAddComponent<RectTransform>() : Shape.New<RectTransform>("Pointed", "", ground);
+        _pointed = At(pointed, Align.LowerLeft, 0, 0, side * 0.95f, side * Slant * 0.95f).SceneObject.GetOrAddComponent<SelectionOverlay>();
     }
 
     /// <summary>What lies there when the battle begins, and for how many turns.</summary>

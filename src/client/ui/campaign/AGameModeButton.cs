@@ -74,6 +74,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>Those words tell a time, or a season that ends and begins while the player looks.</summary>
     protected virtual bool IsBelowInMotion => false;
 
+    /// <summary>In place of that of <see cref="Unit"/>.</summary>
+    protected virtual Sprite? OwnFace => null;
+
     /// <summary>Who it is about.</summary>
     protected abstract string? Unit { get; }
     protected abstract string Rarity { get; }
@@ -145,7 +148,7 @@ public abstract class AGameModeButton : PoolableWidget
         var season = isOpen ? Season : null;
         _light.Color = season?.Light.WithAlpha(0.6f) ?? Theme.Color($"{Rarity}/60");
         ShowSeason(season);
-        _face.Sprite = Unit is { } unit ? PortraitArt.Get(UnitArt.Look(unit), 256, clear: true) : null;
+        _face.Sprite = OwnFace is { } own ? own : Unit is { } unit ? PortraitArt.Get(UnitArt.Look(unit), 256, clear: true) : null;
         _face.SceneObject.SetActive(_face.Sprite != null);
         _face.Color = isOpen ? Color.White : new(0.20f, 0.23f, 0.33f);
         _title.Say(Title).In(isOpen ? "text" : "muted");

@@ -44,8 +44,12 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         return "UI/GameModes_Pvp";
     }
 
-    protected override void BuildMore() => _league = Picture(null, this, Align.LowerLeft, 14, 10, EmblemSize, EmblemSize).TellAtRest(() =>
-        TooltipManager?.ShowDescription(_league.SceneObject, ArrowPosition.Down, text => text.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", Arena.GetCurrentSeason()?.GetSeasonNumber()))));
+    protected override void BuildMore()
+    {
+        _league = Picture(null, this, Align.LowerLeft, 14, 10, EmblemSize, EmblemSize).TellAtRest(() =>
+            TooltipManager?.ShowDescription(_league.SceneObject, ArrowPosition.Down, text => text.Show("UI/PVP_Screen_SeasonInfo", ("SEASON_NUMBER", Arena.GetCurrentSeason()?.GetSeasonNumber()))));
+        _league.RaycastTarget = true;
+    }
 
     protected override void ShowMore()
     {
@@ -155,8 +159,12 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     };
 
     /// <summary>Whoever has long not helped goes without a chest, and should know in time.</summary>
-    protected override void BuildMore() => _needsHelp = Sign("warning", "enemy+35", this, Align.LowerLeft, 14, 12, NeedsHelpSize).TellAtRest(() => TooltipManager?.ShowTitleDescription(
-        _needsHelp.SceneObject, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
+    protected override void BuildMore()
+    {
+        _needsHelp = Sign("warning", "enemy+35", this, Align.LowerLeft, 14, 12, NeedsHelpSize).TellAtRest(() => TooltipManager?.ShowTitleDescription(
+            _needsHelp.SceneObject, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
+        _needsHelp.RaycastTarget = true;
+    }
 
     protected override void ShowMore()
     {
@@ -253,6 +261,7 @@ public class GameModeCampaignSection : AGameModeButton
     protected override string Title => Campaign.IsLocked() ? KalnLocalization.Ui.LockedCampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType)
         : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => Campaign.IsLocked() ? LockedChapterWidget.GetReason(Campaign) : HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
+    protected override Sprite? OwnFace => KalnVisuals.CampaignSprite(Shown.Id, Shown.Type);
     protected override string? Unit => Opener ?? Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
     /// <summary>Somebody the player still lacks. The words beside the face speak of whoever opens the way.</summary>
     private string? Opener => Campaign.IsLocked() ? Campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds?.Find(id => !Player.UnitProgression.HasUnitUnlocked(id)) : null;

@@ -26,7 +26,7 @@ public sealed class AttractedParticles : PoolableWidget
         var color = look.Color ?? Color.White;
         Particles.Color = (color, color);
         // Money and energy sparkle in the colour of their tile.
-        var sparks = isCounted && look.Rarity is { } rarity ? Engine.Views.Theme.Color($"{rarity}".ToLowerInvariant()) : Color.White;
+        var sparks = (reward.Type == RewardType.Stamina ? KalnVisuals.StaminaColor() : isCounted && reward.TryGetResourceType(out var type) ? KalnVisuals.ResourceTypeColor(type) : null) is { } own ? own : isCounted && look.Rarity is { } rarity ? Engine.Views.Theme.Color($"{rarity}".ToLowerInvariant()) : Color.White;
         Show(look.Picture, Math.Min(reward.Amount, maxAmount), startWorldPosition, onParticlesFinished, sparks, onLastParticleFinished);
     }
 

@@ -164,7 +164,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => Scattered(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource);
     public void ShowOverkillAttack(Vector3 worldPositionSource) => Scattered("broken", KalnLocalization.Flyouts.OverkillAttack, worldPositionSource);
-    public void ShowFled(Vector3 worldPositionSource) => System(Gone, KalnLocalization.Flyouts.Fled, worldPositionSource, Hint);
+    public void ShowFled(Vector3 worldPositionSource) =>
+        Sign(FlyoutType.BattleSystem, Own(KalnVisuals.Configuration?.UnitFledSprite) ?? Of(Gone, Hint), KalnLocalization.Flyouts.Fled, worldPositionSource, Hint, Short);
     public void ShowExecuted(Vector3 worldPositionSource) => System(Gone, KalnLocalization.Flyouts.Executed, worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", KalnLocalization.Flyouts.Missed, worldPositionSource, Hint);
 
@@ -217,7 +218,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private void User(string term, Vector3 at) => User(text => text.Term = $"UI/BattleFlyout_{term}", at);
     private void User(Action<Localize> write, Vector3 at) => Message(FlyoutType.BattleUser, at, _cameraRendering3D, write);
-    private void Reach(Action<Localize> write, Vector3 at, bool forHudUi) => Sign(FlyoutType.BattleUser, Of("aim", Hint), write, at, Hint, Long, OfRefusal, is2d: forHudUi);
+    private void Reach(Action<Localize> write, Vector3 at, bool forHudUi) => Sign(FlyoutType.BattleUser, Own(KalnVisuals.Configuration?.FlyoutVisuals.OutOfRange) ?? Of("aim", Hint), write, at, Hint, Long, OfRefusal, is2d: forHudUi);
     private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
@@ -228,6 +229,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         Vector3? scattered = null) =>
         Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, is2d ? null : _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner), scattered);
 
+    private static (Sprite?, Color)? Own(Sprite? sprite) => sprite == null ? null : (sprite, Color.White);
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
 
     /// <summary>As over the unit, where many effects share one sign.</summary>

@@ -23,8 +23,7 @@ public class ComparableStatWidget : PoolableWidget
     {
         (_statType, _currentValue, _armorType) = (statType, value, default);
         Clear();
-        var (sign, color, _) = StatChange.LookOf(statType);
-        (_statIcon.Sprite, _statIcon.Color) = (Theme.Icon(sign), Theme.Color(color));
+        (_statIcon.Sprite, _statIcon.Color) = KalnVisuals.ItemStatSign(statType);
         _statName.Show(KalnLocalization.Stats.StatsNameTerm(statType));
         _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{Numbers.Write(value)}{(IsChanceStat(statType) ? "%" : "")}";
     }

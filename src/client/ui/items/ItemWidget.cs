@@ -175,7 +175,7 @@ public static partial class KalnVisuals
     public static Sprite ItemSprite(IItemModel item, int pixels = 256) => ThingArt.Get(RewardKinds.ThingOf(item.ConfigId.GetStringValue()), $"{item.Rarity()}".ToLowerInvariant(), pixels);
 
     /// <summary>Any item of a kind.</summary>
-    public static Sprite ItemSprite(ItemType itemType, ItemRarity rarity) => ThingArt.Get(ThingOf(itemType), $"{rarity}".ToLowerInvariant());
+    public static Sprite ItemSprite(ItemType itemType, ItemRarity rarity) => Own(_configuration?.ItemTypeSprites, $"{itemType}") ?? ThingArt.Get(ThingOf(itemType), $"{rarity}".ToLowerInvariant());
 
     private static string ThingOf(ItemType itemType) => itemType switch
     {

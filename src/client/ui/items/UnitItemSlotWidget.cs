@@ -84,7 +84,7 @@ public sealed class UnitItemSlotWidget : Behaviour
 public static partial class KalnVisuals
 {
     /// <summary>What is worn in a place that is still free.</summary>
-    public static Sprite? ItemSlotSprite(ItemType itemType) => Theme.Icon(itemType switch
+    public static Sprite? ItemSlotSprite(ItemType itemType) => Own(_configuration?.ItemSlotSprites, $"{itemType}") ?? Theme.Icon(itemType switch
     {
         // The signs of the values that they raise.
         ItemType.I_Crit or ItemType.I_Booster_Crit => StatChange.LookOf(new("critDmg")).Sign,

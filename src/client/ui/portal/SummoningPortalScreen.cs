@@ -151,7 +151,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowViews();
         Furnish(_current != null);
         _event.Show(_current);
-        _cheat.SetActive(Menus.Settings.IsCheatModeEnabled());
+        CheatContainer.Show(_cheat, Menus.Settings);
         ShowLocked();
         ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
         ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null

@@ -34,6 +34,7 @@ public sealed class SummoningPortalShopWidget : Behaviour
         row.ChildAlignment = Align.MiddleLeft;
         var it = row.SceneObject.Add<SummoningPortalShopWidget>();
         (it._owner, it._onFull) = (owner, onFull);
+        if (KalnVisuals.Configuration?.SummoningPortalProgressIconAsset?.asset is Sprite own) Picture(own, row, Align.MiddleCenter, 0, 0, Tile, Tile).Flow();
         var words = Stack(row, 8).Grow();
         it._text = Text("", "body", words);
         it._progress = Progress(words, "bar.fill.gold");

@@ -48,17 +48,17 @@ internal static class ResourceRewards
             ResourceCategory.Shards => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "shards", IsFace: true),
             ResourceCategory.Laurel => new(RewardWidget.PictureOf(id), RarityOfHero(id, player), "badge", IsFace: true),
             ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins => new(RewardWidget.PictureOf(id), rarity, "coins", IsFace: true),
-            ResourceCategory.FactionCoins => RewardKinds.Thing("coins", rarity) with { Emblem = KalnVisuals.FactionSprite(id) },
+            ResourceCategory.FactionCoins => RewardKinds.Thing("coins", rarity).As(KalnVisuals.FactionCoinsSprite(id)) with { Emblem = KalnVisuals.FactionSprite(id) },
             ResourceCategory.LegendaryEventShardsInternal => LookOf(ResourceType.legendaryEventShards, reward.Amount),
             ResourceCategory.AffinityCoins => NamingConventions_Resources.GetUnitAffinity(id) is { } affinity
-                ? RewardKinds.Thing("coins", rarity) with { Sign = "shield", SignColor = affinity switch { UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "night", _ => "text" } }
+                ? RewardKinds.Thing("coins", rarity).As(KalnVisuals.AffinityCoinsSprite(affinity)) with { Sign = "shield", SignColor = affinity switch { UnitAffinity.Green => "green", UnitAffinity.Blue => "own", UnitAffinity.Red => "enemy", UnitAffinity.Black => "night", _ => "text" } }
                 : default,
             ResourceCategory.ItemAscensionResource => new(KalnVisuals.ItemAscensionResourceSprite(id), Enum.TryParse(id, out Rarity own) ? own : Rarity.Common),
             ResourceCategory.machinesOfWarToken => OfAlliance(KalnVisuals.MachinesOfWarGrandAllianceSprite(id), Rarity.Rare, id),
             { } category when category.IsAbilityToken() => OfAlliance(KalnVisuals.AbilityTokenGrandAllianceSprite(id), rarity, id),
             { } category when category.IsHeroAscensionOrb() => OfAlliance(KalnVisuals.HeroAscensionOrbGrandAllianceSprite(id), rarity, id),
             _ => reward.TryGetResourceType(out var type)
-                ? LookOf(type, reward.Amount) with { Emblem = FactionOf(type, player) is { } faction ? KalnVisuals.FactionSprite(faction) : null } : new(IconArt.Get("item", id), null),
+                ? LookOf(type, reward.Amount).As(KalnVisuals.LargeResourceSprite(type)) with { Emblem = FactionOf(type, player) is { } faction ? KalnVisuals.FactionSprite(faction) : null } : new(IconArt.Get("item", id), null),
         };
     }
 

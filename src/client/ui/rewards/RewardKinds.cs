@@ -31,6 +31,9 @@ internal readonly record struct RewardLook(Sprite? Picture, Rarity? Rarity, stri
     /// <summary>Luck decides how rare it is.</summary>
     public bool IsOpen { get; init; }
 
+    /// <param name="own">What the catalogue has in place of what is drawn.</param>
+    public RewardLook As(Sprite? own) => own == null ? this : this with { Picture = own, Color = null };
+
     /// <summary>A chest has no look of a reward at all.</summary>
     public Sprite? SignPicture => Emblem ?? (string.IsNullOrEmpty(Sign) ? null : ThingArt.Get(Sign, SignColor ?? $"{Rarity ?? KalnBattle.Rarity.Rare}".ToLowerInvariant(), 128));
 }
@@ -84,7 +87,7 @@ internal static class RewardKinds
             (it, player) => Thing(ThingOf(it.Id), it.GetRarity(player))),
         [RewardType.XpBook] = new(
             (it, _) => new(KalnLocalization.Consumables.ConsumableNameTerm(it.Id!)), (it, player) => HowRare("Consumables/ColouredRarityName", it, player),
-            (it, player) => Thing("book", it.GetRarity(player)))
+            (it, player) => Thing("book", it.GetRarity(player)).As(KalnVisuals.ConsumableSprite(it.Id)))
         {
             More = (it, player, rows) => rows.AddSeparator().AddInfo(
                 info => KalnLocalization.Ui.HeroDetailsScreen_XpGainedFromBook(info, player.consumablesProgression.GetXpIncreaseFromBook(it.Id!))),
@@ -104,7 +107,7 @@ internal static class RewardKinds
         [RewardType.Xp] = new(
             (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
             (it, player) => it.IsSeasonalEventXp() ? new(KalnVisuals.SeasonalEventPointsIcon(SeasonOf(it, player)), Rarity.Epic)
-                : Thing("badge", it.IsBattlePassXp() ? Rarity.Legendary : it.IsWavesXp() ? Rarity.Uncommon : Rarity.Rare))
+                : Thing("badge", it.IsBattlePassXp() ? Rarity.Legendary : it.IsWavesXp() ? Rarity.Uncommon : Rarity.Rare).As(KalnVisuals.Configuration?.XpSprite))
         {
             IsNamedOnTile = true,
         },
@@ -134,7 +137,7 @@ internal static class RewardKinds
         [RewardType.SharedInSocial] = _hidden,
         [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), Decoration) { IsSingle = true },
         [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), Decoration) { IsSingle = true },
-        [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
+        [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (it, _) => Thing("orb", Rarity.Uncommon).As(KalnVisuals.SurvivalBoostIcon(it.Id))),
         [RewardType.TieredRewardPoints] = new(
             (it, player) => new(KalnLocalization.Resources.TieredRewardPointsTermByAmount(ThemeOf(it, player), it.Amount)),
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (it, player) => Thing(ThemeOf(it, player) == "hunt" ? "antlers" : "trophy", Rarity.Rare)) { IsNamedOnTile = true },

@@ -151,8 +151,20 @@ public sealed partial class RewardWidget : PoolableWidget
     }
 
     /// <summary>A medal or a rarity stands for what the reward was given for.</summary>
-    public void ShowSurvivalSource(Rarity rarity) => Mark("up", $"{rarity}".ToLowerInvariant());
-    public void ShowSurvivalSource(Medal medal) => Mark("medal", ColorOf(medal));
+    public void ShowSurvivalSource(Rarity rarity)
+    {
+        if (KalnVisuals.WaveRaritySprite(rarity) is { } own) ShowSurvivalSource(own);
+        else Mark("up", $"{rarity}".ToLowerInvariant());
+    }
+
+    public void ShowSurvivalSource(Medal medal)
+    {
+        if (KalnVisuals.MedalSprite(medal) is { } own) ShowSurvivalSource(own);
+        else Mark("medal", ColorOf(medal));
+    }
+
+    /// <summary>The sign of a medal, where no reward stands for it.</summary>
+    internal static (Sprite? Sprite, Color Color) SignOf(Medal medal) => KalnVisuals.MedalSprite(medal) is { } own ? (own, Color.White) : (Theme.Icon("medal"), Theme.Color(ColorOf(medal)));
     public static string ColorOf(Medal medal) => medal switch { Medal.Bronze => "goldLow-20", Medal.Silver => "text-20", Medal.Gold => "gold", _ => "cyan" };
     public void ShowCampaignEventMedal(Medal medal) => ShowSurvivalSource(medal);
 
@@ -543,7 +555,7 @@ public sealed partial class RewardWidget : PoolableWidget
     internal static Sprite PictureOf(string unitId) => KalnVisuals.UnitSprite(UnitNamingConventions.GetUnitIdForUniverse(unitId)) ?? PortraitArt.Get(UnitArt.Look(unitId), 256, clear: true);
 
     /// <summary>The sign of a currency, as it stands beside amounts and prices: the picture that it has as a reward, so that it is known again.</summary>
-    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type) => PictureOf(Reward.ForResource(type, 1));
+    internal static (Sprite Sprite, Color Color) SignOf(ResourceType type) => KalnVisuals.MediumResourceSprite(type) is { } own ? (own, Color.White) : PictureOf(Reward.ForResource(type, 1));
 
     /// <inheritdoc cref="SignOf"/>
     internal static (Sprite Sprite, Color Color) EnergySign => PictureOf(Reward.ForStamina("stamina", 1));

@@ -210,7 +210,7 @@ public sealed class HeroProgressionInfoContainerWidget : AHeroProgressionInfoWid
         Show(current >= last);
         for (var i = first; i <= last; i++) _promotions.Add().Show(unit, i <= current, i);
         _rarity.Say(KalnLocalization.Ui.RarityNameTerm(rarity.ToRarity()));
-        _frame.Style($"frame.{rarity}".ToLowerInvariant());
+        _frame.Frame($"frame.{rarity}".ToLowerInvariant(), KalnVisuals.UnitRaritySmallFrameSprite(rarity.ToRarity()));
         _maxLevel.Say(KalnLocalization.HeroProgressionInfoPopupLoca.MaxXpLevel, units.GetMaxAbilityLevelForProgressionIndex(first, unit.Id).GetValue());
         // Machines gain no experience: the level is that of their abilities.
         if (unit.IsMachineOfWar()) _maxLevel.Explain("UI/HeroProgressionInfoPopup_MachinesOfWar_Title", "UI/HeroProgressionInfoPopup_MachinesOfWar_Description");
@@ -289,6 +289,7 @@ public sealed class HeroProgressionInfoPromotionWidget : PoolableWidget
         {
             var (sign, color, name) = StatChange.LookOf(stat);
             _signs[stat] = Sign(sign, color, stats, SignSize).Explain(name, StatChange.TextOf(name));
+            (_signs[stat].Sprite, _signs[stat].Color) = KalnVisuals.ItemStatSign(stat);
         }
         _abilities = new(this, Row(row, 6), AbilitySize, AbilitySize);
         _gain = Text("", "number", row).In("green+20").Grow();

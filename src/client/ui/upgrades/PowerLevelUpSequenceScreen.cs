@@ -95,7 +95,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         note.Row.GetOrAddComponent<CanvasGroup>().Alpha = 0;
         if (info is not { } it) return;
         var isStamina = it.IconId == Stamina;
-        (note.Sign.Sprite, note.Sign.Color) = isStamina ? RewardWidget.EnergySign : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
+        (note.Sign.Sprite, note.Sign.Color) = KalnVisuals.PowerLevelUpSequenceScreenFeatureIcon(it.IconId) is { } own ? (own, Color.White) : isStamina ? RewardWidget.EnergySign : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
         note.Text.Say(it.LocalizationKey ?? "");
         note.Number.SceneObject.SetActive(isStamina);
         if (isStamina) note.Number.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_StaminaModification, newMaxStamina, newMaxStamina - previousMaxStamina);

@@ -57,7 +57,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _icon.Enabled = true;
         _icon.Transform.Clear();
         if (data.WhereToFindData.Source() is WhereToFind_QuestLocation_Data { QuestModel: { } quest }) KalnWidgets.ShowQuestIcon(quest, _icon, "own+45");
-        else _icon.Sprite = place.Picture ?? (place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.FindSprite(place.Sign) ?? Theme.Icon("map"));
+        else _icon.Sprite = KalnVisuals.WhereToFindSprite(data.WhereToFindData.Source()) ?? place.Picture ?? (place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.FindSprite(place.Sign) ?? Theme.Icon("map"));
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
         _isCampaignAndAvailable = isBattle && place.IsOpen;
         // What shop and quests give comes for certain, or has chances of its own.

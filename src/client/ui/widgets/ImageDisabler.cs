@@ -10,6 +10,9 @@ public sealed partial class ImageDisabler : Behaviour
     private readonly HashSet<string> _disableLocations = [];
     private bool _enabled = true, _isOnline = true;
 
+    /// <summary>Where the catalogue has a colour for what is switched off.</summary>
+    private readonly List<(Image Image, Color Usual)> _usual = [];
+
     /// <summary>Told whenever the look was applied: true for the usual one.</summary>
     public Signal<bool> OnImageDisablerChanged { get; } = new();
 
@@ -47,7 +50,16 @@ public sealed partial class ImageDisabler : Behaviour
 
     private void ShowLook()
     {
-        GetOrAddComponent<CanvasGroup>().Alpha = IsEnabled() ? 1 : Faint;
+        var color = KalnVisuals.DisabledElementColor();
+        GetOrAddComponent<CanvasGroup>().Alpha = IsEnabled() || color != null ? 1 : Faint;
+        foreach (var (image, usual) in _usual)
+            if (image != null) image.Color = usual;
+        _usual.Clear();
+        foreach (var image in !IsEnabled() && color != null ? GetInChildren<Image>(true) : [])
+        {
+            _usual.Add((image, image.Color));
+            image.Color = color!.Value;
+        }
         OnImageDisablerChanged.Send(IsEnabled());
     }
 }

@@ -279,7 +279,7 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
     }
 
     public override void Hide() => ShowDefaultAvatar();
-    public override void ShowDefaultAvatar() => portrait.Sprite = portrait2.Sprite = null;
+    public override void ShowDefaultAvatar() => portrait.Sprite = portrait2.Sprite = KalnVisuals.Configuration?.TransparentPixel;
     public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
 }
 

@@ -115,7 +115,11 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 
     private LevelButton.Kind Kind => _battle.Config.CampaignBattleType == CampaignBattleType.boss ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
-    private void ShowMedal(Medal? medal) => _medal.Color = Theme.Color(medal is not { } won ? Missing : _isOutOfBattleTokens ? OutOfTokens : _medals[(int)won]);
+    private void ShowMedal(Medal? medal)
+    {
+        var own = medal is { } it && !_isOutOfBattleTokens ? KalnVisuals.MedalSprite(it) : null;
+        (_medal.Sprite, _medal.Color) = own != null ? (own, Color.White) : (Theme.Icon("medal"), Theme.Color(medal is not { } won ? Missing : _isOutOfBattleTokens ? OutOfTokens : _medals[(int)won]));
+    }
     private void ShowLightning(bool isWon) => _lightning.Color = Theme.Color(!isWon ? Missing : _isOutOfBattleTokens ? OutOfTokens : "gold");
 }
 

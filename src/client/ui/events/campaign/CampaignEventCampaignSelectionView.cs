@@ -131,8 +131,15 @@ public sealed class CampaignEventCampaignSelectionView : Behaviour
     }) && (all || it.State.Medal >= medal));
 
     /// <summary>Where the shards of a hero are. It closes all popups.</summary>
-    internal static void FindHero(MenuSystems menus, string unitId, Action onClose) =>
-        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(menus.Player.UnitProgression.GetUnit(unitId), ResourceCategory.Shards, unitId, onClose: onClose);
+    /// <param name="onBack">Not called for whoever goes to one of the places.</param>
+    internal static void FindHero(MenuSystems menus, string unitId, Action onBack)
+    {
+        var isLeaving = false;
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(menus.Player.UnitProgression.GetUnit(unitId), ResourceCategory.Shards, unitId, hideParent: () => isLeaving = true, onClose: () =>
+        {
+            if (!isLeaving) onBack();
+        });
+    }
 
     private void ExplainMedals(SceneObject anchor) => _menus.TooltipManager?.ShowDescription(
         anchor, ArrowPosition.Down, text => KalnLocalization.CampaignEvent.CampaignSelectionMedalTooltip(text, CountMedals(all: false), CountMedals(all: true)));

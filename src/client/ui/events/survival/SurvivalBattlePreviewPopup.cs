@@ -219,8 +219,8 @@ public sealed class SurvivalBattlePreviewMilestoneWidget : PoolableWidget
         var (state, finished) = (viewData.SurvivalWaveState, viewData.FinishedWavesUntilCurrentWave);
         var wave = state.WaveState;
         var rewards = viewData.ShowMedal ? state.MedalRewards : state.RarityUpgradeRewards;
-        (_icon.Sprite, _icon.Color) = viewData.ShowMedal ? (Theme.Icon("medal"), Theme.Color(RewardWidget.ColorOf(state.Medal ?? default)))
-            : (KalnVisuals.RarityUpSprite(wave.RarityUpgradeOnCompletion ?? default), Theme.Color($"{wave.RarityUpgradeOnCompletion}".ToLowerInvariant()));
+        (_icon.Sprite, _icon.Color) = viewData.ShowMedal ? RewardWidget.SignOf(state.Medal ?? default)
+            : KalnVisuals.WaveRaritySprite(wave.RarityUpgradeOnCompletion ?? default) is { } own ? (own, Color.White) : (KalnVisuals.RarityUpSprite(wave.RarityUpgradeOnCompletion ?? default), Theme.Color($"{wave.RarityUpgradeOnCompletion}".ToLowerInvariant()));
         _condition.Say(viewData.ShowMedal ? KalnLocalization.Survival.Milestone_Condition : KalnLocalization.Survival.Milestone_RarityUp_Condition, wave.Index);
         _count.SceneObject.SetActive(viewData.IsInBattle);
         if (viewData.ShowMedal) _count.Say(KalnLocalization.Survival.Milestone_Condition_Count, finished, wave.Index + 1);

@@ -65,7 +65,7 @@ public sealed class ChatReplayWidget : AChatReplayWidget
         if (boss?.bossUnitId is not { } unitId) return;
         _playableLocalize1.Say(KalnLocalization.Units.ColouredRarityNameTerm((UnitRarity)boss.rarity));
         _playableLocalize2.Say(KalnLocalization.Units.UnitNameTerm(unitId));
-        _guildBossUnitImage.Sprite = PortraitArt.Get(UnitArt.Look(unitId) with { IsBoss = true }, 256, clear: true);
+        _guildBossUnitImage.Sprite = KalnVisuals.GuildBossReplaySprite(unitId) ?? PortraitArt.Get(UnitArt.Look(unitId) with { IsBoss = true }, 256, clear: true);
     }
 
     public void HandleOnPlayPressed() => ViewCommandExecutor.FetchAndPlayReplay(_data.ReplayId, _data.GameModeData!);

@@ -101,7 +101,7 @@ public sealed class GuildImprovementInfoWidget : PoolableWidget
         {
             GuildImprovementType.bombDamage => ("atom", "goldLow+20"), GuildImprovementType.maxMembers => ("people", "own+35"), _ => ("store", "green"),
         };
-        (_image.Sprite, _image.Color) = (Theme.Icon(sign), Theme.Color(color));
+        (_image.Sprite, _image.Color) = KalnVisuals.GuildImprovementSprite(type) is { } own ? (own, Color.White) : (Theme.Icon(sign), Theme.Color(color));
     }
 
     protected override void Build()

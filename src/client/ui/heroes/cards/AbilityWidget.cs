@@ -83,7 +83,7 @@ public sealed partial class AbilityWidget : PoolableWidget
     {
         _onClicked = _onRested = onClicked;
         _image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId) ? KalnVisuals.AbilitySprite(abilityId, isActiveAbility) : KalnVisuals.GeneralUnknownSprite();
-        _rarityFrame.Style("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant());
+        _rarityFrame.Frame("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant(), KalnVisuals.UnitRarityAbilityFrameSprite((rarity ?? UnitRarity.Common).ToRarity()));
         (_image.Color, _rarityFrame.Color) = (tint, tint);
         _image.Material = tint == Color.White ? null : Art.Materials.Grey;
         _levelContainer.SetActive(false);

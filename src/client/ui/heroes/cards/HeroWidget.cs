@@ -94,7 +94,7 @@ public sealed partial class HeroWidget : PoolableWidget
         var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;
         var isLocked = !data.isRewardPreview && (unit?.IsLocked() ?? !isMachine);
         var rarity = unit?.GetRarity() ?? UnitRarity.Common;
-        Background.Style("tile." + rarity.ToString().ToLowerInvariant());
+        Background.Frame("tile." + rarity.ToString().ToLowerInvariant(), KalnVisuals.UnitRarityFrameSprite(rarity.ToRarity(), isMachine));
         LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary);
         MaxedOutEffect.SetActive(data.showMaxedOutEffectIfMaxedOut is { } highest && unit?.IsMaxedOutAtRarity(highest) == true);
         // Who somebody will be nobody knows before they are there.

@@ -113,13 +113,14 @@ public sealed class HeroDetailScreenRarityFrame : Behaviour
     public void Show(UnitRarity rarity, UnitRarity? before = null)
     {
         var color = ColorOf(rarity);
+        if (KalnVisuals.UnitRarityDetailScreenFrameSprite(rarity.ToRarity()) is { } own) _frame.Sprite = own;
         _frame.Color = color;
         if (before is { } old) Tween.To(_frame, () => ColorOf(old), now => _frame.Color = now, color, SecondsToRise, Ease.QuartIn);
         _effect.SceneObject.SetActive(rarity >= UnitRarity.Epic);
         _effect.Color = color.WithAlpha(_effect.Color.A);
     }
 
-    private static Color ColorOf(UnitRarity rarity) => Theme.Color($"{rarity}".ToLowerInvariant());
+    private static Color ColorOf(UnitRarity rarity) => KalnVisuals.GetUnitRarityFxColor(rarity.ToRarity()) ?? Theme.Color($"{rarity}".ToLowerInvariant());
 }
 
 /// <summary>The sign of a faction; a tap tells about it.</summary>
