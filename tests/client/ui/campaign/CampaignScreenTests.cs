@@ -207,9 +207,8 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(15, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
     }
 
-    /// <summary>Unless the player has turned the page since.</summary>
-    [Theory, InlineData(false, 0), InlineData(true, 15)]
-    public void AfterAChestTheMapOpensWhereItWas(bool turns, int first)
+    [Fact]
+    public void AfterAChestTheMapStaysWhereItWasAndTheNextTimeLeadsOn()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
         CampaignScreenPage.Win(menus, 20);
@@ -219,11 +218,13 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Tap("left");
         _world.Tap("ClaimStarChest");
         CloseChest(menus);
-        if (turns) Taps.Buttons("right").Last().Clicked.Send();
+        Assert.Equal(0, FirstShown());
         menus.viewCommandExecutor.ToHome(true);
         menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         _world.Wait();
-        Assert.Equal(first, SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex));
+        Assert.Equal(15, FirstShown());
+
+        static int FirstShown() => SceneObject.FindAll<LevelButton>().Where(it => it.ActiveAndEnabled).Min(it => it.LocationIndex);
     }
 
     private void CloseChest(MenuSystems menus)

@@ -124,7 +124,7 @@ public sealed class SmallWidgetTests : IDisposable
         var button = CostButton.Create("Buy", "button.primary", Pieces.Layer("Canvas"), () => { });
         button.IsExact = isExact;
         button.Show(Cost.Of(ResourceType.gold, 12500));
-        Assert.Equal(isExact, button.GetInChildren<TextLabel>().Any(it => it.Text == "12500"));
+        Assert.Equal(isExact, button.GetInChildren<TextLabel>().Any(it => it.Text == "12,500"));
     }
 
     [Theory, InlineData(false), InlineData(true)]

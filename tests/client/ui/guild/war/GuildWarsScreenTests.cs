@@ -563,7 +563,7 @@ public sealed class GuildWarsScreenTests : IDisposable
         menus.viewCommandExecutor.ToBattleTab(true);
         _world.Wait();
         var scores = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.Select(side => player.GuildWarPhaseProgression.GetTeamData(side)!.currentScore);
-        Assert.Contains(SceneObject.FindAll<GameModeGuildWarsSection>()[0].GetInChildren<TextLabel>(), it => it.Text.StartsWith(string.Join(" : ", scores) + ". ", StringComparison.Ordinal));
+        Assert.Contains(SceneObject.FindAll<GameModeGuildWarsSection>()[0].GetInChildren<TextLabel>(), it => it.Text.StartsWith(string.Join(" : ", scores.Select(score => Numbers.Write(score))) + ". ", StringComparison.Ordinal));
     }
 
     /// <summary>Unless a chest waits there.</summary>
