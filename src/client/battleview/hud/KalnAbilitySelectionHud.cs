@@ -122,7 +122,6 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             else if (view.State == AbilityState.Confirmable) view.SetVisualState(AbilityState.Normal);
         }
         Describe(ability, _allAbilityViews[index].State);
-        Arrange();
     }
 
     // Questions about the selected unit where it stands or is to go
