@@ -90,7 +90,7 @@ public sealed class BattleDiaryTests
             "key D2", "key Up", "key Escape", "key Tab", "key Tab", "key Left", "key D2", "key Right",
         ],
         // From the tile on which the mark was last.
-        ["keys on a tile"] = ["key Tab", "key Left", "key Up", "key Right", "key Up"],
+        ["keys on a tile"] = ["key Tab", "key Left", "key Up", "key Right", "key Right", "key Right", "key Up"],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
         ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap AutoPlayOn", "sarmaVessant"],
@@ -252,7 +252,7 @@ public sealed class BattleDiaryTests
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
-            "charge" => new(["crevaSorrel:20"], ["skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20"], [[(3, 2)], [(3, 6), (4, 7)]], it => it.Units.Find(unit => unit.Id.StartsWith("crevaSorrel", StringComparison.Ordinal))!.RemainingHealth = 18),
+            "charge" => new(["crevaSorrel:20"], ["skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20"], [[(3, 2)], [(3, 6), (4, 7)]], it => it.Units.Find(unit => unit.Id.StartsWith("crevaSorrel", StringComparison.Ordinal))!.RemainingHealth = 9),
             "machines" or "last shot" => MeetMachines(shots: play == "machines" ? 5 : 1),
             "guarded" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["aurvaNpc6Steward:1", "belvoraNpc4Warden:1", "umbraNpc2Knight:1"], [[(3, 3), (4, 3)], [(2, 5), (4, 6), (4, 5)]],
                 it => it.Units.Find(unit => unit.Id.StartsWith("umbraNpc2Knight", StringComparison.Ordinal))!.RemainingHealth = 40),
