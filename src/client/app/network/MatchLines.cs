@@ -277,7 +277,7 @@ public sealed class MatchGuest(string path) : AConnectionController
             _line = Open(path);
             _line?.Send(_headers["channelIds"]);
         }
-        while (_line?.TryReceive(out var text) == true)
+        for (var left = MatchLine.MostReceived; left > 0 && _line?.TryReceive(out var text) == true; left--)
         {
             if (Status == ConnectionStatus.Connected) Tell(text);
             else
