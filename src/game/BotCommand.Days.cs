@@ -31,6 +31,7 @@ public sealed partial class BotCommand
         using var watch = WatchFrames();
         try
         {
+            MakePlayer();
             var first = _visit.Date;
             for (var day = 0; day < days; day++)
             {

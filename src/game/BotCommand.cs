@@ -11,6 +11,7 @@ public sealed partial class BotCommand : WindowCommand
     private const string Everything = "all";
     /// <summary>How long a visit lasts before the game is closed, in frames.</summary>
     private const int ShortestVisit = 100, LongestVisit = 4000;
+    private const int DaysInGuild = 7;
     /// <summary>A frame that takes longer has got stuck, on whatever machine.</summary>
     private static readonly TimeSpan _longestFrame = TimeSpan.FromMinutes(3);
 
@@ -25,7 +26,7 @@ public sealed partial class BotCommand : WindowCommand
     [Option("begins each program from this template of the server, which takes the key of an administrator", "NAME")] public string? Template { get; set; }
     [Option("plays by the rules of this build, whatever others the server names")] public bool OwnRules { get; set; }
     [Option("wins each battle by the developers' cheat soon after it has begun")] public bool CheatWin { get; set; }
-    [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
+    [Option("begins with a player who has come past N battles of the campaigns, with the heroes that people have by then, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
     [Option("one player lives so many days, visits the game twice each day, and takes all that there is to take", "N", Max = 1000)] public int? Days { get; set; }
     [Option("the day on which it begins; without one each seed has a day of its own", "YYYY-MM-DD")] public string? Date { get; set; }
     [Option("these live events of the content run from the first day on, whatever the calendar says", "NAME,NAME")] public string? Events { get; set; }
@@ -64,9 +65,10 @@ public sealed partial class BotCommand : WindowCommand
         var began = DateTime.Now;
         List<TestReport> reports = [];
         using var watch = WatchFrames();
-        var own = Player == null && (programs.Length > 1 || Restarts > 0) ? Player = FolderLock.TakeNew("kaln-bot") : null;
+        var own = Player == null && (programs.Length > 1 || Restarts > 0 || Won > 0) ? Player = FolderLock.TakeNew("kaln-bot") : null;
         try
         {
+            MakePlayer();
             Random dice = new(Seed);
             foreach (var program in programs)
             {
@@ -89,6 +91,17 @@ public sealed partial class BotCommand : WindowCommand
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
         Console.WriteLine($"{TestReports.ToText($"{Name}-{Seed}", began, reports)}\n{_bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
+    }
+
+    /// <summary>The same one as by "economy --before". On a server only the game itself can tell what was won.</summary>
+    private void MakePlayer()
+    {
+        if (Won == 0 || Server != null) return;
+        if (Directory.Exists(Player) && Directory.EnumerateFileSystemEntries(Player).Any(static it => !Path.GetFileName(it).StartsWith('.'))) throw new CommandException($"{Player} holds a player already, who goes on without --won");
+        var content = GameContent.Load(Folders.Content);
+        var battles = OddsTable.Always(content).Battles.Count;
+        if (Won >= battles) throw new CommandException($"there are {battles} battles, and one has to be left");
+        EconomyCommand.LiveUntil(content, Won + 1, Player!, _visit.AddDays(-DaysInGuild));
     }
 
     private IEnumerable<AutoBotSequence> GetFirstSteps()
@@ -115,7 +128,7 @@ public sealed partial class BotCommand : WindowCommand
     protected override void Open(World world)
     {
         TimeManager.Device = _clock;
-        if (Won > 0 && !_hasBegun) _clock.Now = _visit.AddDays(-7);
+        if (Won > 0 && !_hasBegun) _clock.Now = _visit.AddDays(-DaysInGuild);
         else PassTime();
         Seeds.Repeat(Seed + _bot.Frames);
         Rng.Seed(Seed + _bot.Frames);
@@ -137,8 +150,7 @@ public sealed partial class BotCommand : WindowCommand
             _player = player;
             if (_hasBegun) return;
             _hasBegun = true;
-            if (Won > player.BattleCount) throw new CommandException($"there are {player.BattleCount} battles to win, not {Won}");
-            MadeUpPlayer.WinBattles(player, Won);
+            if (Server != null) MadeUpPlayer.WinBattles(player, Math.Min(Won, player.BattleCount));
             // On a real server no made-up players would take part.
             if (Won > 0 && player.Services.localBackend != null && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
             PassTime();

@@ -19,9 +19,9 @@ public class DesktopTests
         protected override void OnLateFrame() { }
     }
 
-    /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself. No key spends what is hard to get back, nor does what cannot be undone.</summary>
+    /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself. No key spends what pays for more than battles, nor does what cannot be undone.</summary>
     [Theory, InlineData(1, "", false, 1), InlineData(2, "", false, 0), InlineData(1, "Popup", false, 0), InlineData(1, "Tip", false, 1), InlineData(1, "", true, 0), InlineData(1, "TapsOnly", false, 0)]
-    [InlineData(1, "gems", false, 0), InlineData(1, "raidTicket", false, 0), InlineData(1, "gold", false, 1), InlineData(2, "gems", false, 1), InlineData(1, "Irrevocable", false, 0)]
+    [InlineData(1, "gems", false, 0), InlineData(1, "raidTicket", false, 0), InlineData(1, "gold", false, 0), InlineData(1, "guildWarToken", false, 1), InlineData(2, "gems", false, 1), InlineData(1, "Irrevocable", false, 0)]
     public void EnterPressesTheOneGoldButton(int gold, string cover, bool isTyping, int pressed)
     {
         using var world = GameWorld.Open();
@@ -82,6 +82,25 @@ public class DesktopTests
                 world.Step();
             }
         }
+        Assert.Equal(expected, pressed);
+    }
+
+    /// <summary>A page has many words that explain themselves, and whoever takes the keys wants to do something.</summary>
+    [Theory, InlineData(Key.Tab, "B"), InlineData(Key.Down, "B")]
+    public void KeysComeToWordsLast(Key key, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var (layer, pressed) = (Pieces.Layer("Page"), "");
+        foreach (var (name, y) in new[] { ("A", -100), ("B", -400) }) Pieces.At(Shape.New<Button>(name, "button", layer), Align.UpperCenter, 0, y, 300, 100).Clicked.Add(() => pressed += name);
+        Pieces.At(Pieces.Text("Words", "body", layer), Align.UpperCenter, 0, -250, 300, 60).Explain("Words");
+        world.Step();
+        foreach (var typed in (Key[])[Key.Tab, key, Key.Enter])
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(typed, isDown);
+                world.Step();
+            }
         Assert.Equal(expected, pressed);
     }
 

@@ -20,6 +20,7 @@ public sealed class EconomyCommand : Command
         "N")] public int Before { get; set; }
     [Option("where --before keeps the player", "FOLDER")] public string? Keep { get; set; }
 
+    private const string Usual = "keen";
     private static readonly PlayerHabits[] _players =
     [
         new("casual", [(19, 20)]),
@@ -31,7 +32,7 @@ public sealed class EconomyCommand : Command
     public override int Run()
     {
         var content = GameContent.Load(Folders.Content);
-        if (Before > 0) return KeepOne(content, OddsTable.Always(content));
+        if (Before > 0) return KeepOne(content);
         var odds = OddsTable.Get(content, Path.Combine(Folders.Root, "out", "economy", Rough ? "odds-rough.json" : "odds.json"), Threads, Rough);
         if (Ledger)
         {
@@ -47,27 +48,34 @@ public sealed class EconomyCommand : Command
         return 0;
     }
 
-    /// <summary>Saves a player who stands before a certain battle today. He plays twice, because only after the first time is it known how many days ago he has to begin.</summary>
-    private int KeepOne(GameContent content, OddsTable odds)
+    private int KeepOne(GameContent content)
     {
         if (Keep is null) throw new CommandException("--before needs --keep FOLDER");
         if (Directory.Exists(Keep) && Directory.EnumerateFileSystemEntries(Keep).Any()) throw new CommandException($"{Keep} holds something already");
-        var habits = Array.Find(_players, player => player.Name == Player) ?? _players[1];
-        EconomyPlayer Live(string? folder, DateTime? start)
-        {
-            EconomyPlayer player = new(content, odds, habits, Seed, Skill / 100.0, folder, start) { StopsBefore = Before };
-            for (var day = 0; day < Days && !player.HasStopped; day++) player.PlayDay(day);
-            return player.HasStopped ? player : throw new CommandException($"nobody came to battle {Before} within {Days} days");
-        }
-        var now = DateTime.UtcNow;
-        var age = Live(null, null).Age;
-        Directory.CreateDirectory(Keep);
-        var player = Live(Keep, now.Date.AddDays(-Math.Ceiling(age.TotalDays) - 1));
-        player.Keep();
-        TimeManager.SetTimeTravel(0, null);
-        Console.WriteLine($"{habits.Name}, day {player.Age.TotalDays + 1:0}: " + string.Join(", ",
+        var player = LiveUntil(content, Before, Keep, DateTime.UtcNow, Player, Seed, Skill, Days);
+        Console.WriteLine($"{(Player == "" ? Usual : Player)}, day {player.Age.TotalDays + 1:0}: " + string.Join(", ",
             player.Units.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(8).Select(hero => $"{hero.Id} {hero.GetPower()}")));
         return 0;
+    }
+
+    /// <summary>Somebody for whom a battle of the campaigns is next, with the heroes that people have by then. Lives twice: only then is it known how many days before the end to begin.</summary>
+    /// <param name="folder">Keeps the player.</param>
+    internal static EconomyPlayer LiveUntil(GameContent content, int battle, string folder, DateTime end, string name = "", int seed = 1, int skill = 100, int days = 365)
+    {
+        var (odds, habits) = (OddsTable.Always(content), Array.Find(_players, player => player.Name == (name == "" ? Usual : name))!);
+        var age = Live(null, null).Age;
+        Directory.CreateDirectory(folder);
+        var player = Live(folder, end.Date.AddDays(-Math.Ceiling(age.TotalDays) - 1));
+        player.Keep();
+        TimeManager.SetTimeTravel(0, null);
+        return player;
+
+        EconomyPlayer Live(string? kept, DateTime? start)
+        {
+            EconomyPlayer player = new(content, odds, habits, seed, skill / 100.0, kept, start) { StopsBefore = battle };
+            for (var day = 0; day < days && !player.HasStopped; day++) player.PlayDay(day);
+            return player.HasStopped ? player : throw new CommandException($"nobody came to battle {battle} within {days} days");
+        }
     }
 
     private void Tell(PlayerHabits habits, List<EconomyPlayer> players, int battles)

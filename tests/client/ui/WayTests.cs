@@ -35,7 +35,7 @@ public sealed partial class WayTests
             new BattlePassesPage(), "Starter", "then > Inbox_ClaimAll > RewardPopup_Continue > wait > 2nd Drafting_Choose > Blocker > wait",
             (_, menus) => menus.Player.BattlePassProgression.CheatAddScorePoints(menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!.GetLiveEventId(), 40)),
         ["pass, chests"] = () => new(new BattlePassesPage(), "Climbing", "then > Chest > ChestScreen_ShowAll > RewardPopup_Continue > Inbox_ClaimAll > RewardPopup_Continue", PutChests),
-        ["new hero, quests"] = () => new(new MilestoneEventsPage(), "New hero, much has happened", "QuestScreen_Claim > Blocker > RewardPopup_Continue > wait > QuestScreen_Claim > Blocker"),
+        ["new hero, quests"] = () => new(new MilestoneEventsPage(), "New hero, much has happened", "QuestScreen_Claim > Blocker > wait > QuestScreen_Claim > Blocker"),
         ["new hero, chest"] = () => new(
             new MilestoneEventsPage(), "New hero, much has happened", "then > LegendaryEvent_Chest_Open > twice ShopProductWidget_FreeCost > ChestScreen_ShowAll > RewardPopup_Continue",
             Own(ResourceType.hreCurrency, 20)),
@@ -258,7 +258,7 @@ public sealed partial class WayTests
         ["upgrade, parts"] = () => new(new UpgradesPage(), "All", "then > 2nd UpgradeIngredientWidget > twice CraftableUpgrades_Button_Apply", Own(ResourceType.gold, 800)),
         ["upgrade, put in"] = () => new(new UpgradesPage(), "Ready", "then > twice ApplyUnitUpgradePopup_Apply", Own(ResourceType.gold, 20)),
         ["quest, chest"] = () => new(new QuestsPage(), "Chest", "twice QuestScreen_Open > ChestScreen_ShowAll > RewardPopup_Continue"),
-        ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > Blocker > RewardPopup_Continue > hours 24 > twice QuestScreen_DailyLoginBonusToday"),
+        ["quest, gifts of two days"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_DailyLoginBonusToday > Blocker > hours 24 > twice QuestScreen_DailyLoginBonusToday"),
         ["quest, claimed"] = () => new(new QuestsPage(), "Done", "twice QuestScreen_Claim > ChestScreen_ShowAll > RewardPopup_Continue > QuestScreen_GoTo"),
         ["quest, in a wide window"] = () => new(new QuestsPage(), "Done", "turn"),
         ["profile, frame that is locked"] = () => new(new ProfilePage(), "Avatars", "PlayerProfilePopup_Frames > 8th Touch > PlayerProfilePopup_Use > PlayerProfilePopup_Avatars > PlayerProfilePopup_Use"),

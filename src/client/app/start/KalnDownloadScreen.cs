@@ -82,7 +82,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     public void UpdateProgress(ulong remaining, ulong total)
     {
         var percent = total == 0 ? 0 : (total - remaining) * 100 / total;
-        _percentage.Text = $"{percent}%";
+        _percentage.Text = Numbers.Percent((long)percent);
         _size.Text = $"{FileSize(total - remaining, "{0:0.0}")} / {FileSize(total, "{0:0.#}")}";
         _progressBar.AnimateToValue(percent);
     }

@@ -96,7 +96,7 @@ public sealed class LoadingScreen : Behaviour
     {
         (_currentProgress, _speed) = (newProgress, 0);
         _fill.RectTransform.AnchorMax = new(Math.Clamp(newProgress, 0.01f, 1), 1);
-        _percent.Text = newProgress.ToString("P0", CultureInfo.InvariantCulture).Replace(" ", "", StringComparison.Ordinal);
+        _percent.Text = Numbers.Percent((int)MathF.Round(newProgress * 100));
     }
 
     /// <summary>Never goes back.</summary>

@@ -128,6 +128,9 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         SetResult(0, false, null, null);
         ShowMatch(didWin, didWin ? BattleEndType.PvpVictory : BattleEndType.Defeat, unitsResults, modifiers);
         BattleEndScreenPvpRewardWidget.Show(battleEndResult);
+        // What helps in the campaign helps there, too.
+        if (!didWin && _campaignProgressions?.GetFunnelCampaign() is { } campaign)
+            ShowDefeatTips(_defeatTipsUtil?.GetDefeatTips(new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId)) ?? []);
         ShowBattle(GameMode.PvP, null, isFriendly: false, hasInfo: true);
     }
 
@@ -257,7 +260,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         ShowContainer(BattleEndType.Defeat);
         ShowUnitPortraits(unitsResults, modifiers);
         ShowRewards(rewards, showWhenNoRewards: tips.Count == 0);
-        if (tips.Count > 0) ShowDefeatTips(tips);
+        ShowDefeatTips(tips);
         ShowLightningVictoryRewardIfNecessary(false, rewards);
         Conclude(false, unitsResults.Heroes);
     }
@@ -340,7 +343,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 
     private void ShowDefeatTips(List<DefeatTip> tips)
     {
-        DefeatTipsGroup.SetActive(true);
+        DefeatTipsGroup.SetActive(tips.Count > 0);
         foreach (var tip in tips) WidgetPool.GetTrackedInstance(this, GuiId, DefeatTipTemplate, DefeatTipsContainer).ShowDefeatTip(tip, HandleOnBackToMapTapped);
     }
 

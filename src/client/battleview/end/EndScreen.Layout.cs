@@ -249,7 +249,7 @@ public abstract partial class EndScreen
     /// <param name="kind">Its amount is told by <see cref="ShowCost"/>.</param>
     protected static TextLabel Cost(Button button, Cost kind)
     {
-        if (!kind.IsEarnedAgain) button.SceneObject.Add<Irrevocable>();
+        if (!kind.IsForBattles) button.SceneObject.Add<Irrevocable>();
         var cost = Panel("pill.low", button, Align.LowerCenter, 0, 14, 118, 44).NameAtRest(kind.Name);
         Sign(kind.Sign, cost, Align.MiddleLeft, 9, 0, 40);
         return Text("", "number", cost, Align.MiddleLeft, 54, 0, 58, 38);

@@ -520,8 +520,8 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             var further = unit.GetExtraRange();
             stats.Add(new("aim", (unit.Range + further).ToString(), further != 0 ? "green" : "text", UnitTooltips.Range));
         }
-        if (unit.CanBlock && UnitTooltips.GetBlockChance(unit) is var block) stats.Add(new("castle", block + "%", Changed(block - unit.BlockChance), UnitTooltips.Block));
-        if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
+        if (unit.CanBlock && UnitTooltips.GetBlockChance(unit) is var block) stats.Add(new("castle", Numbers.Percent(block), Changed(block - unit.BlockChance), UnitTooltips.Block));
+        if (unit.CanDealCriticalDamage) stats.Add(new("star", Numbers.Percent(unit.CriticalChance + unit.CriticalChanceModification), Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
         if (burst != null) stats.Add(burst);
         else if (unit.Damage >= 1 && stats.Count + (unit.Weapons?.Count ?? 0) <= Chips) AddWeapons();
         // Whoever is caged can do nothing with all that.
@@ -539,7 +539,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
                 var ratio = StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []) + piercing;
                 var times = Math.Max(0, weapon.Hits + hits);
                 stats.Add(new(
-                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Math.Clamp(ratio, 0, 100)}%", Changed(Math.Sign(hits) + Math.Sign(piercing)), it => UnitTooltips.Weapon(it, weapon),
+                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Numbers.Percent(Math.Clamp(ratio, 0, 100))}", Changed(Math.Sign(hits) + Math.Sign(piercing)), it => UnitTooltips.Weapon(it, weapon),
                     Picture: KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee)));
             }
         }
@@ -837,6 +837,6 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
         };
         if (configuration?.TryGetNumberConstant(constant, out var number) != true) return null;
         // The rules write what a web takes from the defence below zero.
-        return effect == EffectType.SpiderWeb ? $"{-number}" : $"{number}%";
+        return effect == EffectType.SpiderWeb ? $"{-number}" : Numbers.Percent(number);
     }
 }

@@ -469,7 +469,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (intoShield.Most > 0) chance = 0;
         _mayBeCritical = chance > 0 && !isBlock;
         BlockSign.SetActive(chance > 0 && isBlock);
-        chanceText.Text = $"{chance}%";
+        chanceText.Text = Numbers.Percent(chance);
         GuaranteedKillIndicator.SetActive(kills);
         GuaranteedOverkillIndicator.SetActive(overkills);
         PredictionPlate.Style(reach switch { PredictionReach.AtOnce => "forecast.now", PredictionReach.Helps => "forecast.help", PredictionReach.HurtsOwn => "forecast.own", _ => "forecast" });

@@ -55,6 +55,7 @@ public sealed class AchievementScreen : PageScreen
         var waiting = _waitingRow = Row(words, 18);
         _waiting = Text("", "body", waiting).In("green+20").Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", waiting, () => ViewCommandExecutor.ClaimAllAchievements());
+        _claimAll.SceneObject.Add<GreenAsGold>();
         var list = Scroll(Body);
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _widgets = new(this, list);

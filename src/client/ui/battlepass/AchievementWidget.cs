@@ -53,7 +53,7 @@ public sealed class AchievementWidget : PoolableWidget
         _progress.ImmediatelySetValue(milestone.GetCurrentProgress());
         _claim.SceneObject.SetActive(isClaimable);
         _share.SceneObject.SetActive(!isClaimable && !isOver);
-        _share.Text = $"{(long)milestone.GetCurrentProgress() * 100 / Math.Max(1, milestone.GetNeededProgress())}%";
+        _share.Text = Numbers.Percent((long)milestone.GetCurrentProgress() * 100 / Math.Max(1, milestone.GetNeededProgress()));
         _completed.SetActive(isOver);
         _rewardPlace.SceneObject.SetActive(!isOver);
         if (!isOver && milestone.GetReward() is { } reward) _reward.Add().Show(reward, default);

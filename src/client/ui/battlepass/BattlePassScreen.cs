@@ -207,6 +207,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", content, () => ViewCommandExecutor.ClaimAllBattlePassRewards(_claimAll.Transform), "gift");
+        _claimAll.SceneObject.Add<GreenAsGold>();
         _toQuests = Act("UI/BattlePass_ToQuests", "button", content, () => ViewCommandExecutor.ToQuests(true), "quest");
         _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { })
             .TellWhyNot(() => _model?.CanFinishBattlePassManually() == false ? TermOf(KalnLocalization.BattlePass.BattlePassStarter_Button_Flyout_ClaimAllRewards) : null);

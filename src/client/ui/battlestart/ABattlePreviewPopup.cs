@@ -146,7 +146,7 @@ public abstract class ABattlePreviewPopup : HalvesPopup
         _next.SceneObject.SetActive(hasNext);
         Stars.SceneObject.SetActive(stars != WithoutStars);
         foreach (var (i, star) in _stars.Index()) star.Color = Theme.Color(i < stars ? "gold" : "panelHigh+10");
-        _balance.Show(playerPower, enemyPower, difficultyIndex);
+        _balance.Show(playerPower, enemyPower, difficultyIndex, Menus.Player.UnitProgression);
         ShowRule(mode);
         var gathered = rewards.Sum();
         // The words of a lesson stand above the panel.

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnMeta;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -12,7 +13,7 @@ public sealed class PowerBalance : Behaviour
     /// <summary>Behind the verdict, by difficulty.</summary>
     public static IReadOnlyList<string> Plates { get; } = ["plate.uncommon", "plate.even", "plate.enemy", "plate.enemy"];
 
-    private TextLabel _own = null!, _enemy = null!, _verdict = null!;
+    private TextLabel _own = null!, _enemy = null!, _verdict = null!, _why = null!;
     private Image _plate = null!;
 
     /// <param name="onTap">Gets what was tapped. The verdict explains itself.</param>
@@ -27,6 +28,7 @@ public sealed class PowerBalance : Behaviour
         it._plate = Panel("plate.even", panel, Align.MiddleCenter, 0, 0, 210, 182);
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 148, 64, Align.MiddleCenter);
         (it._verdict.MinSize, it._verdict.MaxSize) = (26, 56);
+        it._why = Text("", "caption.center", parent).In("muted+30");
         panel.Tell(() => onTap(panel.SceneObject));
         it._plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_Difficulty, ArrowPosition.Up);
         panel.SceneObject.Add<TutorialElementButton>().TypeId = TutorialType.BppDifficulty;
@@ -42,8 +44,12 @@ public sealed class PowerBalance : Behaviour
     }
 
     /// <param name="difficulty">From 0 to 3.</param>
-    public void Show(int own, int enemy, int difficulty)
+    /// <param name="units">Tells how hard it would be by the two numbers alone.</param>
+    public void Show(int own, int enemy, int difficulty, IUnitProgression units)
     {
+        var more = difficulty - units.GetDifficultyIndexForPower(enemy, own);
+        _why.SceneObject.SetActive(more != 0);
+        _why.Say(more > 0 ? "UI/PowerBalance_FightBetter" : "UI/PowerBalance_FightWorse");
         (_own.Text, _enemy.Text) = (Numbers.Write(own), Numbers.Write(enemy));
         _plate.Style(Plates[Math.Clamp(difficulty, 0, Plates.Count - 1)]);
         _verdict.Say(KalnLocalization.Ui.BattlePreviewPopup_DifficultyDescription, difficulty);

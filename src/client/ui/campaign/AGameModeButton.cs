@@ -298,7 +298,7 @@ public abstract class AGameModeButton : PoolableWidget
     private void SayProgress(int now, int upper)
     {
         if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
-        else if (HasLongProgress) _road.Text.Say(ProgressWords, ("CURRENT", Numbers.Grouped(now)), ("MAX", Numbers.Grouped(upper)));
+        else if (HasLongProgress) _road.Text.Say(ProgressWords, ("CURRENT", Numbers.Write(now)), ("MAX", Numbers.Write(upper)));
         else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
     }
 

@@ -311,7 +311,8 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             OnOneShotFinishedHiding = _ =>
             {
                 _starChests.AnimateProgress();
-                ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, true, true);
+                // The next time the way leads on to the next battle.
+                ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => _battleToShow = null, ResourceCategory.PendingHeroUnlocks, true, true);
             },
         });
     }

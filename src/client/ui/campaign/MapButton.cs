@@ -36,6 +36,7 @@ public abstract class MapButton : Behaviour
     {
         ShowLight(isNext);
         Button.Breathe(isNext ? 0.05f : 0);
+        Button.GetOrAddComponent<OnlyAnswer>().Enabled = isNext;
     }
 
     /// <summary>Puts a button where a point of the land is seen, as large as a thing of that size would be there.</summary>

@@ -110,6 +110,7 @@ public sealed partial class KalnHeroDetailsScreen
         (_nextStepWords, _nextStep) = (words.SceneObject, Text("", "heading", words));
         Text("UI/HeroDetailsScreen_NextStep_Note", "caption", words);
         _evolveButton = Act("UI/HeroDetailsScreen_PromoteHeroButton", "button.primary", row, HandleOnEvolveTapped, "star").Grow().Breathe(0.012f);
+        _evolveButton.SceneObject.Add<Irrevocable>();
         _evolveButtonText = _evolveButton.GetInChildren<Localize>(inactive: true)[0];
         _evolveReady = ImprovementWidget.SetUp(_evolveButton, () => _currentUnit == null ? ImprovementState.None : _player.ImprovementCalculator.GetForUnitEvolve(_currentUnit.Id), showNumber: false);
         ImprovementWidget.SetUp(_wayInfo, _player.ImprovementCalculator.GetForNotSeenUnitResetToken, showNumber: false);

@@ -21,6 +21,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private const float NameWidth = 620, NameHeight = 104, MissingWidth = 300, NameGap = 28;
 
     private readonly List<RectTransform> _arrows = [];
+
+    /// <summary>Where the player pressed one last. They may have to make room for the next hero, but go back only with the page.</summary>
+    private float _arrowsHeld = float.MaxValue;
     private UserProgression _player = null!;
     private IReadOnlyList<IUnitModel> _unitModels = [];
     private IUnitModel _currentUnit = null!;
@@ -76,7 +79,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     public override void Show()
     {
         if (_unitModels.Count == 0) OpenAt(new([.. _player.UnitProgression.GetAllUnitsForCollectionScreen().Order(Comparer<IUnitModel>.Create(KalnHeroCollectionScreen.CompareByPower))], 0));
-        _currentState = DetailsScreenState.Stats;
+        (_currentState, _arrowsHeld) = (DetailsScreenState.Stats, float.MaxValue);
         DeselectCurrentXpBook();
         ResetAnimations();
         base.Show();
@@ -134,7 +137,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        var below = PageLayout.IsWide ? Head.Rect.Height - ArrowSize : MathF.Min(Head.Rect.Height - ArrowSize / 2, ArrowsBelowTop);
+        var below = PageLayout.IsWide ? Head.Rect.Height - ArrowSize : MathF.Min(MathF.Min(Head.Rect.Height - ArrowSize / 2, ArrowsBelowTop), _arrowsHeld);
         // Where a high sheet leaves no room below equipment and abilities, they stand between those and the hero.
         var aside = ArrowSize / 2 + (below - ArrowSize / 2 < EndOfSides ? SideSize + ArrowsOutside : -ArrowsOutside);
         (_arrows[0].AnchoredPosition, _arrows[1].AnchoredPosition) = (new(aside, -below), new(-aside, -below));
@@ -217,6 +220,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void Turn(int by)
     {
         (_page, _turned, _bookCount) = (_page + by, by, 1);
+        _arrowsHeld = -_arrows[0].AnchoredPosition.Y;
         Menus.Tracking.GuiInteraction(GuiId, GuiElementId.HeroStage, TrackingActionTypeId.GuiIsInteractedWith);
         Menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId, $"{GuiElementId.HeroStage}");
         ResetAnimations();
@@ -263,7 +267,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         // What comes in moves to its place, and would miss it if it became narrower on the way.
         var name = At(Shape.New<RectTransform>("Name", "", Head), Align.UpperLeft, 4, 6, NameWidth, NameHeight);
-        _unitName = Text("", "display", name, Align.UpperLeft, 0, 0, NameWidth, NameHeight).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero);
+        _unitName = Text("", "display", name, Align.UpperLeft, 0, 0, NameWidth, NameHeight).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero, opensByTap: true);
         _unitName.MinSize = 50;
         // Crowns and plumes reach up here.
         var title = Row(At(Row(Head, 0), Align.UpperLeft, 4, -88, 640, 46), 0, "pill");

@@ -25,7 +25,7 @@ public class ComparableStatWidget : PoolableWidget
         Clear();
         (_statIcon.Sprite, _statIcon.Color) = KalnVisuals.ItemStatSign(statType);
         _statName.Show(KalnLocalization.Stats.StatsNameTerm(statType));
-        _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{Numbers.Write(value)}{(IsChanceStat(statType) ? "%" : "")}";
+        _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{(IsChanceStat(statType) ? Numbers.Percent(value) : Numbers.Write(value))}";
     }
 
     /// <summary>For somebody who strikes and is protected in a way of his own.</summary>
@@ -56,7 +56,7 @@ public class ComparableStatWidget : PoolableWidget
     }
 
     /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
-    public void ShowChance(int before, int after) => _statValue.Text = $"{before}% → {after}%";
+    public void ShowChance(int before, int after) => _statValue.Text = $"{Numbers.Percent(before)} → {Numbers.Percent(after)}";
 
     /// <summary>As the hero's own page writes it.</summary>
     public void ShowChange(int before, int after)

@@ -203,8 +203,10 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         }
         if (gold is { } price) _upgrade.Show(Cost.Of(ResourceType.gold, price.Amount, () => Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _upgrade.Show();
+        // Tokens are dear as well.
+        _upgrade.NeedsTap = true;
         // What is missing is red, and a tap leads to it.
-        _upgrade.ShowReady(isUsable);
+        _upgrade.ShowReady(() => isUsable && costs.TrueForAll(cost => Menus.Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount)));
     }
 
     private Action<Localize>? WhyNot() => _state is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MissingXpLevel ? text => KalnLocalization.Abilities.UpgradeFlyout(text, _state) : null;

@@ -10,15 +10,13 @@ namespace KalnClient;
 /// <param name="CanPay">Otherwise it is red. Whoever shows it asks again and again, as tokens and energy come back while the player looks. None for what is never missing.</param>
 public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Localize> Name, int Amount, Func<bool>? CanPay = null)
 {
-    private static readonly string?[] _earnedAgain = [ResourceType.gold.ToConfigString(), ResourceType.guildWarToken.ToConfigString()];
-
     public bool IsThere => CanPay?.Invoke() != false;
 
-    /// <summary>It comes back with time, or with every battle.</summary>
-    public bool IsEarnedAgain { get; private init; }
+    /// <summary>It comes back with time, and pays for nothing but battles.</summary>
+    public bool IsForBattles { get; private init; }
 
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
-    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsEarnedAgain = true };
+    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsForBattles = true };
 
     public static Cost Energy(int amount, Func<bool>? canPay = null) => Of(Reward.ForStamina("stamina", amount), canPay);
     public static Cost Of(ResourceType type, int amount, Func<bool>? canPay = null) => Of(Reward.ForResource(type, amount), canPay);
@@ -27,7 +25,7 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
         Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), () => resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
 
     private static Cost Of(Reward what, Func<bool>? canPay) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, canPay)
-        { IsEarnedAgain = what.Type == RewardType.Stamina || what.ResourceCategory == ResourceCategory.Global && _earnedAgain.Contains(what.Id) };
+        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken) };
 }
 
 /// <summary>A button with its price, which can change.</summary>
@@ -124,7 +122,7 @@ public sealed class CostButton : Behaviour
             var (place, sign, amount) = _costs[i];
             place.SetActive(i < costs.Length);
             if (i >= costs.Length) continue;
-            NeedsTap |= !costs[i].IsEarnedAgain;
+            NeedsTap |= costs[i] is { Amount: > 0, IsForBattles: false };
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var exact = Numbers.Write(costs[i].Amount);
             amount.Text = IsExact ? exact : KalnLocalization.Resources.FormatAmount(costs[i].Amount);

@@ -194,6 +194,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             _misses.Init(mercy.totalRollsForGuaranteedHit, hideText: true);
             _misses.ImmediatelySetValue(mercy.isNextRollGuaranteedHit ? mercy.totalRollsForGuaranteedHit : mercy.rollsWithoutHit);
         }
+        if (ShowDropChancesPopupCommand.IsFirstSummon(mercy)) Text("UI/Portal_ChancesLater", "caption", _odds);
         foreach (var (kind, chance) in DropChanceKind.GetShares(entries))
         {
             var place = Row(_odds, 8).Grow().NameAtRest(kind.Term, ShowDropChancesPopupCommand.IsFirstSummon(mercy) ? "UI/Sign_SummonChanceLater" : "UI/Sign_SummonChance");

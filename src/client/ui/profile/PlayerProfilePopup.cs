@@ -347,7 +347,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         var (now, next) = (Progression.GetPowerNeededToReachLevel(level), Progression.GetPowerNeededToReachLevel(level + 1));
         var share = GetPowerPercentageToNextLevel(total, now, next);
         _allUnitsPower.Text = Numbers.Write(total);
-        _toNextLevel.Text = $"{(int)(share * 100)}%";
+        _toNextLevel.Text = Numbers.Percent((int)(share * 100));
         _levelBar.Init(100, hideText: true);
         _levelBar.ImmediatelySetValue(share * 100);
         if (next > now) _toNextLevelText.Say("UI/PlayerProfilePopup_ToNextLevel", ("LEVEL", level.GetValue() + 1));

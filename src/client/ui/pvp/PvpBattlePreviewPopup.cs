@@ -48,7 +48,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _position.Say("UI/Home_Place", ("PLACE", pvpEncounter.opponentPosition + 1));
         _gain.Say(KalnLocalization.Ui.Pvp_RatingChangeOnVictory, pvpEncounter.ratingGain);
         _loss.Say(KalnLocalization.Ui.Pvp_RatingChangeOnDefeat, pvpEncounter.GetRatingLoss(useReducedRatingLoss: false));
-        _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
+        _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex, Menus.Player.UnitProgression);
         foreach (var enemy in enemyMachineOfWar == null ? enemies : [.. enemies, enemyMachineOfWar]) _enemies.Add().Show(enemy, isAlly: false);
         _noMachine.SceneObject.SetActive(enemyMachineOfWar == null);
         _noMachine.Transform.SiblingIndex = _noMachine.Transform.Parent!.ChildCount - 1;

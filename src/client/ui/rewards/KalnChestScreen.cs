@@ -249,7 +249,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (index >= _rewards.Count)
         {
             var lid = ShutChest();
-            if (!_skipSummary) ShowRewardSummary();
+            // The card of a single thing has told all about it.
+            if (!_skipSummary && _rewards.Count != 1) ShowRewardSummary();
             else if (lid == null) CloseChest();
             else
             {

@@ -19,7 +19,7 @@ public sealed class KeysBeginHere : Behaviour;
 /// <summary>While the button is green, the keys mean it as if it were gold.</summary>
 public sealed class GreenAsGold : Behaviour;
 
-/// <summary>There is no other, so the keys mean it whatever its colour.</summary>
+/// <summary>Nothing else is meant there, such as the next battle on a map, so the keys mean it whatever its colour.</summary>
 public sealed class OnlyAnswer : Behaviour;
 
 /// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
@@ -36,6 +36,9 @@ public sealed class GoldButton
     private readonly KeyFocus _focus = new();
     private bool _wasTyping;
 
+    /// <summary>While it is pressed: whoever has led the frame there by key has read it.</summary>
+    internal static bool IsFramed { get; private set; }
+
     /// <summary>At the end of each frame.</summary>
     public void Update()
     {
@@ -51,7 +54,7 @@ public sealed class GoldButton
     /// <summary>With nothing over it but tooltips.</summary>
     internal static bool IsAt(Vector2 place) => EventRouter.RaycastAll(place).Find(hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } button && IsGold(button);
 
-    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.HasStyle(Green) && button.Get<GreenAsGold>() != null || button.Get<OnlyAnswer>() != null || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
+    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.HasStyle(Green) && button.Get<GreenAsGold>() != null || button.Get<OnlyAnswer>() is { Enabled: true } || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
 
     internal static bool NeedsTap(Button button) => button.Get<Irrevocable>() != null || button.Get<CostButton>() is { NeedsTap: true };
 
@@ -62,7 +65,9 @@ public sealed class GoldButton
         if ((_focus.Place ?? (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) ? null : Find())) is not { } place) return;
         // As after a tap: they would lie over whatever the button opens.
         foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
-        EventRouter.TapAt(place);
+        IsFramed = _focus.Place != null;
+        try { EventRouter.TapAt(place); }
+        finally { IsFramed = false; }
         // Only a finger means a certain letter.
         if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }

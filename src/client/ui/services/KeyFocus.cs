@@ -159,8 +159,11 @@ internal sealed class KeyFocus
             if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
         var lists = found.SelectMany(ListsAround).ToHashSet();
         found.AddRange(hidden.Where(it => ListsAround(it).Any(list => lists.Contains(list) && !list.Viewport.OnScreen().Contains(PlaceOf(it)))));
-        return [.. Sort(found, null)];
+        return [.. Sort(found, null).OrderBy(OnlyTells)];
     }
+
+    /// <summary>Whoever is looking for something to do comes to what explains itself last.</summary>
+    private static bool OnlyTells(Selectable it) => it.Get<Explanation>() is { OpensByTap: true };
 
     /// <summary>A list is one piece, however far its rows reach below what it shows. So are the tabs, which lead away: they come last, also where they stand beside the page.</summary>
     private static IEnumerable<Selectable> Sort(IEnumerable<Selectable> all, ScrollRect? within) =>
@@ -202,7 +205,7 @@ internal sealed class KeyFocus
     }
 
     private static Selectable? FindNearest(IEnumerable<Selectable> all, Selectable from, Vector2 by) =>
-        all.Select(it => (Control: it, Distance: DistanceTo(it, from, by))).Where(static it => it.Distance < float.MaxValue).OrderBy(static it => it.Distance).FirstOrDefault().Control;
+        all.Select(it => (Control: it, Distance: DistanceTo(it, from, by))).Where(static it => it.Distance < float.MaxValue).OrderBy(it => !OnlyTells(from) && OnlyTells(it.Control)).ThenBy(static it => it.Distance).FirstOrDefault().Control;
 
     private static float DistanceTo(Selectable to, Selectable from, Vector2 by)
     {

@@ -247,7 +247,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     /// <summary>It falls back each half day.</summary>
     private void ShowPriceOfRedemption()
     {
-        _priceOfRedemption.SetActive(Matches.GetCurrentRedemptionPoolAmount() > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
+        _priceOfRedemption.SetActive(!IsOver && Matches.GetCurrentRedemptionPoolAmount() > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
         _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());
     }
 
@@ -283,8 +283,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var canPlay = IsConnected && !IsOver;
         _offlineSigns.SetActive(!IsConnected);
         _ranked.ShowReady(() => canPlay && Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true);
-        _unranked.Style(canPlay ? "button.info" : "button.off").Grow();
-        _redemption.Style(canPlay && Matches.GetCurrentRedemptionPoolAmount() > 0 ? "button.info" : "button.off").Grow();
+        foreach (var (button, isReady) in (ReadOnlySpan<(Button, bool)>)[(_unranked, canPlay), (_redemption, canPlay && Matches.GetCurrentRedemptionPoolAmount() > 0)])
+            button.Style(isReady ? "button.info" : "button.off").Grow().GetInChildren<TextLabel>(inactive: true)[0].In(isReady ? "text" : "muted");
     }
 
     /// <summary>With the stars that each takes in all, as the player's own are shown. One that comes again and again keeps its step.</summary>

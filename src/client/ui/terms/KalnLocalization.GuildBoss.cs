@@ -76,12 +76,12 @@ public static partial class KalnLocalization
         public static void GuildBossGameModeButton_Rarity(Localize label, Rarity rarity, SetIndex setIndex, int setCount) => label.Show(
             "UI/GuildBossGameModeButton_Rarity", ("SET_COUNT", setCount), ("CURRENT_SET", setIndex.GetIntValue() + 1), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void GuildBossBattleBriefingPopup_HealthBar(Localize label, int currentHealth, int maxHealth) =>
-            label.Show("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Grouped(currentHealth)), ("MAX_HEALTH", Numbers.Grouped(maxHealth)));
-        public static void GuildBossBattleBriefingPopup_HealthBar(Localize label, int currentHealth) => label.SetRawText(Numbers.Grouped(currentHealth));
+            label.Show("UI/GuildBossBattleBriefingPopup_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(currentHealth)), ("MAX_HEALTH", Numbers.Write(maxHealth)));
+        public static void GuildBossBattleBriefingPopup_HealthBar(Localize label, int currentHealth) => label.SetRawText(Numbers.Write(currentHealth));
         public static void GuildBossButton_HealthBar(Localize label, int currentHealth, int maxHealth) =>
-            label.Show("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Grouped(currentHealth)), ("MAX_HEALTH", Numbers.Grouped(maxHealth)));
+            label.Show("UI/GuildsScreen_GuildBossButton_HealthBar_Text", ("CURRENT_HEALTH", Numbers.Write(currentHealth)), ("MAX_HEALTH", Numbers.Write(maxHealth)));
         public static void GuildBossSupportingBattle_Modification_Condition(Localize label, string unitId, int targetAmount) =>
-            label.Show("UI/GuildBossSupportingBattle_Modification_Condition", ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("TARGET_AMOUNT", Numbers.Grouped(targetAmount)));
+            label.Show("UI/GuildBossSupportingBattle_Modification_Condition", ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("TARGET_AMOUNT", Numbers.Write(targetAmount)));
         public static void GuildBossLeaderboardTierAndBoss(Localize label, Rarity rarity, string unitId, bool useShortName) => label.Show(
             "UI/GuildBossScreen_LeaderboardEntry_TierAndBoss", ("UNIT_NAME", useShortName ? Units.UnitShortNameTerm(unitId) : Units.UnitNameTerm(unitId)), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void GuildBossEnemyHud_Turns(Localize label, int turnsLeft) => label.Show(turnsLeft < 2 ? "UI/GuildBossEnemyHUD_Last Turn" : "UI/GuildBossEnemyHUD_TurnsLeft");

@@ -47,7 +47,7 @@ public static partial class KalnLocalization
             label.Show(affiliation switch { FrontLineAffiliation.Enemy => "UI/GuildWars_WarView_GoToAttack_Button", _ => "UI/GuildWars_WarView_GoToDefense_Button" });
         public static void WarZoneView_InfoButton(Localize label, bool isPreparationPhase) =>
             label.Show(isPreparationPhase ? "UI/GuildWars_WarZone_InfoButton" : "UI/GuildWars_WarZone_InfoButton_Attack");
-        public static void WarZoneView_Points(Localize label, int amount) => label.Show("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Grouped(amount)));
+        public static void WarZoneView_Points(Localize label, int amount) => label.Show("UI/GuildWars_WarZoneView_Points", ("AMOUNT", Numbers.Write(amount)));
         public static string WarZone_Claim_Error_Term(ClaimWarZoneResult result) =>
             result switch { ClaimWarZoneResult.Occupied => "UI/GuildWars_WarZone_Claim_Occupied", _ => "UI/GuildWars_WarZone_Claim_GenericError" };
         public static void ZoneSlotWidget_Points(Localize label, int amount) => label.Show("UI/GuildWars_SlotWidget_Points", ("AMOUNT", amount));
@@ -166,7 +166,7 @@ public static partial class KalnLocalization
         public static void EndOfWarRewardPopup_RewardHeadline(Localize label, int currentWarNumber, int totalNumOfWar) =>
             label.Show("UI/GuildWars_WarEndRewardPopup_Reward_Title", ("WAR_NUM", currentWarNumber), ("WAR_TOTAL_NUM", totalNumOfWar));
         public static void EndOfWarRewardPopup_FinalScore(Localize label, int finalScore) =>
-            label.Show("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", Numbers.Grouped(finalScore)));
+            label.Show("UI/GuildWars_WarEndRewardPopup_FinalScore", ("SCORE", Numbers.Write(finalScore)));
         public static void WarStatusPopup_ActivityLog_ZoneDestroyedSub(Localize label, int totalAttempts) =>
             label.Show("UI/GuildWars_WarStatus_ActivityMessageZoneDestroyedSub", ("ATTEMPTS", totalAttempts));
 
@@ -245,8 +245,8 @@ public static partial class KalnLocalization
         /// <param name="enemyRatio">None before there is an enemy.</param>
         public static void WarStatusPopupPowerRatioLabel(Localize label, float friendlyRatio, float? enemyRatio)
         {
-            var own = ("FRIENDLY_POWER", (object)Numbers.Grouped(friendlyRatio));
-            if (enemyRatio is { } enemy) label.Show("UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly_And_Enemy", own, ("ENEMY_POWER", Numbers.Grouped(enemy)));
+            var own = ("FRIENDLY_POWER", (object)Numbers.Write((long)MathF.Round(friendlyRatio)));
+            if (enemyRatio is { } enemy) label.Show("UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly_And_Enemy", own, ("ENEMY_POWER", Numbers.Write((long)MathF.Round(enemy))));
             else label.Show("UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly", own);
         }
 

@@ -41,8 +41,8 @@ public static partial class KalnLocalization
 
         public static void TierPowerLevelTooltip(Localize title, Localize description, int firstBattleEnemyPower, int lastBattleEnemyPower, int tierIndex, Rarity tierRarity)
         {
-            title.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Title", ("RARITY", Units.ColouredRarityNameTerm((UnitRarity)tierRarity)), ("AMOUNT", tierIndex + 1), ("POWERLEVEL_AMOUNT", Numbers.Grouped(firstBattleEnemyPower)));
-            description.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Description", ("MIN_AMOUNT", Numbers.Grouped(firstBattleEnemyPower)), ("MAX_AMOUNT", Numbers.Grouped(lastBattleEnemyPower)));
+            title.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Title", ("RARITY", Units.ColouredRarityNameTerm((UnitRarity)tierRarity)), ("AMOUNT", tierIndex + 1), ("POWERLEVEL_AMOUNT", Numbers.Write(firstBattleEnemyPower)));
+            description.Show("UI/MoW_TierScreen_PowerScore_Tooltip_Description", ("MIN_AMOUNT", Numbers.Write(firstBattleEnemyPower)), ("MAX_AMOUNT", Numbers.Write(lastBattleEnemyPower)));
         }
 
         // Enhancements

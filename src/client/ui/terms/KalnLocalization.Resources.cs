@@ -31,7 +31,7 @@ public static partial class KalnLocalization
         public static string FormatAmount(int amount) =>
             amount <= LargestPlain ? amount.ToString(CultureInfo.InvariantCulture) : amount <= LargestInThousands ? Thousands_Format(amount / 1000, formatAsNumber: false) : Millions_Format(amount / 1_000_000);
 
-        public static string Thousands_Format(int amount, bool formatAsNumber) => Replace(ScriptLocalization.Resources.Thousands_Format, formatAsNumber ? Numbers.Grouped(amount) : amount)!;
+        public static string Thousands_Format(int amount, bool formatAsNumber) => Replace(ScriptLocalization.Resources.Thousands_Format, formatAsNumber ? Numbers.Write(amount) : amount)!;
         public static string Millions_Format(int amount) => Replace(ScriptLocalization.Resources.Millions_Format, amount)!;
         public static string ResourceNameTermByPluralType(string resourceName, PluralKind pluralType) => $"Resources/{resourceName}_{NameOf(pluralType)}";
         public static string ResourceNameTermWithIconByPluralType(string resourceName, PluralKind pluralType) => ResourceNameTermByPluralType(resourceName, pluralType) + "_WithIcon";

@@ -76,7 +76,7 @@ public static partial class KalnLocalization
         public static void MainScreenTierCapped(Localize label, UnitRarity rarity, bool isRanked) =>
             label.Show(isRanked ? "UI/SyncPvp_BPP_Rarity_Ranked" : "UI/SyncPvp_BPP_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity.ToRarity())));
         public static void TieBreaker_tooltip(Localize label, DamageTiebreakerDto tiebreaker) => label.Show(
-            "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", Numbers.Grouped(tiebreaker.damageDealt)), ("DAMAGE_TAKEN", Numbers.Grouped(tiebreaker.damageTaken)),
-            ("TIEBREAKER_SCORE", Numbers.Grouped(tiebreaker.tiebreakerScore)));
+            "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", Numbers.Write(tiebreaker.damageDealt)), ("DAMAGE_TAKEN", Numbers.Write(tiebreaker.damageTaken)),
+            ("TIEBREAKER_SCORE", Numbers.Write(tiebreaker.tiebreakerScore)));
     }
 }

@@ -961,7 +961,7 @@ public static partial class KalnLocalization
 
         /// <param name="numberFormat">Groups the digits of large numbers.</param>
         public static void ProgressBar(Localize label, int current, int max, bool numberFormat) =>
-            label.Show("UI/ProgressBarProgress", ("CURRENT", numberFormat ? Numbers.Grouped(current) : current), ("MAX", numberFormat ? Numbers.Grouped(max) : max));
+            label.Show("UI/ProgressBarProgress", ("CURRENT", numberFormat ? Numbers.Write(current) : $"{current}"), ("MAX", numberFormat ? Numbers.Write(max) : $"{max}"));
 
         // Times that are left, in one or two units
 

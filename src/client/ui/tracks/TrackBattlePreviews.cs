@@ -221,7 +221,7 @@ public sealed class WavesInfoContainer : PoolableWidget
         else _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_FutureWave, wave.Round, round);
         _tick.SceneObject.SetActive(wave.IsInBattle() && wave.IsDefeated());
         _points.SceneObject.SetActive(explain != null);
-        _points.Say("UI/LegendaryEvent_WavePoints", ("POINTS", Numbers.Grouped(wave.GetTotalEnemyPoints())));
+        _points.Say("UI/LegendaryEvent_WavePoints", ("POINTS", Numbers.Write(wave.GetTotalEnemyPoints())));
         foreach (var enemy in wave.Enemies) _enemies.Add().Show(enemy, showsPoints: explain != null);
         if (wave.OneTimeReward is { Reward: { Reward: not null } once } won) _rewards.Add().Show(once, new() { ShowGreyedOut = won.IsAlreadyCollected, ShowCheckmark = won.IsAlreadyCollected });
         if (wave.RecurringReward is { Reward: not null } always) _rewards.Add().Show(always, default);

@@ -52,7 +52,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
         // Whoever applies upgrade after upgrade by key is not to take it from somebody who needs it more.
-        _apply.NeedsTap = new UpgradeClaims(Player).IsKeptForOthers(unitModel.Id, upgradeModel.Id);
+        _apply.NeedsTap |= new UpgradeClaims(Player).IsKeptForOthers(unitModel.Id, upgradeModel.Id);
         _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();
     }

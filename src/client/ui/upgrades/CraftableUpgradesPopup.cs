@@ -226,7 +226,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         button.Words.Say(IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
         button.Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
         // As where it is there already.
-        button.NeedsTap = IsApply && isUsable && new UpgradeClaims(Player).IsKeptForOthers(_unit!.Id, upgrade.Id);
+        button.NeedsTap |= IsApply && isUsable && new UpgradeClaims(Player).IsKeptForOthers(_unit!.Id, upgrade.Id);
     }
 
     /// <summary>What is missing and is made itself shows its own parts.</summary>

@@ -57,7 +57,9 @@ internal sealed class UpgradeHead : Behaviour
         _stat.Say(name);
         foreach (var part in (TextLabel[])[_stat, _value]) part.Explain(name, StatChange.TextOf(name));
         // How much it adds depends on the hero.
-        _value.Text = unit?.GetUpgradeStat(upgradeIndex) is > 0 and var value ? $"+{Numbers.Write(value)}" : "+";
+        var values = unit != null ? [unit.GetUpgradeStat(upgradeIndex)] : player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id).Select(it => hero.GetUpgradeStat(it.Index))).ToList();
+        values.RemoveAll(static it => it <= 0);
+        _value.Text = values.Count > 0 ? $"+{HudTexts.Range(values.Min(), values.Max())}" : "";
     }
 }
 

@@ -63,7 +63,8 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         // What shop and quests give comes for certain, or has chances of its own.
         var chance = isBattle && data.WhereToFindDataSource == WhereToFindDataSource.WhereToFind ? data.WhereToFindData.Probability() : 0;
         if (Menus.Settings.IsCheatModeEnabled()) _chance.Text = (data.WhereToFindData.Probability() / 100).ToString("0.00%", CultureInfo.InvariantCulture);
-        else _chance.Text = chance > 0 ? $"{Math.Clamp(Math.Round(chance), 1, 100)}%" : "";
+        else if (chance > 0) _chance.Say("UI/WhereToFind_ChanceEach", ("CHANCE", Numbers.Percent((long)Math.Clamp(Math.Round(chance), 1, 100))));
+        else _chance.Say("");
         _chances.SceneObject.SetActive(place.ShowChances != null);
         _currentAttemptCount = place.Attempts?.GetCurrentAmount() ?? 1;
         ShowOpen(place.IsOpen);

@@ -136,7 +136,7 @@ public sealed class ProgressBar : Behaviour
     private void Write(long value)
     {
         _previousProgress = value;
-        if (text != null) text.Text = $"{value}%";
+        if (text != null) text.Text = Numbers.Percent(value);
     }
 }
 

@@ -59,7 +59,7 @@ public sealed class LocalizationTests : IDisposable
     {
         Terms.Start(new() { Language = language });
         Terms.Language = language;
-        Assert.Equal((large, small, date), (Numbers.Grouped(1_234_567).Replace('\u00A0', ' '), Numbers.Decimals(0.5), Numbers.Write(new DateTime(2026, 12, 31))));
+        Assert.Equal((large, small, date), (Numbers.Write(1_234_567).Replace('\u00A0', ' '), Numbers.Decimals(0.5), Numbers.Write(new DateTime(2026, 12, 31))));
     }
 
     /// <summary>Values are never searched for places, and a text that asks for more than there are stays as it was written.</summary>

@@ -57,7 +57,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         var (heroes, least) = (deploymentRestrictions.EligibleUnitIds.Count, Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues?.minUnitsNeededForBattle ?? 0);
         Heroes.SayHeroes(heroes, least);
         _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", maxAmountOfUnitsToBring));
-        _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex);
+        _balance.Show(playerPower, enemyUnitsAccumulatedPower, difficultyIndex, Menus.Player.UnitProgression);
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
         _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
@@ -209,7 +209,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         var isInBattle = _usage == Usage.Ingame;
         Head.Say(KalnLocalization.LegendaryEvent.BattleTitle, battleNr);
         foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _whatBringsPoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
-        _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", Numbers.Grouped(score)), ("MAX", Numbers.Grouped(most)));
+        _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", Numbers.Write(score)), ("MAX", Numbers.Write(most)));
         foreach (var wave in waveStates) _waves.Add().Show(wave, KalnLocalization.Tooltips.LegendaryEventWaveBreakdown);
         foreach (var objective in objectives) _objectives.Add().Show(objective, isInBattle);
         if (isInBattle) LiveEvents.Hide();

@@ -328,7 +328,7 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         _number.Text = Numbers.Write(data.TierIndex + 1);
         _number.In(isNext ? "goldText" : "text");
         KalnLocalization.MachinesOfWar.Tier(_label, data.TierIndex, data.TierRarity);
-        _power.Say(false, "UI/MoW_Event_EnemyPower", ("AMOUNT", Numbers.Grouped(data.EnemyPower.Lowest)));
+        _power.Say(false, "UI/MoW_Event_EnemyPower", ("AMOUNT", Numbers.Write(data.EnemyPower.Lowest)));
         _chest.SceneObject.SetActive(data.Chest != null);
         if (data.Chest is { } chest) _chest.ShowChestImage(Player?.productsProgression.GetChestType(chest), isOpen: data.IsChestOpen);
         var (stars, possible) = data.StarProgress;

@@ -173,7 +173,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _name.Text = PlayerText.Of(entry.guildDetails?.name ?? "");
         if (bossUnitId == null) _tierAndBoss.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
         else _tierAndBoss.Say(KalnLocalization.GuildBoss.GuildBossLeaderboardTierAndBoss, rarity, bossUnitId, true);
-        _damage.Text = Numbers.Grouped(entry.totalDamage);
+        _damage.Text = Numbers.Write(entry.totalDamage);
         _multiplier.SceneObject.SetActive(entry.loopIndex > 0);
         _multiplier.Text = $"×{entry.loopIndex}";
         _frame.Style($"tile.{GuildBossLook.TierOf(entry.tierReached)}");

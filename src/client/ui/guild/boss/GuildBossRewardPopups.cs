@@ -205,7 +205,7 @@ public sealed class GuildBossContributionPopup : PanelPopup
         _content.SetActive(true);
         _boss.Sprite = PortraitArt.Get(UnitArt.Look(bossUnitId) with { IsBoss = true }, 512, clear: true);
         _name.Say(KalnLocalization.Units.UnitNameTerm(bossUnitId));
-        _damage.Text = Numbers.Grouped(contributions.Sum(it => (long)it.BossDamage + it.CrystalDamage));
+        _damage.Text = Numbers.Write(contributions.Sum(it => (long)it.BossDamage + it.CrystalDamage));
         _leaderboard.Show(contributions);
         _scroll.FitHeight(Highest);
     }

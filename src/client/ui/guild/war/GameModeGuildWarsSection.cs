@@ -50,9 +50,10 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     {
         get
         {
-            // A chest that waits would lie on the name.
+            // A chest that waits would lie on the words.
+            if (HasReward) return "";
             if (War is not IGuildWarPhaseProgression war)
-                return !HasReward && War?.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName is { } name ? PlayerText.Of(name) : "";
+                return War?.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName is { } name ? PlayerText.Of(name) : "";
             // Nobody has told the place yet, or nobody could.
             return Player.GuildWarProgression.CurrentLeaderboardPosition is not { } position ? HudTexts.Get(KalnLocalization.GuildWars.BattlefieldStatus, war.GetBattlefieldLevel())
                 : position < 0 ? HudTexts.Get("UI/GuildWars_GameModeButton_Unranked", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())))

@@ -92,8 +92,8 @@ public sealed class GuildWarsMainView : Behaviour
         _lastWar.SceneObject.SetActive(last != null);
         if (last != null)
             _lastWar.Say(
-                last.win ? "UI/GuildWars_LastWar_Won" : "UI/GuildWars_LastWar_Lost", ("GUILD", PlayerText.Of(last.opponentGuildName)), ("OWN", Numbers.Grouped(last.score)),
-                ("ENEMY", Numbers.Grouped(last.opponentScore)));
+                last.win ? "UI/GuildWars_LastWar_Won" : "UI/GuildWars_LastWar_Lost", ("GUILD", PlayerText.Of(last.opponentGuildName)), ("OWN", Numbers.Write(last.score)),
+                ("ENEMY", Numbers.Write(last.opponentScore)));
 
         _enlistmentBanner.Show(GuildWarsCommandHelper.CreateEnlistmentData(war));
         ShowWhenToEnlist(GuildWarsCommandHelper.OnlyWatches(war));

@@ -240,7 +240,7 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
             member.HasLeftWar ? null : HudTexts.Get("UI/GuildsScreen_DetailsPopup_MemberElement_LastActive", ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(member.LastActivity))),
         ]).OfType<string>()));
         _score.SceneObject.SetActive(member.Score != null);
-        _score.Say(false, Numbers.Grouped(member.Score ?? 0));
+        _score.Say(false, Numbers.Write(member.Score ?? 0));
         _attempts.SceneObject.SetActive(member is { HasOptedIn: true, HasLeftWar: false, TotalAttemptsLeft: not null });
         _attempts.Say(false, Numbers.Write(member.TotalAttemptsLeft ?? 0));
         _units.SceneObject.SetActive(member is { HasLeftWar: false, TotalUnits: not null, ExhaustedUnits: not null });

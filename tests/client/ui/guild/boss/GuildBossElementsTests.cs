@@ -99,7 +99,7 @@ public sealed class GuildBossElementsTests
         menus.Refresh();
         world.Wait(2);
         var shown = SceneObject.FindAll<GuildBossGuardBar>().Where(it => it.ActiveAndEnabled).OrderByDescending(it => it.RectTransform.OnScreen().Center.Y).ThenBy(it => it.RectTransform.OnScreen().Center.X);
-        Assert.All(shown.Zip(guards), it => Assert.Contains(Numbers.Grouped(it.Second.RemainingHP), it.First.GetInChildren<TextLabel>()[0].Text));
+        Assert.All(shown.Zip(guards), it => Assert.Contains(Numbers.Write(it.Second.RemainingHP), it.First.GetInChildren<TextLabel>()[0].Text));
     }
 
     private static bool Shows(Component it, string sign) => it.GetInChildren<Image>().Any(image => image.SceneObject.Name == sign);

@@ -146,7 +146,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         ShowOwner(War.GetOccupyingGuildMember(zoneId, part), zone.GetWarZonePart(part)?.IsOccupied() == true);
         // Heroes count for no more than the line-up allows.
         var ownPower = usable.GetPowerOfStrongestTeam(GuildWarsDefence.Places);
-        _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower));
+        _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower), units);
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
         _noMachine.SceneObject.SetActive(machine == null);

@@ -157,7 +157,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _debuff.SceneObject.SetActive(chosen?.attemptDebuffPercent > 0);
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", chosen?.attemptDebuffPercent ?? 0));
         _cap.SceneObject.SetActive(chosen?.defensePowerCap > 0 && war.IsUsingGuildDefensePowerForBonusScore());
-        _cap.Say(false, Numbers.Grouped(chosen?.defensePowerCap ?? 0));
+        _cap.Say(false, Numbers.Write(chosen?.defensePowerCap ?? 0));
         var possible = levels.FindAll(level => level.battlefieldEligibility is not { } needed || Player.guildProgression.GetCurrentGuildState() is { } guild
             && guild.Level.GetValue() >= needed.minGuildLevel && guild.TotalPlayerPower >= needed.minGuildPower && enlisted >= needed.minOptedInPlayers).MaxBy(level => level.battlefieldLevel);
         var caps = GuildWarsCommandHelper.GetBattlefieldZoneTierRarityCounts(config.zoneTiers);
