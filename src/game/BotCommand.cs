@@ -2,6 +2,7 @@ using Engine;
 using KalnBattle;
 using KalnClient;
 using KalnCore;
+using KalnMeta;
 
 namespace Kaln;
 

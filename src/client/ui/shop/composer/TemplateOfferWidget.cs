@@ -114,7 +114,7 @@ public sealed class TemplateOfferWidget : Behaviour
         if (_currentOfferProduct is not { } offer || _productViewConfig is not { } view || _productViewLayoutConfig is not { } layout) return;
         _owner.WidgetPool.ReturnAllTrackedInstances(_owner);
         var composer = Widgets.GetOfferComposer();
-        composer.GetPossibleRewards(offer.rewards?.Concat(GetRewardsBehindPass(offer.rewards)), offer.GetUnitIdsInMapping(), offer.productId, _localParameters, includeBonusRewards: false, out var items, out var all);
+        composer.GetPossibleRewards(offer.rewards, offer.GetUnitIdsInMapping(), offer.productId, _localParameters, includeBonusRewards: false, out var items, out var all);
         // What comes when the event is over is part of it.
         if (IsEventBundle) items.AddRange(Player.LinearHeroEventProgression.GetStarRewardsOfBundleBonusOffer().Select(it => new PossibleRewardItem(it, [it.Reward?.Id ?? ""])));
         _localParameters.AddOrReplaceParameter("reward_count", items.Count);
@@ -165,15 +165,6 @@ public sealed class TemplateOfferWidget : Behaviour
         var faction = isOfArrival ? Player.HeroReleaseEventProgression.GetFactionId() : null;
         place.SceneObject.SetActive(!string.IsNullOrEmpty(faction));
         if (place.SceneObject.ActiveSelf) place.Get<Image>()!.Sprite = KalnVisuals.FactionSprite(faction);
-    }
-
-    /// <summary>What the player has reached without it comes at once.</summary>
-    private IEnumerable<PossibleRewardString> GetRewardsBehindPass(List<PossibleRewardString> offered)
-    {
-        if (!Player.LootProgression.CalculatePossibleRewards(offered).Exists(static it => it.Reward?.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)
-            || Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) yield break;
-        foreach (var tier in pass.GetPremiumTieredProgressRewardModels().Take(pass.GetLastCompletedTierLevel().GetValue()))
-            if (tier?.GetPossibleRewardStringOrChestId()?.TryGetPossibleRewardString(Globals.Get().gameConfigData!.gameConfigDto!.loot, out var reward) == true) yield return reward;
     }
 
     private bool IsEventBundle => _currentOfferProduct?.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId;
