@@ -19,7 +19,7 @@ public sealed class KeysBeginHere : Behaviour;
 /// <summary>Lets the keys press this button like a gold one while it is green.</summary>
 public sealed class GreenAsGold : Behaviour;
 
-/// <summary>Lets the keys press this button in any colour, as it is the only one.</summary>
+/// <summary>Lets the keys press this button in any colour, because nothing else on the page is as likely to be meant, such as the next battle on a map.</summary>
 public sealed class OnlyAnswer : Behaviour;
 
 /// <summary>Marks a button whose action can't be undone or takes something from the player. Only a tap presses it: players who close several windows by a key don't read each question.</summary>
