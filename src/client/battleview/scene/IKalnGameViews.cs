@@ -88,37 +88,37 @@ public interface IKalnGameViews : IReplayProvider
     /// <summary>0 if no human player uses this device.</summary>
     EntityId FirstPlayerEntityIdOfHumanOnThisDevice { get; }
 
-    /// <summary>More than one where people play against each other at one screen.</summary>
+    /// <summary>There are several where people play against each other on one device.</summary>
     IReadOnlyList<EntityId> PlayerEntityIdsOfHumansOnThisDevice { get; }
     void SpotlightUnit(EntityId unitId);
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
     void UpdateFixedArmorScaleValue();
 
-    // Each of the three calls back at once when the board has no such visuals.
+    // Each of the next three methods calls back at once if the board has no such visuals.
     void ShowTreasureBeachWave(GroupMessage group, Action onFinished);
     void ShowRarityCapTransformation(GroupMessage group, Action onFinished);
     void ShowPickUnit(GroupMessage group, Action onFinished);
 
     bool IsPaused { get; }
 
-    /// <summary>Holds back new turns of the computer; nothing else stops.</summary>
+    /// <summary>Pauses only new turns of the computer.</summary>
     void PauseLogic();
     void ContinueLogic();
 
-    /// <summary>After NotHandled the caller throws the exception again.</summary>
+    /// <summary>If the result is NotHandled, the caller throws the exception again.</summary>
     HandleBattleExceptionResult HandleException(Exception e);
     Vector3[] GetBoardCorners();
     Rect GetBoardRect();
     Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0);
 
-    // What lies under the finger, by the collider that was hit
+    // The entity below the finger, found by the collider that was hit
     IEntity? TileByObject(SceneObject? obj);
     IEntity? MachinePlatformByObject(SceneObject? obj);
 
-    /// <summary>0 where there is no wheel.</summary>
+    /// <summary>0 without a mouse wheel.</summary>
     int ScrollWheelSpeed { get; }
 
-    // What only the playback of the stream needs
+    // Members that only the playback of the stream needs
     bool UseSyncPvpEnemyTurnInputState { get; }
     bool IsPlayerEnvironment(EntityId playerEntityId);
     bool IsPlayerAlliedToHuman(EntityId playerEntityId);
@@ -131,7 +131,7 @@ public interface IKalnGameViews : IReplayProvider
     void AddGlobalVisual(AbilityVisualsActions visual);
     void RemoveGlobalVisual(AbilityVisualsActions visual);
 
-    /// <summary>A newer view under the same id stays registered.</summary>
+    /// <summary>Removes the view. If a newer view has the same ID, that one stays registered.</summary>
     void DisposeUnit(EntityId unitId, UnitView unitView);
     void DisposeMachine(EntityId unitId, MachineView machineView);
 }
