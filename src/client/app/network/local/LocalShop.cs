@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>What merchants have in stock today, and chests that only a server may open.</summary>
+/// <summary>The merchants' daily stock, and chests that only a server can open.</summary>
 public sealed class LocalShop : ILocalFeature
 {
     private const string Key = "merchants";
