@@ -4,91 +4,90 @@ using Newtonsoft.Json;
 namespace KalnClient;
 
 /// <summary>
-/// What whoever hands out the game has set up for it: services outside, and the keys to them. They stand in a file beside the program; a service that is not named there is not
-/// available, and nothing of it is shown.
+/// The settings for outside services and their keys, which the publisher provides. They are in a file beside the program. A service that isn't named there is unavailable, and the game shows nothing of it.
 /// </summary>
 public sealed class BuildSettings
 {
-    /// <summary>Names another file, for developers.</summary>
+    /// <summary>The environment variable that names another file, for developers.</summary>
     public const string FileVariable = "KALN_BUILD_SETTINGS";
 
     private const string FileName = "build.json", UnlockedKey = "DEBUG_SETTINGS_UNLOCKED";
 
-    /// <summary>The hosted login of the maker's player accounts: who asks for it, and its address.</summary>
+    /// <summary>The ID of the game and the address for the login with the maker's player accounts.</summary>
     public string? vellIdApplicationId, vellIdBaseUrl;
 
-    /// <summary>Where that login leads back to the game, on systems that open such addresses with it. Elsewhere the game's server takes what it brings.</summary>
+    /// <summary>The address with which that login opens the game, on systems that support this. On others the game's server receives the result.</summary>
     public string? vellIdRedirectUrl;
 
-    /// <summary>The page on which players collect points for the same account, and another address under which news may name it.</summary>
+    /// <summary>The page on which players collect points for the same account, and another address that news may use for it.</summary>
     public string? loyaltyProgramUrl, loyaltyProgramUrlInNews;
 
-    /// <summary>Where players meet, and what else links of the game name without an address.</summary>
+    /// <summary>The addresses of players' communities and of other pages that the game links by name.</summary>
     public Dictionary<UrlTarget, string> urls = [];
 
-    /// <summary>Opens what only developers may do on a server. Builds for players have none.</summary>
+    /// <summary>The key for the developers' functions of a server. Builds for players have none.</summary>
     public string? adminAuthenticationKey;
 
-    /// <summary>Where the makers look after players, with {HOST} for the server on which somebody plays. For developers.</summary>
+    /// <summary>The address of the tool for player support, with {HOST} for the player's server. For developers.</summary>
     public string? adminToolHost;
 
-    /// <summary>The whole address of the server on which players play, for developers who read its logs while they try something on another one.</summary>
+    /// <summary>The full address of the server for players. Developers need it to read its logs while they use another server.</summary>
     public string? liveServer;
 
-    /// <summary>Where recordings of players' battles are kept, with {ENVIRONMENT} for live, staging or ci, and what opens it. For developers.</summary>
+    /// <summary>The address of the service that stores recordings of players' battles, with {ENVIRONMENT} for live, staging or ci, and the key to it. For developers.</summary>
     public string? replayServiceUrl, replayServiceKey;
 
-    /// <summary>Where rules and saved games can be downloaded that testers have shared. For developers.</summary>
+    /// <summary>The addresses from which rules and saved games of testers can be downloaded. For developers.</summary>
     public Dictionary<ParseMode, string> sharedDocuments = [];
 
-    /// <summary>Signs what players of live matches send; the server's match service knows it too. Without it, there are no live matches on a server.</summary>
+    /// <summary>The key with which players' messages in live matches are signed. The match service of the server has it, too. Without it there are no live matches on a server.</summary>
     public string? syncPvpIntegrityConstant;
 
-    /// <summary>Where newer content comes from; if one does not answer, the next is asked.</summary>
+    /// <summary>The hosts for newer content. If one doesn't answer, the next one is tried.</summary>
     public List<string> contentHosts = [];
 
-    /// <summary>The folder of this build's packages on those hosts. If it is empty, they lie in one that is named after the engine's version.</summary>
+    /// <summary>The folder with this build's packages on those hosts. If it is empty, the folder is named after the engine's version.</summary>
     public string? assetBundlesBucket = "bundles";
 
-    /// <summary>At the service that shows rewarded videos.</summary>
+    /// <summary>The key for the service with rewarded videos.</summary>
     public string? adsApplicationKey;
 
-    /// <summary>Nothing can be had for watching them, although there is a service.</summary>
+    /// <summary>Whether rewarded videos are hidden although there is a service for them.</summary>
     public bool hideAllAds;
 
-    /// <summary>What a server has worked out is compared with what the game has.</summary>
+    /// <summary>Whether the server's results are compared with those of the game.</summary>
     public bool discrepancyValidation = true;
 
-    /// <summary>The log tells what is wrong with newer rules when they are loaded.</summary>
+    /// <summary>Whether errors in newer rules are logged when they are loaded.</summary>
     public bool gameConfigValidation = true;
 
-    /// <summary>News open where other web pages do, and not in the game.</summary>
+    /// <summary>Whether news are opened in the browser instead of the game.</summary>
     public bool showDoduvAdoPostsInBrowser;
 
-    /// <summary>A server is told how the game is used.</summary>
+    /// <summary>Whether the server is told how the game is used.</summary>
     public bool tracking = true;
 
     public bool IsTrackingEnabled() => tracking;
 
-    /// <summary>Testers find a button in the settings and in the pause of a battle that copies what a report needs.</summary>
+    /// <summary>Whether testers have a button in the settings and the pause menu that copies the data for a report.</summary>
     public bool showCopyDebugInfoButtonInSettings;
 
-    /// <summary>Testers copy a battle from its pause: how it went, what was told of it, or how it stands.</summary>
+    /// <summary>Whether testers can copy a battle from the pause menu: its recording, its messages or its state.</summary>
     public bool showCopyReplayButtonInPauseMenu;
 
-    /// <summary>Testers read in the settings where their build comes from.</summary>
+    /// <summary>Whether the settings show the origin of the build, for testers.</summary>
     public bool showBuildInfoInSettings;
 
-    /// <summary>Testers can go on as somebody in Korea where they are asked to agree to the terms.</summary>
+    /// <summary>Whether testers can pretend to be in Korea when they are asked to accept the terms.</summary>
     public bool showFakeBeingKoreanButtonInTermsOfUsePopup;
 
-    /// <summary>Live matches outside any event are there for everybody.</summary>
+    /// <summary>Whether all players can play live matches outside of events.</summary>
     public bool showSandboxGamemodeButton;
 
-    /// <summary>A server is sent the logs when something goes wrong.</summary>
+    /// <summary>Whether logs are sent to a server after an error.</summary>
     public bool autoUploadLogs;
 
-    /// <summary>The tools of developers open without a code, or it was typed on this device.</summary>
+    /// <summary>Whether the developers' tools are open, either without a code or because it was entered on this device.</summary>
     public static bool IsDebugSettingsEnabled() => ActiveBuildSettings.Developers switch
     {
         DeveloperAccess.Everybody => true, DeveloperAccess.ByCode => Engine.Preferences.GetInt(UnlockedKey) == 1, _ => false,
@@ -107,7 +106,7 @@ public sealed class BuildSettings
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
-            // Not what it says: that may be a key.
+            // The content isn't logged, because it may contain a key.
             QMLogger.LogWarning($"{path} cannot be read ({e.GetType().Name}): the game goes on without services outside");
             return new();
         }

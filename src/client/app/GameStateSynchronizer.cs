@@ -3,8 +3,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Takes the states of the player that the server sends.</summary>
-/// <param name="discrepancyValidation">Has the log tell where the client had worked out something else.</param>
+/// <summary>Applies the player's states that the server sends.</summary>
+/// <param name="discrepancyValidation">Whether differences from the client's own results are logged.</param>
 public sealed class GameStateSynchronizer(
     UserProgressionData userProgressionData, IUserProgressionSave userProgressionSave, IGameConfigData gameConfig, IKalnLogger logger, bool discrepancyValidation)
 {
@@ -14,16 +14,16 @@ public sealed class GameStateSynchronizer(
     /// <summary>Raised with a text for developers.</summary>
     public event Action<string>? onSyncWarning;
 
-    /// <summary>Learns when the server was last heard of.</summary>
+    /// <summary>Is told when the server has answered last.</summary>
     public IAbstractStaminaProgression? serverActivityInterestee { get; set; }
 
-    /// <summary>None where all content came with the game.</summary>
+    /// <summary>Null if all content came with the game.</summary>
     public IContentUpdates? ContentUpdates { get; set; }
 
-    /// <summary>After a change of the account the states have nothing in common.</summary>
+    /// <summary>Leaves out the next comparison, because the states of different accounts have nothing in common.</summary>
     public void SetSkipNextDiscrepancyCheck() => _skipNextDiscrepancyCheck = true;
 
-    /// <summary>A state that cannot be read changes nothing.</summary>
+    /// <summary>Applies the state. One that can't be read changes nothing.</summary>
     public void SetProgression(string json)
     {
         try
@@ -52,7 +52,7 @@ public sealed class GameStateSynchronizer(
         userProgressionData.PostSyncFromPlayerState();
     }
 
-    /// <summary>What cannot be taken to its end must not begin, or the player would be left with half of it. So somebody who has nothing takes it first.</summary>
+    /// <summary>Returns an error in the state, or null. The state is first applied to an empty player, because an error in the middle would leave the real one with half of it.</summary>
     private string? FindFault(PlayerStateDto state, out DateTime serverTime)
     {
         serverTime = default;
@@ -72,7 +72,7 @@ public sealed class GameStateSynchronizer(
         }
         finally
         {
-            // Developers' time belongs to the process.
+            // The developers' time setting belongs to the running program, so it is kept.
             userProgressionData.debug.OnLoad();
         }
     }
@@ -85,7 +85,7 @@ public sealed class GameStateSynchronizer(
         if (hero.globalGameConfigState is { } global) ApplyGlobalGameConfigState(global);
     }
 
-    /// <summary>The game changes over to it as soon as it is there and no battle is fought.</summary>
+    /// <summary>Applies newer rules. The game uses them as soon as they were downloaded and no battle is running.</summary>
     public void ApplyGameConfigState(GameConfigStateDto state)
     {
         if (state.gameConfigVersion is null) return;

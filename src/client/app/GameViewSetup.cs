@@ -11,7 +11,7 @@ public sealed class GameViewSetup : Asset
 
     public UnitSpotlight? UnitSpotlightPrefab;
 
-    /// <summary>By visual variant.</summary>
+    /// <summary>The effects by visual variant.</summary>
     public SceneObject[] reviveEffects = [];
     public SoundEvent? defaultOverkillSound;
     public List<FactionOverkill> customOverkillEffects = [];

@@ -5,17 +5,16 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// What concerns the whole application, for whoever listens. Listeners are held until they are removed, and run in the order in which they came. Games that
-/// run side by side in one process hear nothing of each other.
+/// Events that concern the whole application. Listeners are kept until they are removed, and are called in the order in which they were added. Games that run side by side in one process have separate events.
 /// </summary>
 public static class GlobalEvents
 {
     private static readonly ConditionalWeakTable<World, Listeners> _ofWorlds = [];
 
-    /// <summary>Of those who came before there was a world, or need none. They hear of every change.</summary>
+    /// <summary>The listeners that were added before there was a world, or that need none. They are told of every change.</summary>
     private static readonly Listeners _withoutWorld = new();
 
-    /// <summary>A player who is loaded beside the game belongs to it, too.</summary>
+    /// <summary>The listeners of the present world. A player who is loaded in the background belongs to it, too.</summary>
     private static Listeners Now => World.Nearest is { } world ? _ofWorlds.GetValue(world, _ => new()) : _withoutWorld;
 
     private sealed class Listeners
@@ -26,26 +25,26 @@ public static class GlobalEvents
         public Action<TutorialAction>? TutorialAction;
     }
 
-    /// <summary>A state of the server has been taken.</summary>
+    /// <summary>Called when a state from the server was applied.</summary>
     public static Action? onGameStateSynced { get => Now.GameStateSynced; set => Now.GameStateSynced = value; }
 
-    /// <summary>A developer wants to see shops anew.</summary>
+    /// <summary>Called when a developer wants to reload the shops.</summary>
     public static Action? onDebugRefreshStores { get => Now.DebugRefreshStores; set => Now.DebugRefreshStores = value; }
 
-    /// <summary>Somebody has tapped a button of a screen.</summary>
+    /// <summary>Called when a button of a screen was tapped.</summary>
     public static Action<Button> onButtonClicked { get => Now.ButtonClicked; set => Now.ButtonClicked = value; }
 
-    /// <summary>Whether there is a connection now. Each thread has its own listeners: tests run side by side, the game has one.</summary>
+    /// <summary>Called when the connection changes, with its new state. Each thread has its own listeners, because tests run side by side.</summary>
     [ThreadStatic] public static Action<bool>? onConnectivityChanged;
 
-    /// <summary>A step of a tutorial has done this.</summary>
+    /// <summary>Called when a step of a tutorial has carried out this action.</summary>
     public static Action<TutorialAction>? onTutorialAction { get => Now.TutorialAction; set => Now.TutorialAction = value; }
 
-    /// <summary>Runs when the state was written, once a frame at most.</summary>
+    /// <summary>Adds a listener for written states, which is called at most once a frame.</summary>
     public static void AddGameStateUpdatedPerFrameAction(UserProgressionSaveType saveType, Action action) => Add(Now.OncePerFrame, saveType, action);
     public static void RemoveGameStateUpdatedPerFrameAction(UserProgressionSaveType saveType, Action action) => Remove(Now.OncePerFrame, saveType, action);
 
-    /// <summary>Runs at each change, before it is written.</summary>
+    /// <summary>Adds a listener for each change, which is called before the state is written.</summary>
     public static void AddGameStateUpdatedEveryTimeAction(UserProgressionSaveType saveType, Action action) => Add(Now.EveryTime, saveType, action);
     public static void RemoveGameStateUpdatedEveryTimeAction(UserProgressionSaveType saveType, Action action) => Remove(Now.EveryTime, saveType, action);
 
@@ -73,7 +72,9 @@ public static class GlobalEvents
         if (now != _withoutWorld) Run(kind(now), saveTypes);
     }
 
-    /// <summary>Who listens to everything hears of each change, and a change of everything reaches all. Listeners that come or go meanwhile count from the next one.</summary>
+    /// <summary>
+    /// Runs the listeners for these changes. Listeners for everything are called at each change, and a change of everything calls all listeners. Those that are added or removed meanwhile count from the next change on.
+    /// </summary>
     private static void Run(Dictionary<UserProgressionSaveType, Action> listeners, IReadOnlyCollection<UserProgressionSaveType> saveTypes)
     {
         Action[] all;
@@ -85,7 +86,7 @@ public static class GlobalEvents
             if (action != null) foreach (Action listener in action.GetInvocationList()) RunSafely(listener);
     }
 
-    /// <summary>One who fails must neither keep the others from hearing of it nor bring the same news back with each frame.</summary>
+    /// <summary>Runs a listener. If it fails, the others still run, and the event isn't repeated.</summary>
     private static void RunSafely(Action listener)
     {
         try

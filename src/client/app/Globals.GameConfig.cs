@@ -6,28 +6,28 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Changes over to newer rules while the game runs.</summary>
+/// <summary>Switches to newer rules while the game is running.</summary>
 public interface IGameConfigReload
 {
-    /// <summary>To be called where nothing is shown that the old rules have made: before a page opens or a battle begins.</summary>
-    /// <param name="context">Where the player is, for the log.</param>
+    /// <summary>Switches to newer rules, if there are any. It has to be called before a page opens or a battle begins, when nothing is visible that depends on the old rules.</summary>
+    /// <param name="context">The player's present place, for the log.</param>
     void LoadGameConfigIfUpdated(string context);
 }
 
-// The rules by which the game goes
+// The rules of the game
 public sealed partial class Globals : IGameConfigReload
 {
     private const string KeepsDynamicData = "game_config_reload_does_not_clear_dynamic_data", ReloadMeasurement = "Globals.AppStart.ConfigDownloadedAndLoaded";
 
     private LocalPlayer? _player;
 
-    /// <summary>Neither the rules nor the settings have silenced the game's logger.</summary>
+    /// <summary>Whether the game's log is enabled in both the rules and the settings.</summary>
     internal bool IsLogging => !globalValues.skipLogsFromKalnLogger && settings.IsLogsEnabled();
 
-    /// <summary>Whom the player meets where nobody else is.</summary>
+    /// <summary>The made-up players that appear where there are no other people.</summary>
     internal IReadOnlyList<MadeUpPlayerDto> MadeUpPlayers { get; private set; } = [];
 
-    /// <summary>From now on the game goes by the content that this player has.</summary>
+    /// <summary>Uses the player's content from now on.</summary>
     internal void Follow(LocalPlayer player, GameContent content)
     {
         _player = player;
@@ -35,13 +35,13 @@ public sealed partial class Globals : IGameConfigReload
         TakeValues(content);
     }
 
-    /// <summary>Whatever else keeps the game from being saved may pass by itself, and is only told.</summary>
+    /// <summary>Tells the player that the disk is full. Other problems with saving may end by themselves and are only reported.</summary>
     private void OnDiskWriteError()
     {
         if (_player?.IsDiskFull == true) Loader.LoadDiskFull();
     }
 
-    /// <summary>The first page already shows what the server wants to count.</summary>
+    /// <summary>Waits for the start, because the first page already shows data from the server.</summary>
     internal IEnumerator WaitForAppStart()
     {
         while (!serverNotice.IsStartOver) yield return null;
@@ -57,7 +57,7 @@ public sealed partial class Globals : IGameConfigReload
             {
                 ReloadGameConfig(newer, context);
             }
-            // Whatever it is, the player goes on with what worked before.
+            // After any error the player continues with the content that worked before.
             catch (Exception e) when (e is not OutOfMemoryException)
             {
                 Log.Exception(e);
@@ -79,7 +79,7 @@ public sealed partial class Globals : IGameConfigReload
         var before = _player!.Services.GetGameConfigVersion();
         QMLogger.LogDebug($"ReloadGameConfig from: {before} {context}");
         QMLogger.LogDebug($"LoadGameConfig: {loaded.Picked.GameConfigVersion} {context}");
-        // The server sends it anew, made by the same rules.
+        // The server sends this data again, calculated with the new rules.
         if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData))
         {
             QMLogger.LogDebug($"LoadGameConfig - Clearing dynamic data: {context}");
@@ -90,7 +90,7 @@ public sealed partial class Globals : IGameConfigReload
         LoadingTimeLogger.EndLoadAndSendToTracking(ReloadMeasurement, LocalPlayer.Tracking);
     }
 
-    /// <summary>All that the rules have made is worked out anew, or when somebody next asks for it.</summary>
+    /// <summary>Uses new content. Everything that depends on the rules is calculated again, now or on the next use.</summary>
     internal void TakeContent(GameContent content)
     {
         _player!.TakeContent(content);
@@ -110,7 +110,7 @@ public sealed partial class Globals : IGameConfigReload
         clientSessionHandler.UpdateNewGamingSessionThreshold(globalValues.newGamingSessionThreshold);
         MemoryGameConfigToggles.LoadValuesFromGameConfig(content.Config);
         FeaturePartsToggles.LoadValuesFromGameConfig(content.Config);
-        // A fault that floods the log of every player can be quietened without a new version.
+        // The new rules may switch the log off, if an error fills the logs of all players.
         KalnViewLogger.SetEnabled(IsLogging);
     }
 }

@@ -25,29 +25,29 @@ public sealed partial class Globals : Behaviour
     public GlobalConfigData globalConfigData = null!;
     public GlobalValuesDTO globalValues = new();
 
-    /// <summary>How many milliseconds of a frame the computer may think.</summary>
+    /// <summary>The time in milliseconds that the computer may use for its decisions in a frame.</summary>
     public int MaxAITimePerFrame { get => _maxAITimePerFrame ?? globalValues.maxAITimePerFrameInMs; set => _maxAITimePerFrame = value; }
     private int? _maxAITimePerFrame;
 
-    /// <summary>The way to the server, or to whoever answers in its place.</summary>
+    /// <summary>The services of the server, or of the part of the game that replaces it.</summary>
     public GameServices gameServices = null!;
 
     internal ServerNotice serverNotice = null!;
 
-    /// <summary>What a touch of the board can hit, one bit a layer.</summary>
+    /// <summary>The layers of the board that a touch can hit, with one bit for each.</summary>
     public int raycastableLayers = -1;
 
-    /// <summary>None before there is a player who could be suspended.</summary>
+    /// <summary>Null before the player is loaded.</summary>
     public SuspensionDetector? suspensionDetector;
     public LocalNotificationManager? reminders;
 
-    /// <summary>Runs the routines of a battle's views.</summary>
+    /// <summary>Runs the routines for a battle's views.</summary>
     public Behaviour gameViewsRoutineStarter = null!;
 
-    /// <summary>Leads back to the menus, and lets go of the battle on the way.</summary>
+    /// <summary>Leaves the battle and returns to the menus.</summary>
     public Action<KalnMainView>? LeaveBattle;
 
-    /// <summary>None before the application has started.</summary>
+    /// <summary>The services; null before the application has started.</summary>
     public static Globals Get() => (_instance == null ? null : _instance)!;
 
     /// <inheritdoc cref="Get"/>
@@ -55,18 +55,18 @@ public sealed partial class Globals : Behaviour
 
     public static bool IsCreated() => Get() != null;
 
-    /// <summary>Empty before the player has an account.</summary>
+    /// <summary>The player's ID; empty before he has an account.</summary>
     public string GetUserId() => gameServices?.GetUserId() ?? "";
     public static string GetVersionWithVersionCode() => new ActiveBuildSettings().VersionWithVersionCode;
 
-    /// <summary>How the configuration shows the shop.</summary>
+    /// <summary>The configuration of the shop's views.</summary>
     public ViewsConfig GetViewsConfig() => (ViewsConfig)userProgression.ViewsConfig;
     public ProductViewsConfig GetProductViewConfigManager() => GetViewsConfig().ProductViewsConfig;
 
-    /// <summary>The player knows how battles go.</summary>
+    /// <summary>Whether the player has completed his first battle.</summary>
     public bool HasCompletedFirstLevel() => userProgression.campaignProgressions.GetFunnelCampaign().IsLocationReached(1);
 
-    /// <summary>For developers who look for what is saved too often.</summary>
+    /// <summary>Shows what was saved, for developers who look for unnecessary saves.</summary>
     public static void ShowSaveNotification(string message)
     {
         if (Get()?.menuSystems is { } menus && menus.Settings.IsShowSaveNotifications()) menus.viewCommandExecutor.ShowDevInfoNotification(message);
@@ -77,27 +77,27 @@ public sealed partial class Globals : Behaviour
     /// <inheritdoc cref="GlobalInput"/>
     public bool IsKeyboardInputEnabled() => _globalInput.IsKeyboardInputEnabled();
 
-    /// <summary>In the next frame no key is a shortcut.</summary>
+    /// <summary>Ignores keyboard shortcuts in the next frame.</summary>
     public void DisableKeyboardInput() => _globalInput.DisableKeyboardInput();
 
     private static World? _ended;
 
-    /// <summary>From then on nothing needs to be tidied up. A world that is opened later knows nothing of it.</summary>
+    /// <summary>Whether the application is ending, so that nothing needs to be cleaned up. It doesn't apply to a world that is opened later.</summary>
     public static bool ApplicationQuit { get => _ended == World.Current; internal set => _ended = value ? World.Current : null; }
 
-    /// <summary>From the start on.</summary>
+    /// <summary>The session handler, which exists from the start on.</summary>
     public IClientSessionHandler clientSessionHandler { get; private set; } = null!;
 
     protected override void OnCreated() => (_instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
 
-    /// <summary>When memory gets short, closed menus go, and the next start knows of it.</summary>
+    /// <summary>Closes unused menus when memory gets short, and notes that for the next start.</summary>
     internal void WatchMemory(LocalPlayer player)
     {
         _lowMemory = new(player.Services.logUploadManager, player.Settings, globalValues, logger, LocalPlayer.Tracking);
         World.Current.LowMemory += OnLowMemoryWarning;
     }
 
-    /// <summary>If the game ends now, it has another reason.</summary>
+    /// <summary>Removes this note. If the game ends now, it has another reason.</summary>
     internal void ForgetMemoryWarning() => _lowMemory?.OnCrash();
 
     private LowMemoryLogUploader? _lowMemory;
@@ -115,7 +115,7 @@ public sealed partial class Globals : Behaviour
         menuSystems.HandleOnReceivedMemoryWarning();
     }
 
-    /// <summary>For whoever reads the log of a game that became too large.</summary>
+    /// <summary>Logs the use of memory, to find out why a game has become too large.</summary>
     public void LogMemoryUsage()
     {
         logger.SetCustomKey(KalnLoggerCustomKey.MemoryUsed, $"{Performance.GetProcessMb()}");
@@ -129,7 +129,7 @@ public sealed partial class Globals : Behaviour
         QMInput.UpdateTouches();
         _globalInput.Update();
         menuSystems?.UpdateLowMemory();
-        // What is loaded takes its time on every device.
+        // Loading takes time on every device, so it must not lower the quality.
         if (Loader.IsLoading()) FpsStabilizer.GetSingleton().Wait();
         else FpsStabilizer.GetSingleton().StartFrame();
         FpsTracker.GetSingleton().StartFrame((long)(Clock.RealNow * 1000));
@@ -141,7 +141,7 @@ public sealed partial class Globals : Behaviour
         if (focused)
         {
             clientSessionHandler.RegisterGotFocus(Clock.RealNow);
-            // Another day may have begun.
+            // A new day may have begun.
             userProgression?.questProgression.RefreshStaleStateIfNeeded();
         }
         else
@@ -174,7 +174,7 @@ public sealed partial class Globals : Behaviour
         clientSessionHandler.RegisterApplicationQuit(Clock.RealNow);
         gameServices?.OnApplicationQuit();
         _player?.KeepPending();
-        // What breaks while everything is torn down harms nobody.
+        // Errors while the application is ending do no harm.
         if (globalValues.ignoreCrashesAfterApplicationQuit == 1) TarvoLogMessageReceivedHandler.Current?.IgnoreCrashes();
     }
 }

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Is let go of by the loader on the way to another scene.</summary>
+/// <summary>An object that the loader disposes of when another scene is loaded.</summary>
 public interface IBremDisposable
 {
     void Dispose();

@@ -4,20 +4,19 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Players whom a developer has set aside, to go on with them later. They lie in a folder beside the one who plays. Only a start can change who that is, since a running game
-/// holds everything.
+/// Players that a developer has stored to continue with them later. They are in a folder beside that of the current player. The player can change only at the next start, because a running game has all data in memory.
 /// </summary>
 public sealed class KeptPlayers(string playerFolder)
 {
-    /// <summary>Whoever played before another one was chosen.</summary>
+    /// <summary>The name of the player who was replaced by another one.</summary>
     public const string Former = "the one before";
 
     private const string FolderName = "players", NextFolder = "next-player", State = "user_progression_local.json", Texts = "texts";
 
-    /// <summary>What tells one player from another. Secrets and settings belong to the device.</summary>
+    /// <summary>The files that belong to a player. Secrets and settings belong to the device.</summary>
     private static readonly string[] _files = [State, "localbackend.json", "gameevents_local.json", "userdata_local.json", "battle_reconciliation.json"];
 
-    /// <summary>Copies that step in when a file is damaged must not bring back somebody else.</summary>
+    /// <summary>The endings of a file and its backups. Backups are stored as well, because they would restore another player's data otherwise.</summary>
     private static readonly string[] _endings = ["", UserProgressionDataLoader.COPY_ENDING, UserProgressionDataLoader.BACKUP_ENDING];
 
     private readonly string _playing = SaveLoad.fullFilenameResolver.GetFullFilename(playerFolder);
@@ -27,7 +26,7 @@ public sealed class KeptPlayers(string playerFolder)
 
     public IEnumerable<string> Names => Directory.Exists(All) ? Directory.GetDirectories(All).Select(it => Path.GetFileName(it)).Order(StringComparer.OrdinalIgnoreCase) : [];
 
-    /// <param name="name">With a number behind it if somebody has it already.</param>
+    /// <param name="name">The name, to which a number is added if it is already in use.</param>
     public void Keep(LocalPlayer player, string name) => KeepIn(player, FindFree(name));
 
     private void KeepIn(LocalPlayer player, string folder)
@@ -38,8 +37,8 @@ public sealed class KeptPlayers(string playerFolder)
         CopyWhole(_playing, folder);
     }
 
-    /// <summary>Somebody of whom there is only the saved state, such as from a report.</summary>
-    /// <param name="state">As <see cref="SavedDataJson"/> writes it.</param>
+    /// <summary>Adds a player of whom there is only the saved state, for instance from a report.</summary>
+    /// <param name="state">The state in the format of <see cref="SavedDataJson"/>.</param>
     public void Add(string name, string state)
     {
         var folder = FindFree(name);
@@ -49,7 +48,7 @@ public sealed class KeptPlayers(string playerFolder)
 
     public void Remove(string name) => Directory.Delete(FolderOf(name), recursive: true);
 
-    /// <summary>The next start goes on with that player. Whoever plays now is kept, or else nothing changes.</summary>
+    /// <summary>Chooses the player for the next start. The current player is stored first. If that fails, nothing changes.</summary>
     public void Choose(LocalPlayer player, string name)
     {
         string chosen = FolderOf(name), unfinished = Next + ".new", kept = FindFree(Former);
@@ -58,26 +57,26 @@ public sealed class KeptPlayers(string playerFolder)
         try { KeepIn(player, kept); }
         catch
         {
-            // On a full disk nobody takes the player's place.
+            // If the disk is full, the current player stays.
             Directory.Delete(unfinished, recursive: true);
             throw;
         }
         if (Directory.Exists(Next)) Directory.Delete(Next, recursive: true);
         Directory.Move(unfinished, Next);
         if (!name.StartsWith(Former, StringComparison.Ordinal)) return;
-        // Who plays again needs no place any more; all others lose none.
+        // The chosen player is now the current one, so his stored copy is removed.
         Directory.Delete(chosen, recursive: true);
         Directory.Move(kept, chosen);
     }
 
-    /// <summary>To be called before anything of the player is read.</summary>
+    /// <summary>Switches to the chosen player. It has to be called before any file of the player is read.</summary>
     internal void TakeChosen()
     {
         if (!Directory.Exists(Next)) return;
         try
         {
             Copy(Next, _playing);
-            // Whoever is interrupted before begins again.
+            // If this is interrupted earlier, it starts again the next time.
             Directory.Delete(Next, recursive: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -100,7 +99,7 @@ public sealed class KeptPlayers(string playerFolder)
         return Path.Combine(All, clean == "" ? "nameless" : clean);
     }
 
-    /// <summary>To where nobody is yet. Half a player would be taken for a whole one.</summary>
+    /// <summary>Copies a folder to a free place. An incomplete copy would look like a complete player, so it gets its name only at the end.</summary>
     private static void CopyWhole(string from, string to)
     {
         try { Copy(from, to); }

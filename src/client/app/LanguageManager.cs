@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Keeps the player's account and the server told about the language. What the player chose on another device counts here too.</summary>
+/// <summary>Stores the language in the player's account and tells the server. A choice on another device applies here, too.</summary>
 public sealed class LanguageManager
 {
     private readonly IGameEventService _gameEventService;
@@ -23,7 +23,7 @@ public sealed class LanguageManager
         var current = Engine.Terms.Language;
         if (_playerProgressionData.GetLanguageCode() is { Length: > 0 } saved)
         {
-            // It may come from a device that knows more languages.
+            // The language may come from a device with a newer version that has more of them.
             if (saved != current && KalnLocalization.Languages.GetSupportedLanguageCodes().Contains(saved)) KalnLocalization.Languages.ChangeLanguage(saved);
             return;
         }

@@ -4,16 +4,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a player's game is given from outside; usually nothing.</summary>
-/// <param name="Environment">The server. The game answers itself where there is none.</param>
-/// <param name="Random">Rolls whatever the player gets.</param>
-/// <param name="Now">Seconds since any moment; decides how long the game waits before it tries a server again.</param>
-/// <param name="Content">Brings newer content.</param>
-/// <param name="Logger">The one of the whole game, where somebody needed it before there was a player.</param>
+/// <summary>Objects that replace parts of a player's game. Usually there are none.</summary>
+/// <param name="Environment">The server; null if the game itself replaces it.</param>
+/// <param name="Random">The random numbers for the player's rewards.</param>
+/// <param name="Now">Returns the seconds since a fixed moment. It determines the pauses between attempts to reach a server.</param>
+/// <param name="Content">Downloads newer content.</param>
+/// <param name="Logger">The logger of the whole game, if it was needed before the player.</param>
 public sealed record PlayerSetup(
     EnvironmentData? Environment = null, ITimeSource? Time = null, IRandomGenerator? Random = null, Func<double>? Now = null, ContentServices? Content = null, KalnLogger? Logger = null);
 
-/// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
+/// <summary>The player on this machine with his progress.</summary>
 public sealed class LocalPlayer
 {
     private const int LastCampaignLevelInClient = 15;
@@ -38,7 +38,7 @@ public sealed class LocalPlayer
     private string _userId = "";
     private DateTime _lastUpdate = DateTime.MaxValue;
 
-    /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
+    /// <param name="folder">The folder for the player's state; null to save nothing.</param>
     /// <exception cref="FolderInUseException">Another game keeps its player there.</exception>
     public LocalPlayer(GameContent content, string? folder, PlayerSetup? setup = null)
     {
@@ -46,7 +46,7 @@ public sealed class LocalPlayer
         _logger = setup?.Logger ?? new();
         Settings = setup?.Content?.Settings ?? Settings.OfThisBuild();
         Settings.Environment = environment;
-        // Whoever plays elsewhere finds the own game as it was.
+        // Each server has its own folder, so the local game stays as it was.
         if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
         (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new LoggedRandomGenerator(_logger));
@@ -64,7 +64,7 @@ public sealed class LocalPlayer
             UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, _uploads, () => DiskWriteFailed?.Invoke(), folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
-            // Badges keep their answers until something changes.
+            // The badges are calculated again after each change.
             _save = new UserProgressionSave(_data, loader, () => _progression?.ImprovementCalculator.Invalidate());
         }
         if (environment.IsOnThisMachine) BeBelieved();
@@ -77,7 +77,7 @@ public sealed class LocalPlayer
         _logger.SetConnectionService(_services.connectionService);
         if (_services.logAutoUploadManager?.shouldUploadLogs == true) _logger.AddLogUploadManager(_services.logUploadManager);
         _uploads.Follow(_services.logUploadManager);
-        // Newer ones come from there alone.
+        // Newer news come only from there.
         _news = environment.IsOnThisMachine || setup?.Content is not { HasHosts: true } ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
         _news.OnNewsfeedUpdated += () =>
         {
@@ -103,7 +103,7 @@ public sealed class LocalPlayer
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
     }
 
-    /// <summary>Those of a clock that was ahead and has been set right, also while somebody plays.</summary>
+    /// <summary>Removes events whose time is in the future, because the clock was wrong. This also happens while the game is running.</summary>
     private void ForgetEarlyEvents()
     {
         var now = _timeSource.GetServerTimeUtcAsDateTime();
@@ -111,7 +111,7 @@ public sealed class LocalPlayer
         _lastUpdate = now;
     }
 
-    /// <summary>Other servers tell by themselves what many summons bring, and what energy is left.</summary>
+    /// <summary>Keeps data that the server would send otherwise, such as rewards for many summons and the energy.</summary>
     private void BeBelieved()
     {
         _data.loot.JoinSummoningProgress(_config.loot);
@@ -120,19 +120,19 @@ public sealed class LocalPlayer
             pool?.RenewAllowance();
     }
 
-    /// <summary>Tells who plays, also before there is a connection.</summary>
+    /// <summary>Passes on the player's ID, even without a connection.</summary>
     private void UpdateUserId(string userId)
     {
         if (userId.Length == 0 || userId == _userId) return;
         _userId = userId;
         CrashManager.SetUserId(userId);
         Tracking.SetUserId(userId);
-        // With the player's name it starts.
+        // The service for videos starts when it gets the player's ID.
         _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         _ads.InitUserId(userId);
     }
 
-    /// <summary>What a server has worked out by former rules; it sends them anew. One that believes the player has no letters, and nothing that is in them.</summary>
+    /// <summary>Removes data that the server has calculated with the old rules and will send again. A server that relies on the game has no messages for the inbox, so these are kept.</summary>
     internal void ClearDynamicData()
     {
         if (_services.IsBelieved) return;
@@ -140,7 +140,7 @@ public sealed class LocalPlayer
         _save.Save(UserProgressionSaveType.All);
     }
 
-    /// <summary>The player goes on by other rules.</summary>
+    /// <summary>Continues with new rules.</summary>
     public void TakeContent(GameContent content)
     {
         (_config, _global, _battles) = (content.Config, content.Global, new(content));
@@ -154,41 +154,41 @@ public sealed class LocalPlayer
     /// <inheritdoc cref="UserProgressionDataLoader.Recovery"/>
     public SavedStateRecovery? Recovery => _loader?.Recovery;
 
-    /// <summary>What was won lately may not last.</summary>
+    /// <summary>Whether saving fails at the moment, so that recent progress may be lost.</summary>
     public bool IsSavingFailing => _loader?.SaveProblem != null;
 
     /// <inheritdoc cref="UserProgressionDataLoader.IsDiskFull"/>
     public bool IsDiskFull => _loader?.IsDiskFull == true;
 
-    /// <summary>Which may be older than what is played.</summary>
+    /// <summary>The saved state, which may be older than the present one.</summary>
     internal string ReadSavedState() => _loader?.LoadUserProgressionDataFileContent() ?? "{}";
     internal event Action? DiskWriteFailed;
 
-    /// <summary>Hears what players do. Whoever collects it subscribes here; without a server nobody does.</summary>
+    /// <summary>Reports the player's actions. A collecting service subscribes to it; without a server there is none.</summary>
     internal static TrackingProxy Tracking { get; } = new();
 
-    /// <summary>Everything that belongs to this player's game tells it what happens.</summary>
+    /// <summary>The logger for everything in this player's game.</summary>
     internal KalnLogger Logger => _logger;
 
-    /// <summary>The way to whoever answers in place of a server.</summary>
+    /// <summary>The services of the server, or of the part of the game that replaces it.</summary>
     public GameServices Services => _services;
 
     public IUserProgressionSave Save => _save;
 
-    /// <summary>Relative to the data folder; none for a player of whom nothing is kept.</summary>
+    /// <summary>The folder, relative to the data folder; null if nothing is saved.</summary>
     internal string? Folder => _folder;
     internal IAdsManager Ads => _ads;
 
-    /// <summary>For those who prepare a state that would take weeks to reach.</summary>
+    /// <summary>The player's data, for tools that prepare a state which would take weeks to reach.</summary>
     public UserProgressionData Data => _data;
 
-    /// <summary>What stays on this device.</summary>
+    /// <summary>The settings, which belong to this device.</summary>
     public Settings Settings { get; }
 
-    /// <summary>What works on the player's state.</summary>
+    /// <summary>The player's progress, which works on his data.</summary>
     public UserProgression Progression => _progression ??= CreateProgression();
 
-    /// <summary>Once a frame. Writes what has changed, whatever goes wrong before.</summary>
+    /// <summary>Has to be called once a frame. It writes all changes, even after an error.</summary>
     public void Update()
     {
         if (_folder is not null) FolderLock.Renew(SaveLoad.fullFilenameResolver.GetFullFilename(_folder));
@@ -207,7 +207,7 @@ public sealed class LocalPlayer
         _messages?.Update();
     }
 
-    /// <summary>The first one that was never won, or the last; counts from 1 through all campaigns.</summary>
+    /// <summary>The number of the first battle that was never won, or of the last one. It is counted from 1 through all campaigns.</summary>
     public int NextBattle
     {
         get
@@ -219,29 +219,29 @@ public sealed class LocalPlayer
         }
     }
 
-    /// <summary>In all campaigns together.</summary>
+    /// <summary>The number of battles in all campaigns.</summary>
     public int BattleCount => Battles.Count();
 
     private IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
         _config.battles.campaigns.InOrder.SelectMany(it => it.Campaign.battles.Select((_, i) => (it.Type, it.Campaign, i)));
 
-    /// <returns>0 where there is no such battle.</returns>
+    /// <returns>0 if there is no such battle.</returns>
     public int GetNumber(CampaignType type, string campaignId, int index) => Battles.ToList().FindIndex(battle => (battle.Type, battle.Campaign.id, battle.Index) == (type, campaignId, index)) + 1;
 
-    /// <summary>A battle by its number, which counts from 1 through all campaigns.</summary>
+    /// <summary>Returns a battle by its number, which is counted from 1 through all campaigns.</summary>
     public (CampaignType Type, CampaignBattlesConfig Campaign, int Index) GetBattle(int number) => Battles.ElementAt(number - 1);
 
     public CampaignBattlesConfig GetCampaign(CampaignType type, string campaignId) => _config.battles.campaigns[type].Find(campaign => campaign.id == campaignId)!;
 
-    /// <summary>Heroes who fought in the last battle that had as many places.</summary>
+    /// <summary>The heroes of the last battle with the same number of places.</summary>
     public IReadOnlyList<string> GetLineup(int number) => Progression.UnitProgression.GetBattleLineup(LineupKey(number));
 
-    /// <summary>Is written at once: nobody wants to win a battle twice.</summary>
-    /// <param name="stars">None after a defeat.</param>
-    /// <param name="hasLightningVictory">It was won quickly.</param>
-    /// <param name="xp">What each hero who fought gained.</param>
-    /// <param name="statistics">What happened, for quests.</param>
-    /// <returns>What the battle gave.</returns>
+    /// <summary>Reports a battle and saves the result at once, so that the player needn't win it twice.</summary>
+    /// <param name="stars">0 after a defeat.</param>
+    /// <param name="hasLightningVictory">Whether it was a lightning victory.</param>
+    /// <param name="xp">The experience of each hero who has fought.</param>
+    /// <param name="statistics">The events of the battle, for quests.</param>
+    /// <returns>The rewards of the battle.</returns>
     public LootResult EndBattle(int number, int stars, bool hasLightningVictory, Dictionary<string, int> xp, IBattleStatisticQuery statistics, bool hasGivenUp = false)
     {
         var (type, config, index) = Battles.ElementAt(number - 1);
@@ -251,7 +251,7 @@ public sealed class LocalPlayer
         _data.campaigns.lastPlayedCampaignId[type] = config.id;
 
         var campaign = Progression.campaignProgressions.GetCampaign(type, config.id)!;
-        // What only the server asks for stays empty.
+        // Fields that only the server needs stay empty.
         BattleEnd end = new(new(), statistics, [], [], xp);
         var loot = stars > 0
             ? campaign.CompleteLocation(end, index, stars, hasLightningVictory, 0, 0)
@@ -262,18 +262,18 @@ public sealed class LocalPlayer
         return loot;
     }
 
-    /// <summary>Writes what has changed at once.</summary>
+    /// <summary>Saves all changes at once.</summary>
     public void Keep()
     {
-        // The game may end before the next frame: then the server still has to hear of what the player has done.
+        // The game may end before the next frame, and the server still has to learn of the player's actions.
         _services.clientApi.KeepEvents();
         _save.SaveImmediately(UserProgressionSaveType.All);
     }
 
-    /// <summary>The next frame may never come.</summary>
+    /// <summary>Saves changes that are still waiting, because there may be no next frame.</summary>
     internal void KeepPending()
     {
-        // Before what the player has, so that nothing is given away for which nobody was asked.
+        // The events are written before the player's state. Otherwise a reward could be saved without its event.
         _services.clientApi.KeepEvents();
         _save.Update();
     }
@@ -291,7 +291,7 @@ public sealed class LocalPlayer
         }
         catch (Exception e)
         {
-            // The player is told by whoever started the game. This is for those who can mend it.
+            // The code that has started the game tells the player. This log is for developers.
             var problem = $"Globals create UserProgression error: {e}";
             _logger.Log(problem, LogLevel.Error);
             _uploads.UploadClientLogs(problem, extraLogFilePaths: _loader is null ? null : [_loader.FullUserProgressionFilePath()]);
@@ -307,14 +307,14 @@ public sealed class LocalPlayer
         return progression;
     }
 
-    /// <summary>Nothing of the player is left here. The server has to be told, and <see cref="FetchFirstState()"/> is to be called afterwards.</summary>
+    /// <summary>Deletes the player's data. The server has to be told, and <see cref="FetchFirstState()"/> has to be called afterwards.</summary>
     internal void Forget()
     {
         Progression.ResetUser();
         if (_services.IsBelieved) _data.loot.JoinSummoningProgress(_config.loot);
     }
 
-    /// <summary>To be called as soon as the server knows the player, also when that is somebody else than before.</summary>
+    /// <summary>Gets the first state. It has to be called as soon as the server knows the player, also after a change of the account.</summary>
     internal void FetchFirstState() => FetchFirstState(Progression);
 
     private void FetchFirstState(UserProgression progression)
@@ -322,7 +322,7 @@ public sealed class LocalPlayer
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
         progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
-        // Elsewhere they come with the player's state.
+        // Other servers send the events with the player's state.
         if (_services.IsBelieved) progression.LiveEventsProgression.FetchAllLiveEvents();
         _services.Settle();
     }
@@ -330,7 +330,7 @@ public sealed class LocalPlayer
     private UserProgression NewProgression() => NewProgression(
         new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)), _services.gameEventService, _services.playerEventService, _services.ChannelManager, _timeScheduler);
 
-    /// <summary>What works on the state of somebody who plays elsewhere, by the same rules. To be asked only: it would give up battles that are being fought there, so nobody hears of it.</summary>
+    /// <summary>Creates the progress of another player with the same rules. It can only be read: it would cancel battles that are running on his device, so it reports nothing.</summary>
     internal UserProgression Show(UserProgressionData other) => NewProgression(
         new(other, new MockUserProgressionSave(), new NoHashedFiles()), Placeholder.Of<IGameEventService>(), Placeholder.Of<IPlayerEventService>(), new ChannelManager(), new TimeScheduler(_timeSource));
 

@@ -3,9 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>
-/// Writes down what is still in memory between two scenes, with a picture of the screen, when nothing of either is there. What grows from one time to the next is never let go. Caches have filled by the fifth time.
-/// </summary>
+/// <summary>Lists all objects that are still in memory between two scenes, with a screenshot. Objects whose number grows each time are never released. Caches are full by the fifth time.</summary>
 public static class MemoryProfilingUtils
 {
     private const int First = 5, Last = 10;
@@ -14,8 +12,8 @@ public static class MemoryProfilingUtils
 
     public static string AbsoluteMemorySnapshotStoragePath => Path.Combine(PathHelper.GetCacheDataPath(), "AutoMemorySnapshots");
 
-    /// <param name="onComplete">Called in any case.</param>
-    /// <returns>Whether it was the last one.</returns>
+    /// <param name="onComplete">Called even if no list is written.</param>
+    /// <returns>Whether it was the last list.</returns>
     public static bool CreateSnapshot(Action onComplete)
     {
         _loopCount++;

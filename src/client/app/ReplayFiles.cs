@@ -4,25 +4,25 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>What was written, or nothing.</summary>
+/// <summary>The files that were written; empty if there are none.</summary>
 public readonly record struct ReplaySaveResult(bool Success, string? FileContents, string? Replay, string? ExtraData);
 
 public readonly record struct ReplayFile(string Name, string Content, DateTime CreationTime)
 {
-    /// <summary>The recording without what stands before it.</summary>
+    /// <summary>The recording without the text before it.</summary>
     public string Recording => Content[(Content.TrimEnd().LastIndexOf("\n\n", StringComparison.Ordinal) is >= 0 and var end ? end + 2 : 0)..].Trim();
 
-    /// <summary>Whatever stands before it.</summary>
+    /// <summary>Whether the file has this recording, whatever the text before it.</summary>
     public bool Holds(string recording) => Recording == new ReplayFile("", recording, default).Recording;
 }
 
-/// <summary>The recordings of battles that are kept on the device.</summary>
+/// <summary>The recordings of battles on the device.</summary>
 public static class ReplayFiles
 {
     private const string Folder = "replays", AutoBattles = "autobattles", Determinism = "determinism", DeterminismResults = "results", Ending = ".replay.txt";
     private const int KeptReplays = 10, KeptDeterminismResults = 11;
 
-    /// <summary>Off where battles are shown to nobody: their recordings would push out those of the player.</summary>
+    /// <summary>Whether played battles are stored. Tools switch this off, because their battles would replace the player's.</summary>
     public static bool KeepsPlayedBattles { get; set; } = true;
 
     /// <exception cref="IOException">Recordings could not be kept, and who asks for them should know before.</exception>
@@ -30,7 +30,7 @@ public static class ReplayFiles
 
     public static string PathForFileName(string name) => Path.Combine(Folder, name);
 
-    /// <param name="extraInfo">Stands before the recording.</param>
+    /// <param name="extraInfo">A text that is written before the recording.</param>
     public static ReplaySaveResult SaveReplay(Replay? replay, string fileName, string? extraInfo) => SaveReplay(replay, fileName, extraInfo, isKept: true);
 
     private static ReplaySaveResult SaveReplay(Replay? replay, string fileName, string? extraInfo, bool isKept)
@@ -42,7 +42,7 @@ public static class ReplayFiles
         return new(true, contents, text, extraInfo);
     }
 
-    /// <summary>A battle counts also where its recording finds no room.</summary>
+    /// <summary>Stores a file. An error is only logged, because the battle counts without its recording, too.</summary>
     private static void Keep(string fileName, string contents)
     {
         try
@@ -55,7 +55,7 @@ public static class ReplayFiles
         }
     }
 
-    /// <summary>One for each game mode.</summary>
+    /// <summary>Stores a temporary recording, of which there is one for each game mode.</summary>
     public static ReplaySaveResult SaveTempReplay(Replay? replay, string? extraInfo) => SaveReplay(replay, $"{ModeOf(replay)}-Temp{Ending}", extraInfo, KeepsPlayedBattles);
 
     public static ReplaySaveResult SaveLastReplay(Replay? replay, string? extraInfo)
@@ -66,7 +66,7 @@ public static class ReplayFiles
         return result;
     }
 
-    /// <summary>Whatever lies in the folder counts. One that somebody else has open goes after a later battle: this one has to come to its end.</summary>
+    /// <summary>Deletes the oldest recordings in the folder. A file that is in use is deleted after a later battle, so that this one can end.</summary>
     public static void DeleteOldestReplays()
     {
         foreach (var path in Try(static () => SaveLoad.List(Folder).OrderByDescending(SaveLoad.GetFileCreationTime).Skip(KeptReplays).ToList()) ?? []) Try(() => SaveLoad.Delete(path));
@@ -75,11 +75,11 @@ public static class ReplayFiles
     public static List<string> ListAllReplayFilePaths() => SaveLoad.List(Folder, Ending);
     public static bool HasLastReplays() => ListAllReplayFilePaths().Count > 0;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The stored recordings, beginning with the oldest.</summary>
     public static List<ReplayFile> LoadLastReplays() =>
         [.. ListAllReplayFilePaths().Select(LoadFile).OfType<ReplayFile>().OrderBy(file => new DateTimeOffset(file.CreationTime).ToUnixTimeSeconds())];
 
-    /// <summary>A battle in which something went wrong while nobody watched.</summary>
+    /// <summary>Stores an automatic battle in which an error has happened.</summary>
     public static ReplaySaveResult SaveAutoBattleReplay(Replay? replay, string? extraInfo) =>
         SaveReplay(replay, Path.Combine(AutoBattles, $"AutoBattle_Error_{DateTime.Now.Ticks}{Ending}"), extraInfo);
 
@@ -87,15 +87,15 @@ public static class ReplayFiles
     public static int CountAllAutoBattleReplays() => ListAllAutoBattleFilePaths().Count;
     public static void DeleteAllAutoBattleReplays() => ListAllAutoBattleFilePaths().ForEach(path => SaveLoad.Delete(path));
 
-    /// <summary>In one text, for somebody who reads it.</summary>
+    /// <summary>All these recordings as a single text, for reading.</summary>
     public static string LoadAllAutoBattleReplays() => string.Join(
         "\n\n\n\n", ListAllAutoBattleFilePaths().Select(path => (path, Content: Try(() => SaveLoad.Load(path)))).Where(file => file.Content != null)
             .Select(file => $"{new string('-', 44)}\n{file.path}\n\n{file.Content}"));
 
-    /// <summary>The battle that developers repeat again and again. None until one was put there.</summary>
+    /// <summary>The battle that developers repeat to compare its results; null until one was placed there.</summary>
     public static ReplayFile? LoadDeterminismReplay() => LoadFile(Path.Combine(Determinism, "source" + Ending));
 
-    /// <returns>False when enough are kept already.</returns>
+    /// <returns>False if there are enough of them already.</returns>
     public static bool SaveDeterminismResult(ValidationResult result)
     {
         var folder = Path.Combine(Determinism, DeterminismResults);
@@ -105,12 +105,12 @@ public static class ReplayFiles
         return true;
     }
 
-    /// <summary>With the whole battle as it stood at its end.</summary>
+    /// <summary>The result as text, with the final state of the battle.</summary>
     public static string Write(ValidationResult result) => JsonConvert.SerializeObject(result, new MatchStateConverter(), new AsTextConverter<InvalidMessage>());
 
     private static ReplayFile? LoadFile(string path) => Try(() => SaveLoad.Load(path)) is { } content ? new(Path.GetFileName(path), content, SaveLoad.GetFileCreationTime(path)) : null;
 
-    /// <summary>A recording that cannot be had now harms no other.</summary>
+    /// <summary>Runs an action. An error returns null, so that other recordings aren't affected.</summary>
     private static T? Try<T>(Func<T> act)
     {
         try
@@ -126,7 +126,7 @@ public static class ReplayFiles
 
     private static string ModeOf(Replay? replay) => replay?.MetaData?.Mode.ToString() ?? "";
 
-    /// <summary>For what would bring half the battle with it.</summary>
+    /// <summary>Writes objects as their text, because they would include half of the battle otherwise.</summary>
     private sealed class AsTextConverter<T> : JsonConverter<T>
     {
         public override void WriteJson(JsonWriter writer, T? value, JsonSerializer serializer) => writer.WriteValue(value?.ToString());
@@ -134,7 +134,7 @@ public static class ReplayFiles
     }
 }
 
-/// <summary>The recording of the battle that ended last.</summary>
+/// <summary>The recording of the last battle.</summary>
 public static class LastBattleReplay
 {
     private static Replay? _replay;

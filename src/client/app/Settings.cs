@@ -10,34 +10,34 @@ public enum BattleSpeed { Normal = 0, Faster = 1, Fastest = 2 }
 
 public enum NotificationStatus { None = 0, Yes = 1, No = 2 }
 
-/// <summary>How fine everything is drawn. Each step costs the device about twice the work.</summary>
+/// <summary>The quality of graphics. Each better step costs about twice the time.</summary>
 public enum GraphicsQuality { Best = 0, Good = 1, Plain = 2 }
 
-/// <summary>What the file of the settings holds. What has its first value is left out.</summary>
+/// <summary>The content of the settings file. Default values are left out.</summary>
 public sealed class SettingsData
 {
-    /// <summary>In decibels; -80 is silence. The loudest, 0, would count as a default that needs no writing.</summary>
+    /// <summary>The volumes in decibels, where -80 is silence. The maximum of 0 can't be the default, because it would be left out of the file.</summary>
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public float soundVolume = -20, musicVolume = -20;
     [DefaultValue(1f)] public float screenShake = 1;
     public BattleSpeed BattleSpeed;
     public GraphicsQuality graphicsQuality;
 
-    /// <summary>The game has made that choice once. What the player chooses afterwards holds.</summary>
+    /// <summary>Whether the game has already lowered the quality once. Later choices of the player are kept.</summary>
     public bool wasQualityReduced;
     [DefaultValue(true)] public bool logs = true, showTutorials = true;
 
-    /// <summary>What developers leave out of the picture, to see what it costs.</summary>
+    /// <summary>Parts of the picture that developers can switch off to measure their cost.</summary>
     [DefaultValue(true)] public bool enableShadows = true, useAntiAlias = true, fineUnits = true, postEffects = true;
     [DefaultValue(1f)] public float renderScale = 1;
 
-    /// <summary>None until a developer changes what is logged.</summary>
+    /// <summary>Null until a developer changes the log settings.</summary>
     public LogSettingsData? log;
 
     public bool enemyReach, silentMode, showSaveNotifications, notifyOnError, showDebugLanguageSwitcher, showDebugQuickRestore, showTimeTravelControls, multiConfigOverride,
         liveEventsStartSoon, liveEventsStarted;
     public NotificationStatus notificationStatus;
 
-    /// <summary>By name. What is there, whatever its value, is other than players have it.</summary>
+    /// <summary>The developers' switches by name. All entries count as changed, whatever their values.</summary>
     public Dictionary<string, bool>? featuresToggles;
     public List<string>? gameConfigOverrideVariations;
     public ExperimentsOverrides? experimentsOverrides;
@@ -46,7 +46,7 @@ public sealed class SettingsData
     public long lastMemoryWarning;
 }
 
-/// <summary>What stays on the device: the player's preferences and the switches of developers.</summary>
+/// <summary>The settings on this device: the player's preferences and the developers' switches.</summary>
 public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnlockerSettings, IDebugSettings, IExperimentSettings, IQualitySettingsProvider
 {
     private readonly SettingsData _settingsData = new();
@@ -59,32 +59,32 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Nobody is kept from playing by them, and at the next start they may be there again.
+            // An error in the settings doesn't stop the game, and the file may be readable at the next start.
             QMLogger.LogWarning($"The settings cannot be read and are not saved in this run: {e.Message}");
             _isKept = false;
         }
-        // A switch that no longer exists would stay for ever.
+        // Switches that no longer exist are removed from the file.
         if (_settingsData.featuresToggles is not { } known || known.Keys.Except(Enum.GetNames<FeatureToggle>()).ToArray() is not { Length: > 0 } gone) return;
         foreach (var name in gone) known.Remove(name);
         Save();
     }
 
-    /// <summary>In the player's folder. Without one nothing is kept, so that pictures and tests leave the player's choices alone.</summary>
+    /// <summary>The file in the player's folder. Without one nothing is saved, so that pictures and tests don't change the player's settings.</summary>
     public static string? settingsFilename { get; set; }
 
-    /// <summary>Tools of developers begin with the player's choices, and change none of them. Holds for whatever settings are made from then on.</summary>
+    /// <summary>Whether the settings are only read. Developers' tools start with the player's settings but don't change them. It applies to all settings that are created later.</summary>
     public static bool IsOnlyRead { private get; set; }
     private readonly bool _isKept = !IsOnlyRead;
 
-    /// <summary>Switches that something has set for a while, such as a trailer. They go before the chosen ones and are never saved.</summary>
+    /// <summary>Switches that are set for a while, for instance by a trailer. They replace the chosen ones and are never saved.</summary>
     internal Dictionary<FeatureToggle, bool>? Meanwhile { private get; set; }
 
-    /// <summary>Whether this build knows the switches of developers at all.</summary>
+    /// <summary>Whether this build has the developers' switches.</summary>
     public bool AllowCheatMode { get; init; }
 
     public static Settings OfThisBuild() => new() { AllowCheatMode = ActiveBuildSettings.Developers != DeveloperAccess.Nobody };
 
-    /// <summary>Off at each start.</summary>
+    /// <summary>Whether cheats are on. They are off at each start.</summary>
     public bool CheatMode { get => _isCheatModeEnabled; init => _isCheatModeEnabled = value; }
     private bool _isCheatModeEnabled;
 
@@ -149,7 +149,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public bool IsNotifyOnError() => _settingsData.notifyOnError;
     public void SetNotifyOnError(bool isOn) => Set(ref _settingsData.notifyOnError, isOn);
 
-    /// <summary>What a developer has noted about the live events of this device.</summary>
+    /// <summary>The developer's settings for live events on this device.</summary>
     public bool LiveEventsStartSoon => _settingsData.liveEventsStartSoon;
     public bool LiveEventsStarted => _settingsData.liveEventsStarted;
     public void SetLiveEventsWillStartSoon() => NoteLiveEvents(true, false);
@@ -171,7 +171,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         Save();
     }
 
-    /// <summary>A newer build may have no rules any more for what a developer has chosen.</summary>
+    /// <summary>Removes a developer's choice of rules that this build doesn't have.</summary>
     public void RemoveInvalidGameConfigOverride(MultiConfigDataDto multiConfig)
     {
         if (_settingsData.gameConfigOverrideVariations is not { } chosen || multiConfig.GetGameConfig(chosen) is not null) return;
@@ -182,14 +182,14 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public ExperimentsOverrides? GetExperimentsOverrides() => AllowCheatMode ? _settingsData.experimentsOverrides : null;
 
-    /// <summary>From the next start on, for whoever plays on this device.</summary>
+    /// <summary>Sets the variations of experiments for all players on this device, from the next start on.</summary>
     public void SetExperimentsOverrides(ExperimentsOverrides? wished)
     {
         _settingsData.experimentsOverrides = wished;
         Save();
     }
 
-    /// <summary>The server that the game runs against. The login for one is worth nothing to another, and must not be told to it.</summary>
+    /// <summary>The server that the game uses. A login belongs to a single server and must not be sent to another one.</summary>
     internal EnvironmentData Environment { private get; set; } = EnvironmentData.Local;
     public string GetEnvironmentName() => Environment.EnvironmentName;
     public string? GetEnvironmentUrlPart() => Environment.EnvironmentUrlPart;
@@ -197,7 +197,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public bool IsRegisteredForNotifications() => _settingsData.notificationStatus != NotificationStatus.None;
     public void SetRegisteredForNotifications(bool isAllowed) => Set(ref _settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);
 
-    /// <summary>The system may tell of the game while it is closed or lies behind other windows.</summary>
+    /// <summary>Whether the system may show notifications while the game is closed or in the background.</summary>
     public bool ShowsNotices => _settingsData.notificationStatus != NotificationStatus.No;
 
     public GraphicsQuality GraphicsQuality
@@ -210,12 +210,12 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         }
     }
 
-    /// <summary>Nobody should wonder why all looks plainer.</summary>
+    /// <summary>Called when the game has lowered the quality, so that the player can be told.</summary>
     public Action? QualityReduced { private get; set; }
 
     public bool ReduceQuality()
     {
-        // Then the game is slow because a developer wants it so.
+        // The game is slow on purpose here.
         if (IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) return false;
         if (_settingsData.wasQualityReduced || _settingsData.graphicsQuality != GraphicsQuality.Best) return false;
         _settingsData.wasQualityReduced = true;
@@ -228,20 +228,20 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public bool UseAntiAlias { get => !AllowCheatMode || _settingsData.useAntiAlias; set => Draw(ref _settingsData.useAntiAlias, value); }
     public bool EnablePostEffects { get => !AllowCheatMode || _settingsData.postEffects; set => Draw(ref _settingsData.postEffects, value); }
 
-    /// <summary>Whatever moves is drawn with more points than are seen.</summary>
+    /// <summary>Whether figures are drawn with more points than are visible on the screen.</summary>
     public bool HasFineUnits { get => !AllowCheatMode || _settingsData.fineUnits; set => Draw(ref _settingsData.fineUnits, value); }
 
-    /// <summary>Of the picture's width and height.</summary>
+    /// <summary>The share of the picture's width and height that is rendered.</summary>
     public float RenderScale { get => AllowCheatMode && _settingsData.renderScale is > 0 and <= 1 and var scale ? scale : 1; set => Draw(ref _settingsData.renderScale, value); }
 
-    /// <summary>To be called once when the game opens.</summary>
+    /// <summary>Applies the graphics settings. It has to be called once when the game opens.</summary>
     public void ApplyGraphics()
     {
         RenderSettings.Quality = _settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
         (RenderSettings.HasShade, RenderSettings.IsSmooth, RenderSettings.HasFineUnits, RenderSettings.HasPostEffects, RenderSettings.Scale) = (EnableShadows, UseAntiAlias, HasFineUnits, EnablePostEffects, RenderScale);
     }
 
-    /// <summary>For developers whose screen stands on end, who would never see what most players do.</summary>
+    /// <summary>Opens a wide window for developers with an upright screen, who would never see the layout that most players have.</summary>
     internal void ApplyWideWindow()
     {
         if (Display.Size is var size && size.X < size.Y && IsFeatureToggleEnabled(FeatureToggle.ForceWidescreenMode)) Display.Size = new(size.Y, size.X);
@@ -250,7 +250,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public DateTime GetLastMemoryWarning() => new(Math.Clamp(_settingsData.lastMemoryWarning, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
     public void SetLastMemoryWarning(DateTime time) => Set(ref _settingsData.lastMemoryWarning, time.Ticks);
 
-    /// <summary>0 switches the shaking of the battle's camera off.</summary>
+    /// <summary>The strength of the battle camera's shakes; 0 switches them off.</summary>
     public float GetScreenShake() => _settingsData.screenShake;
     public void SetScreenShake(float share) => Set(ref _settingsData.screenShake, Math.Clamp(share, 0, 1));
 
@@ -268,14 +268,14 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public void SetGameSpeed(BattleSpeed speed) => Set(ref _settingsData.BattleSpeed, speed);
 
-    /// <summary>The slowest choice that is about as fast.</summary>
+    /// <summary>Chooses the slowest setting that is about as fast.</summary>
     public void SetGameSpeed(float speed) =>
         SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 
     private bool IsSwitchedOn(FeatureToggle toggle) =>
         Meanwhile != null && Meanwhile.TryGetValue(toggle, out var isOn) ? isOn : IsForEverybody(toggle) != (_settingsData.featuresToggles?.ContainsKey($"{toggle}") == true);
 
-    /// <summary>Everybody may let the computer fight, and sees places with depth; all else is for developers.</summary>
+    /// <summary>Whether players can use this switch: automatic battles and the depth of backgrounds. All others are for developers.</summary>
     private static bool IsForEverybody(FeatureToggle toggle) => toggle is FeatureToggle.AutoPlay or FeatureToggle.Parallaxing or FeatureToggle.SacrilegiousParallaxing;
 
     private void Draw<T>(ref T field, T value)
@@ -301,7 +301,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // It holds until the game ends.
+            // The change applies until the game ends.
             QMLogger.LogWarning($"The settings could not be saved: {e.Message}");
         }
     }

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>How fast the game goes. Fixed steps come as often as before, so that a fast game is no heavier.</summary>
+/// <summary>Sets the speed of the game. The number of fixed steps doesn't change, so a fast game needs no more time for them.</summary>
 public static class TimeScaler
 {
     private const float BaseFixedTimeStepTime = 1 / 60f;

@@ -4,8 +4,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Makes one write a frame of however many changes, and tells the screens of them.</summary>
-/// <param name="onWritten">Hears of it before the screens do.</param>
+/// <summary>Collects all changes of a frame, writes them at once, and tells the screens.</summary>
+/// <param name="onWritten">Called before the screens are told.</param>
 public sealed class UserProgressionSave(UserProgressionData userProgressionData, UserProgressionDataLoader loader, Action? onWritten = null) : IUserProgressionSave
 {
     private const double SecondsBetweenAttempts = 5;
@@ -29,7 +29,7 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
 
     public void Update()
     {
-        // A full disk may have room again.
+        // After an error it tries again from time to time, because there may be space on the disk by then.
         if (_needsSave || loader.SaveProblem != null && Stopwatch.GetElapsedTime(_lastFailure).TotalSeconds > SecondsBetweenAttempts) Write();
     }
 
@@ -40,7 +40,7 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
         loader.Save(userProgressionData);
         LoadingTimeLogger.EndLoad("UserProgressionData.Save");
         if (loader.SaveProblem != null) _lastFailure = Stopwatch.GetTimestamp();
-        // What screens change when they hear of it is written next.
+        // Changes that the screens make now are written the next time.
         var written = _updateTypes;
         (_updateTypes, _needsSave) = ([], false);
         onWritten?.Invoke();
@@ -48,7 +48,7 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
     }
 }
 
-/// <summary>Keeps nothing.</summary>
+/// <summary>Saves nothing.</summary>
 public sealed class MockUserProgressionSave : IUserProgressionSave
 {
     public void Save(UserProgressionSaveType saveType) { }
@@ -56,8 +56,8 @@ public sealed class MockUserProgressionSave : IUserProgressionSave
     public void Update() { }
 }
 
-/// <summary>Files whose damage must be noticed.</summary>
-/// <param name="folder">Relative to the data folder.</param>
+/// <summary>Reads and writes files with a checksum, so that damage is noticed.</summary>
+/// <param name="folder">The folder, relative to the data folder.</param>
 public sealed class HashedProgressionSaveLoad(string folder = "") : IHashedProgressionSaveLoad
 {
     public string? LoadAndValidateFile(string fileName, out bool error)

@@ -3,10 +3,10 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Pictures that were made because somebody asked. The last ones stay for whoever comes next, older ones only as long as somebody shows them.</summary>
+/// <summary>Keeps the pictures that were made on demand. The latest ones stay for the next page that asks for them, older ones only as long as a page shows them.</summary>
 internal sealed class Album<TKey> where TKey : notnull
 {
-    /// <summary>In pixels: a page full of portraits.</summary>
+    /// <summary>The number of pixels that are kept: enough for a page full of portraits.</summary>
     private const int Room = 6 << 20;
 
     private static readonly ConditionalWeakTable<World, Album<TKey>> _all = [];
@@ -15,7 +15,7 @@ internal sealed class Album<TKey> where TKey : notnull
     private readonly List<Sprite> _last = [];
     private int _taken;
 
-    /// <summary>Pictures belong to a world, as the theme does.</summary>
+    /// <summary>Returns the album of a world: pictures belong to a world, as the theme does.</summary>
     public static Album<TKey> Of(World world) => _all.GetValue(world, _ => new());
 
     public Sprite? Find(TKey key)

@@ -3,12 +3,12 @@ using Engine;
 
 namespace Art;
 
-/// <summary>What stands in the zones of a guild war. Each kind is known by its outline; roofs and flags have the colour of the side.</summary>
+/// <summary>Makes the models of the buildings in the zones of a guild war. Each kind is known by its outline; roofs and flags have the colour of the side.</summary>
 public static class BuildingArt
 {
     private readonly record struct Paints(Paint Side, Paint Stone, Paint Wall, Paint Dark, Paint Gold, Paint Light);
 
-    /// <summary>What is left of any of them.</summary>
+    /// <summary>The kind for a destroyed building, whatever it was before.</summary>
     public const string Ruin = "ruin";
 
     private static readonly ConcurrentDictionary<(string Kind, bool IsEnemy), Lazy<Mesh>> _made = new();
@@ -21,8 +21,8 @@ public static class BuildingArt
 
     public static IReadOnlyCollection<string> Kinds => _makers.Keys;
 
-    /// <summary>About as large as a tile. Its front looks towards the nearer end of the depth axis.</summary>
-    /// <param name="kind">An unknown one is a place with a wall around it.</param>
+    /// <summary>Returns the model of a building, about as large as a tile. Its front looks towards the nearer end of the depth axis.</summary>
+    /// <param name="kind">One of <see cref="Kinds"/>; an unknown kind looks like trenches.</param>
     public static SceneObject Get(string kind, bool isEnemy)
     {
         SceneObject whole = new(kind);
@@ -37,7 +37,7 @@ public static class BuildingArt
         var isRuin = kind == Ruin;
         var side = (isEnemy ? Palette.Enemy : Palette.Own).Dark(isRuin ? 0.55f : 0.08f);
         Paints paints = new(new(side, 0.2f, isRuin ? 0 : 0.25f), new(Color.Rgb(0x6F7897), 0.1f), new(Color.Rgb(0xA9B2CC), 0.1f), new(Color.Rgb(0x2C3350), 0.1f), new(Palette.Gold, 0.5f, 0.2f), new(side.Light(0.2f), 0.1f, 0.6f));
-        // By its ground the side is known from afar.
+        // The ground has the colour of the side, which can be seen from afar.
         using (s.At(default, yaw: 30))
         {
             s.Loft(paints.Dark, 6, new(-0.1f, 1.84f, 1.84f), new(0.1f, 1.84f, 1.84f), new(0.16f, 1.78f, 1.78f));
@@ -176,7 +176,7 @@ public static class BuildingArt
     {
         using var place = s.At(at);
         s.Limb(p.Dark, default, new(0, high, 0), 0.07f, 0.05f, 6);
-        // Seen from both ends of the country.
+        // The flag has two cloths, so that it is seen from both ends of the country.
         for (var i = 0; i < 2; i++)
         {
             using var cloth = s.At(default, yaw: i * 90);

@@ -6,15 +6,14 @@ using KalnClient;
 namespace Art;
 
 /// <summary>
-/// Light and matter of attacks, abilities and states: a kind tells the shape, an element tells colour and what flies about.
-/// An effect plays when it is switched on, and is gone when its last particle is.
+/// Makes the light and matter of attacks, abilities and states. The kind of an effect gives its shape, the element its colour and its particles. An effect plays when it is switched on, and is removed after its last particle.
 /// </summary>
 public static class EffectArt
 {
     private const float LongestFlow = 100, ShortestBlaze = 1.2f;
     private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
 
-    /// <summary>The kinds, each with the words by which names ask for it; the first kind that fits holds.</summary>
+    /// <summary>The kinds, each with the words in names that ask for it; the first kind that fits is taken.</summary>
     private static readonly (string Kind, string[] Words)[] _kinds =
     [
         ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]),
@@ -25,20 +24,20 @@ public static class EffectArt
         ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("pool", ["Puddle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]),
         ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
         ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
-        // Asked for by their own names only
+        // These kinds are only asked for by their own names.
         ("gather", ["Gather"]), ("crash", ["Crash"]), ("glare", ["Glare"]), ("bless", ["Blessing"]), ("ward", ["Warding"]), ("warp", ["Warping"]), ("cloud", ["Miasma"]), ("shell", ["Falling"]), ("sweep", ["Sweep"]),
         ("fall", ["Dying"]), ("crosshair", ["Crosshair"]), ("dusk", ["Nightfall"]), ("thicket", ["Thicket"]),
     ];
 
     public static IReadOnlyList<string> Kinds { get; } = [.. _kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
 
-    /// <summary>The template that all share.</summary>
-    /// <param name="kind">Of <see cref="Kinds"/>.</param>
+    /// <summary>Returns the template of an effect, which all that want the same effect share.</summary>
+    /// <param name="kind">One of <see cref="Kinds"/>.</param>
     public static SceneObject Load(string kind, Element element, float size = 1, float seconds = 0.6f) =>
         BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
 
-    /// <summary>It stays until somebody removes it.</summary>
-    /// <param name="kind">Of <see cref="Kinds"/>; those that only strike once are of no use here.</param>
+    /// <summary>Returns the template of an effect that stays until it is removed.</summary>
+    /// <param name="kind">One of <see cref="Kinds"/>; kinds that only strike once are of no use here.</param>
     /// <inheritdoc cref="Load"/>
     public static SceneObject LoadLasting(string kind, Element element, float size) => BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"lasting:{kind}/{element}/{size}"))!;
 
@@ -54,7 +53,7 @@ public static class EffectArt
                 particles.Duration = MathF.Max(particles.Duration, particles.Life.Max * 0.8f);
                 continue;
             }
-            // Each appears while the one before it goes, so that the sign stands still. It looks the same after a sixth of a turn.
+            // A new particle appears while the one before it fades, so that the sign seems to stand still. A sixth of a turn makes no difference to its shape.
             particles.Duration = particles.Life.Max * 0.75f;
             (particles.SizeOverLife, particles.ColorOverLife) = (null, _steady);
             if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
@@ -66,12 +65,12 @@ public static class EffectArt
             (stretch.InitScale, stretch.multiplier, stretch.ScaleOverDistance) = (new(1, 1, 0), Vector3.UnitZ, new((0, 0), (LongestFlow, LongestFlow)));
             sign.Add<LookAtPoint>();
         }
-        // What it stands for may be over at once, and is to be seen all the same.
+        // A state of burning may be over at once, but its fire has to be seen all the same.
         if (kind == "blaze") sign.Add<TimelinePlayer>().Timeline = new() { Name = "Burning", Duration = ShortestBlaze };
         return sign;
     }
 
-    /// <summary>The kind that a name such as "ImpactEffectTemplate" speaks of.</summary>
+    /// <summary>Returns the kind that the words of a name ask for, such as "ImpactEffectTemplate".</summary>
     public static string KindOf(string name)
     {
         foreach (var (kind, words) in _kinds)
@@ -80,7 +79,7 @@ public static class EffectArt
         return "burst";
     }
 
-    /// <summary>The element that a name speaks of, or the one given.</summary>
+    /// <summary>Returns the element that the words of a name ask for, or the given one if they ask for none.</summary>
     public static Element ElementOf(string name, Element or)
     {
         foreach (var (word, element) in _words)
@@ -100,7 +99,7 @@ public static class EffectArt
         ("Wrath", Element.Blood), ("Hate", Element.Blood), ("Aggression", Element.Blood),
     ];
 
-    /// <summary>What an element is made of: its sparks, its matter, whether that rises (-1) or falls (1), and its smoke.</summary>
+    /// <summary>Returns the particles of an element: its sparks, its matter, whether the matter rises (-1) or falls (1), and the colour of its smoke.</summary>
     private static (Spot Spark, Spot Matter, float Falls, Color Smoke) Stuff(Element element) => element switch
     {
         Element.Steel => (Spot.Streak, Spot.Rock, 1, Color.Rgb(0x8C96A8)), Element.Fire => (Spot.Streak, Spot.Flame, -0.7f, Color.Rgb(0x4A3A3E)), Element.Plasma => (Spot.Orb, Spot.Orb, 0, Color.Rgb(0x5A86B8)),
@@ -117,16 +116,16 @@ public static class EffectArt
     private static Gradient Fade(float from, float full, float end) =>
         new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
 
-    /// <summary>Sizes 1 fit a unit on its tile. It plays from its first frame on; keep it switched off to use it as a template.</summary>
+    /// <summary>Makes an effect. Size 1 fits a unit on its tile. The effect plays from its first frame on; keep it switched off to use it as a template.</summary>
     public static SceneObject Get(string kind, Element element, float size = 1, float seconds = 0.6f) => Make(new Maker($"{kind} of {element}", element, size, seconds, false), kind);
 
-    /// <summary>The same for the interface: a shape of so many canvas units, to be put below the object that it belongs to.</summary>
+    /// <summary>Makes an effect for the interface, with its size in units of the canvas. Put it below the object that it belongs to.</summary>
     public static SceneObject OnCanvas(string kind, Element element, float size = 200, float seconds = 0.6f) => Make(new Maker($"{kind} of {element}", element, size / 4, seconds, true), kind);
 
-    /// <summary>Gets ready what all effects share.</summary>
+    /// <summary>Prepares the pictures that all effects share.</summary>
     public static void Prepare() => EffectPictures.Prepare();
 
-    /// <summary>Fills the marked fields of an ability's look that nobody has set; <see cref="FieldFiller"/> tells how.</summary>
+    /// <summary>Fills the marked fields of an ability's view that are not set yet; <see cref="FieldFiller"/> tells how.</summary>
     public static void FillFields(Behaviour visuals, string element) => FieldFiller.Fill(visuals, Enum.TryParse<Element>(element, true, out var known) ? known : ElementOf(element, Element.Steel));
 
     private static SceneObject Make(Maker it, string kind)
@@ -191,7 +190,7 @@ public static class EffectArt
             (_element, _size, _time, _color) = (element, size, seconds / 0.6f, Palette.Of(element));
             (_pale, _deep) = (_color.Light(0.65f), _color.Dark(0.3f));
             (_spark, _matter, _falls, _smoke) = Stuff(element);
-            // White light would hide whom it strikes: steel is hot there, and ice blue.
+            // White light would hide the unit that is struck, so steel gives orange light, and cold a blue one.
             _hot = element switch { Element.Steel => Color.Rgb(0xFFA53A), Element.Cold => _ice, _ => _color };
         }
 
@@ -212,23 +211,23 @@ public static class EffectArt
             return _root;
         }
 
-        /// <summary>One layer. Sizes are of the world, at size 1; times are for an effect of 0.6 seconds.</summary>
+        /// <summary>Adds one layer of particles. Sizes are in units of the world for an effect of size 1; times are for an effect of 0.6 seconds.</summary>
         private ParticleSystem Layer(string name, Spot spot, bool glows, int burst, (float, float) wide, (float, float) life, Color color, float up = 1.5f, float ahead = 1.7f)
         {
             var p = Add<ParticleSystem>(name);
-            // On a canvas there is no ground to stand on: the middle is the middle.
+            // An effect on a canvas has no ground to stand on, so it is centred.
             p.Transform.LocalPosition = new(0, (_flat ? up - 1.5f : up) * _size, 0);
             p.SharedMaterial = EffectPictures.Get(spot, glows);
             (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * _size);
             if (glows && _element == Element.Cold) color = color.Mix(_ice, 0.75f).WithAlpha(color.A * 0.8f);
-            // Light on light soon is all white: pale elements shine less.
+            // Pale colours that add up soon become white, so pale elements shine less.
             if (glows) color = color.WithAlpha(color.A * (1.12f - 0.62f * (color.R * 0.35f + color.G * 0.45f + color.B * 0.2f)));
             (p.Size, p.Life, p.Speed, p.Color) = ((wide.Item1 * _size, wide.Item2 * _size), (life.Item1 * _time, life.Item2 * _time), default, (color, color));
             (p.SizeOverLife, p.ColorOverLife, p.SortingOrder) = (_grow, _fade, glows ? 1 : 0);
             return p;
         }
 
-        /// <summary>A star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark.</summary>
+        /// <summary>Adds a star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark.</summary>
         public void Flash(float scale = 1)
         {
             var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, 1.5f);
@@ -241,10 +240,10 @@ public static class EffectArt
             (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), _pop, _flash);
         }
 
-        /// <summary>Light that falls on the ground around.</summary>
+        /// <summary>Adds light that falls on the ground around the effect.</summary>
         public void Glare(float wide)
         {
-            // Sand is too bright to show much light: colour covers it a little as well.
+            // Light is hardly seen on sand, so a little colour covers the ground as well.
             foreach (var (glows, alpha) in new[] { (false, 0.5f), (true, 0.4f) })
             {
                 var glare = Layer("Glare", Spot.Glow, glows, 1, (wide, wide), (0.42f, 0.42f), _hot.WithAlpha(alpha), 0.09f);
@@ -252,11 +251,11 @@ public static class EffectArt
             }
         }
 
-        /// <summary>What a heavy blow leaves on the ground for a while: it glows first.</summary>
+        /// <summary>Adds the mark that a heavy hit leaves on the ground for a while: it glows first.</summary>
         public void Scar()
         {
             var spot = _element switch { Element.Blood or Element.Toxic => Spot.Splat, Element.Cold => Spot.Flake, Element.Psychic or Element.Holy => Spot.Rune, _ => Spot.Crack };
-            // Cracks reach beyond the mark below a unit, or nobody would see them.
+            // The cracks reach beyond the mark below a unit, which would hide them.
             var wide = spot == Spot.Crack ? 7.6f : 4.6f;
             var scar = Layer("Scar", spot, false, 1, (wide, wide), (2.6f, 2.6f), Palette.Ink.Mix(spot == Spot.Flake ? _pale : _deep, spot == Spot.Crack ? 0.2f : 0.7f).WithAlpha(0.85f), 0.10f);
             (scar.Flat, scar.SizeOverLife, scar.ColorOverLife) = (true, new((0, 0.5f), (0.04f, 1), (1, 1)), Fade(0, 0, 0.55f));
@@ -264,7 +263,7 @@ public static class EffectArt
             (heat.Flat, heat.SizeOverLife, heat.ColorOverLife) = (true, scar.SizeOverLife, _flash);
         }
 
-        /// <summary>Drawn in before it is let go.</summary>
+        /// <summary>Adds light that is drawn towards the middle before an attack.</summary>
         public void Gather()
         {
             var ground = Layer("Ground", Spot.Glow, false, 1, (8.5f, 8.5f), (0.6f, 0.6f), _deep.WithAlpha(0.85f), 0.09f);
@@ -277,14 +276,14 @@ public static class EffectArt
             (orb.SizeOverLife, orb.ColorOverLife) = (new((0, 0), (0.75f, 1), (0.85f, 1.2f), (1, 0)), null);
         }
 
-        /// <summary>The ground goes dark, so that all light on it counts twice. Those who stand there stay bright.</summary>
+        /// <summary>Makes the ground dark, so that all light on it is seen better. The units on it stay bright.</summary>
         public void Dusk()
         {
             var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(_deep, 0.12f).WithAlpha(0.52f), 0.08f);
             (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.1f, 0.62f), -5);
         }
 
-        /// <summary>Hoops that run up a body: nothing strikes, something is given.</summary>
+        /// <summary>Adds hoops that run up a body: they stand for a gift and not for a hit.</summary>
         public void Hoops()
         {
             foreach (var glows in new[] { false, true })
@@ -295,7 +294,7 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Plates that close around a body.</summary>
+        /// <summary>Adds plates that close around a body.</summary>
         public void Plates()
         {
             foreach (var glows in (bool[])[false, true])
@@ -308,7 +307,7 @@ public static class EffectArt
             (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 1.7f), (0.2f, 0.95f), (0.3f, 1.06f), (1, 1)), Fade(0, 0.1f, 0.5f));
         }
 
-        /// <summary>A hole in the ground that somebody comes from or goes through.</summary>
+        /// <summary>Adds a hole in the ground, out of which a unit comes or into which it goes.</summary>
         public void Whirl()
         {
             var hole = Layer("Hole", Spot.Orb, false, 1, (5.4f, 5.4f), (0.9f, 0.9f), Palette.Ink.Mix(_deep, 0.25f), 0.05f);
@@ -317,7 +316,7 @@ public static class EffectArt
             whirl.Spin = (420 / _time, 420 / _time);
         }
 
-        /// <summary>Thick smoke that rolls over a tile.</summary>
+        /// <summary>Adds thick smoke that rolls over a tile.</summary>
         public void Cloud()
         {
             var dark = Layer("Dark", Spot.Smoke, false, 0, (2.0f, 3.0f), (0.6f, 0.95f), Palette.Ink.Mix(_deep, 0.62f).WithAlpha(0.6f), 0.5f, 0.2f);
@@ -332,7 +331,7 @@ public static class EffectArt
                 ((12 / _time, 12 / _time), 0.5f * _time, (2.2f * _size, 3.6f * _size), new() { Kind = "Disc", Radius = 1.4f * _size }, _swell, _soft);
         }
 
-        /// <summary>Something heavy from high above. It lands after half of the effect's time.</summary>
+        /// <summary>Adds a heavy shell that falls from high above. It lands after half of the effect's time.</summary>
         public void Shell()
         {
             const float high = 15, falls = 0.3f;
@@ -348,7 +347,7 @@ public static class EffectArt
             }
         }
 
-        /// <summary>A blade's way around somebody, over all neighbours.</summary>
+        /// <summary>Adds the way of a blade around a unit, over all neighbouring tiles.</summary>
         public void Sweep()
         {
             foreach (var (glows, wide, tone) in new[] { (false, 11.4f, Palette.Ink.Mix(_deep, 0.3f)), (false, 10.9f, _color), (true, 10.4f, _pale) })
@@ -360,7 +359,7 @@ public static class EffectArt
             (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Fade(0, 0, 0.3f));
         }
 
-        /// <summary>The ground under a body that falls, and what leaves it.</summary>
+        /// <summary>Darkens the ground below a falling body, and lets particles rise from it.</summary>
         public void Fallen()
         {
             const float lands = 0.42f;
@@ -412,11 +411,11 @@ public static class EffectArt
             dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
         }
 
-        /// <summary>Dust is of the ground, whatever stirs it.</summary>
+        /// <summary>Returns the colour of dust, which is that of the ground for all elements.</summary>
         private Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(_smoke, share).WithAlpha(0.55f);
 
-        /// <summary>A turning sign on the ground.</summary>
-        /// <param name="isPlain">It tells something, so it is read on ground of its own colour, too.</param>
+        /// <summary>Adds a turning sign on the ground.</summary>
+        /// <param name="isPlain">Whether the sign has to be read, so that it is also seen on ground of its own colour.</param>
         public void Circle(float wide, bool isPlain = false, Spot figure = Spot.Rune)
         {
             if (isPlain)
@@ -453,7 +452,7 @@ public static class EffectArt
             (halo.SizeOverLife, halo.ColorOverLife) = (_swell, Fade(0, 0.2f, 0.6f));
         }
 
-        /// <summary>Rings that close around a place on the ground, dark so that they stand out on any.</summary>
+        /// <summary>Adds rings that close around a place on the ground. They are dark, so that they are seen on any ground.</summary>
         public void Close(float wide)
         {
             foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Wave, _color.Light(0.25f), 1f) })
@@ -463,20 +462,20 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Something will strike here.</summary>
+        /// <summary>Marks a place that will be struck.</summary>
         public void Threat()
         {
             if (!_flat) MarkArt.Threat(_hot).Transform.SetParent(_root.Transform, false);
             Embers(5);
         }
 
-        /// <summary>Covers a tile, so that its colour tells what lies there.</summary>
+        /// <summary>Covers a tile with a colour that tells its element.</summary>
         public void Pool()
         {
             if (!_flat) (_element == Element.Cold ? MarkArt.Frost() : MarkArt.Ground(_color)).Transform.SetParent(_root.Transform, false);
         }
 
-        /// <summary>What the ground does: fire burns, poison bubbles, and little rises from the rest.</summary>
+        /// <summary>Adds what rises from ground of this element: flames from fire, bubbles from poison, and little from the others.</summary>
         public void Ground()
         {
             if (_element is not (Element.Fire or Element.Toxic))
@@ -492,7 +491,7 @@ public static class EffectArt
             rising.Color = (_color, _color.Light(0.4f));
         }
 
-        /// <summary>As high as bushes, around whoever stands between them.</summary>
+        /// <summary>Adds leaves as high as bushes, around the unit that stands between them.</summary>
         public void Leaves()
         {
             var leaves = Layer("Leaves", _matter is Spot.Rock or Spot.Flame ? _spark : _matter, false, 0, (0.4f, 0.75f), (1.0f, 1.5f), _color.Light(0.1f), 1.0f, 0.9f);
@@ -500,7 +499,7 @@ public static class EffectArt
                 ((12 / _time, 12 / _time), 0.9f * _time, (0.05f * _size, 0.15f * _size), new() { Kind = "Ring", Radius = 1.3f * _size }, _swell, _soft);
         }
 
-        /// <summary>All over a body. Its first layer can follow the body's surface.</summary>
+        /// <summary>Adds flames all over a body. The first layer can follow the body's surface.</summary>
         public void Blaze()
         {
             var tongues = _matter is Spot.Rock or Spot.Splat or Spot.Leaf;
@@ -511,7 +510,7 @@ public static class EffectArt
             if (!tongues && _matter != Spot.Flame) (flames.Angle, flames.Spin) = ((0, 360), (-120, 120));
         }
 
-        /// <summary>Lights that run ahead along the depth axis, one unit far: to be stretched.</summary>
+        /// <summary>Adds lights that run ahead along the depth axis. The effect is one unit long, so that it can be stretched.</summary>
         public void Flow()
         {
             foreach (var (spot, count, wide) in new[] { (Spot.Glow, 14, 0.9f), (_spark == Spot.Streak ? Spot.Spark : _spark, 20, 0.42f) })
@@ -525,7 +524,7 @@ public static class EffectArt
 
         public void Pillar()
         {
-            // Bright ground below adds to it: more would hide the tile and who arrives there.
+            // The shadow is light, as brighter ground adds to it: a darker one would hide the tile and the unit that arrives there.
             foreach (var (wide, tone) in new[] { (2.3f, _color.WithAlpha(0.4f)), (0.6f, _color.Light(0.5f).WithAlpha(0.6f)) })
             {
                 var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, wide > 1 ? -0.5f : 1);
@@ -565,7 +564,7 @@ public static class EffectArt
             for (var i = 0; i < ray.Lines.Length; i++)
             {
                 var line = Add<LineRenderer>("Line");
-                // Edge, body, light and core, and what flickers around them.
+                // The lines are an edge, the body, its light, its core, and thin flickering lines around them.
                 (line.Width, line.SharedMaterial, line.SortingOrder) = (_size * (i switch { 0 => 2.0f, 1 => 1.5f, 2 => 0.9f, 3 => 0.36f, _ => 0.22f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
                 var tone = i switch { 0 => Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.9f), 1 => _hot, 2 => _hot.WithAlpha(0.8f), 3 => _hot.Light(0.7f), _ => _hot.Light(0.35f).WithAlpha(0.85f) };
                 line.Color = new((0, tone), (1, tone));
@@ -643,7 +642,7 @@ public static class EffectArt
 /// <summary>Removes an effect once its last particle is gone.</summary>
 public sealed class EffectEnd : KalnClient.ReturningEffect
 {
-    /// <summary>Only switches it off: it plays again when it is switched on.</summary>
+    /// <summary>Whether the effect is only switched off at its end, so that it plays again when it is switched on.</summary>
     [FromView] public bool Keep;
 
     [FromView] private ParticleSystem[] _systems = [];

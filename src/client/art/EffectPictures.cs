@@ -2,28 +2,28 @@ using Engine;
 
 namespace Art;
 
-/// <summary>What a particle shows.</summary>
+/// <summary>The pictures that particles can show.</summary>
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
     Crack, Swirl, Plate,
-    // Signs with an edge of ink: they stand out on any ground and on any unit.
+    // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
 
-/// <summary>All particles share one picture, so that the card draws them together.</summary>
+/// <summary>Draws the pictures of all particles. They share one texture, so that the graphics card draws them together.</summary>
 internal static class EffectPictures
 {
     private const int Cell = 128, Columns = 8, Rows = 6;
 
-    /// <summary>Kept clear around each, or neighbours shine in where the picture is drawn small.</summary>
+    /// <summary>The part of its field that a picture fills. The rest is left clear, or neighbouring pictures would shine in where a picture is drawn small.</summary>
     private const float Room = 0.9f;
 
     private static readonly int _main = Shader.Id("_MainTex");
     private static Texture? _texture;
     private static readonly Dictionary<(Spot, bool), Material> _materials = [];
 
-    /// <summary>Light that adds, or a body that covers.</summary>
+    /// <summary>Returns the material of a picture, which either adds light or covers what is behind it.</summary>
     public static Material Get(Spot spot, bool glows)
     {
         lock (_materials)
@@ -52,7 +52,7 @@ internal static class EffectPictures
             for (var y = 0; y < Cell; y++)
                 for (var x = 0; x < Cell; x++)
                 {
-                    // Four points each keep hard edges smooth.
+                    // The mean of four points in each pixel keeps hard edges smooth.
                     var sum = Vector2.Zero;
                     for (var i = 0; i < 4; i++)
                     {
@@ -71,7 +71,7 @@ internal static class EffectPictures
     private static float Step(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
     private static float Line(Vector2 p, Vector2 a, Vector2 b) => (p - a - (b - a) * Math.Clamp(Vector2.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1)).Length();
 
-    /// <summary>The shape of a sign without its edge.</summary>
+    /// <summary>Returns the shape of a sign without its edge.</summary>
     private static (float Shade, float Cover) Sign(Spot spot, Vector2 p)
     {
         var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
@@ -106,7 +106,7 @@ internal static class EffectPictures
             }
             case Spot.EyeSign:
             {
-                // Closed by a stroke: nobody sees it.
+                // The eye is closed by a stroke, which means that the unit is not seen.
                 var lid = 0.52f * (1 - p.X * p.X);
                 var eye = MathF.Max(Step(0.12f, 0.07f, MathF.Abs(MathF.Abs(p.Y) - lid)) * Step(1, 0.95f, MathF.Abs(p.X)), Step(0.23f, 0.17f, r));
                 return (1, MathF.Max(eye, Step(0.11f, 0.06f, Line(p, new(-0.72f, -0.72f), new(0.72f, 0.72f)))));
@@ -119,7 +119,7 @@ internal static class EffectPictures
             }
             case Spot.SpellSign:
             {
-                // A skull would foretell a death.
+                // A skull would announce a death, so that another shape is used.
                 const float pitch = 0.46f;
                 var arm = r / pitch - turn / MathF.Tau;
                 return (1, Step(0.13f, 0.08f, MathF.Abs(arm - MathF.Round(arm)) * pitch) * Step(1, 0.94f, r));
@@ -133,7 +133,7 @@ internal static class EffectPictures
         }
     }
 
-    /// <summary>Brightness and cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
+    /// <summary>Returns the brightness and the cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
     private static (float Shade, float Cover) At(Spot spot, Vector2 p)
     {
         var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
@@ -160,7 +160,7 @@ internal static class EffectPictures
                 {
                     var q = p - new Vector2(x, y);
                     cover = MathF.Max(cover, Step(size, size - 0.05f, q.Length()));
-                    // Lit from the upper left, in two tones like everything else.
+                    // The light comes from the upper left, in two tones as on all models.
                     if ((q - new Vector2(-0.13f, 0.15f)).Length() < size * 0.84f) shade = 1;
                 }
                 return (shade, cover);
@@ -193,7 +193,7 @@ internal static class EffectPictures
             case Spot.Rune:
             {
                 var line = MathF.Min(MathF.Abs(r - 0.93f), MathF.Abs(r - 0.80f));
-                // Rings and beads only: a star in a circle would be read as the sign of a faith.
+                // The rune has only rings and beads: a star in a circle would be read as the sign of a religion.
                 line = MathF.Min(line, MathF.Abs(r - 0.36f));
                 for (var i = 0; i < 9; i++)
                 {
@@ -226,7 +226,7 @@ internal static class EffectPictures
             }
             case Spot.Crescent:
             {
-                // The cut runs from thin to thick and ends at once.
+                // The cut grows from thin to thick and ends abruptly.
                 var along = Math.Clamp((turn + 1.9f) / 3.8f, 0, 1);
                 var thick = 0.40f * MathF.Pow(along, 1.3f) * Step(1, 0.93f, along);
                 return (1, MathF.Abs(turn) > 1.9f ? 0 : Step(0.96f, 0.92f, r) * Math.Clamp((r - 0.92f + thick) / MathF.Max(thick, 0.01f), 0, 1));
@@ -243,7 +243,7 @@ internal static class EffectPictures
                     -0.92f, p.Y));
             case Spot.Streak:
             {
-                // Thick ahead, thin behind.
+                // The tail is thick ahead and thin behind.
                 var wide = 0.62f * MathF.Pow(Math.Clamp((p.Y + 1) / 1.8f, 0, 1), 0.8f) * Step(1, 0.72f, p.Y);
                 return (1, wide <= 0.01f ? 0 : Soft(1 - MathF.Abs(p.X) / wide) * 1.4f);
             }
@@ -262,7 +262,7 @@ internal static class EffectPictures
             }
             case Spot.Crack:
             {
-                // Broken ground: jagged lines that end at different distances, around a hollow.
+                // The ground is broken: jagged lines of different length run outwards from a hollow.
                 var cover = Step(0.24f, 0.12f, r);
                 for (var i = 0; i < 9; i++)
                 {
@@ -304,7 +304,7 @@ internal static class EffectPictures
             }
             default:
             {
-                // Rock: seven corners, three faces.
+                // The rock has seven corners and three faces.
                 var sector = MathF.Floor((turn + MathF.PI) / MathF.Tau * 7);
                 var middle = (sector + 0.5f) / 7 * MathF.Tau - MathF.PI;
                 var edge = 0.74f * (0.86f + 0.14f * MathF.Sin(sector * 2.4f)) / MathF.Cos(turn - middle) * MathF.Cos(MathF.PI / 7);

@@ -9,19 +9,18 @@ using Engine.Views;
 namespace Art;
 
 /// <summary>
-/// Gives the fields of an ability's look what a person would set in an editor: effects, curves, colours, clips. What suits follows from the name and the
-/// type of a field; <c>content/art/looks.json</c> overrides single ones.
+/// Fills the fields of an ability's view that would otherwise be set by hand in an editor: effects, curves, colours, clips. The value follows from the name and the type of a field; <c>content/art/looks.json</c> overrides single ones.
 /// </summary>
 public static class FieldFiller
 {
     /// <summary>A field to be filled, and the element of the ability that it belongs to.</summary>
-    /// <param name="Sound">What the ability sounds like, if not like its element.</param>
-    /// <param name="Stays">The kind of an effect that lasts until somebody removes it, by the field's name; none for those that end by themselves.</param>
+    /// <param name="Sound">The sound of the ability; null for that of its element.</param>
+    /// <param name="Stays">Returns, by a field's name, the kind of an effect that stays until it is removed; null for effects that end by themselves.</param>
     public readonly record struct Place(string Class, string Field, Element Element, string? Sound = null, Func<string, string?>? Stays = null)
     {
         internal string? Lasting => Stays?.Invoke(Field);
 
-        /// <summary>The words of the field speak before the ability.</summary>
+        /// <summary>The element that the field's name asks for, or else that of the ability.</summary>
         public Element Own => EffectArt.ElementOf(Field, Element);
     }
 
@@ -39,7 +38,7 @@ public static class FieldFiller
         [typeof(Sprite)] = p => IconArt.Get("active", p.Field),
     };
 
-    /// <summary>How fields of a type are filled; for what this library does not know, such as the records of projectiles and sounds.</summary>
+    /// <summary>Sets how fields of a type are filled, for types that this library does not know, such as the records of projectiles and sounds.</summary>
     public static void For<T>(Func<Place, T> make) => _makers[typeof(T)] = p => make(p);
 
     private static readonly Lazy<Dictionary<string, JsonElement>> _looks = new(() =>
@@ -60,7 +59,7 @@ public static class FieldFiller
         return [];
     });
 
-    /// <summary>Only fields that are marked and not set yet. What may be left out stays so.</summary>
+    /// <summary>Fills the fields that are marked and not set yet. Optional fields stay empty.</summary>
     public static void Fill(object visuals, Element element, string? sound = null, Func<string, string?>? stays = null) => Fill(visuals, new(visuals.GetType().Name, "", element, sound, stays), 0);
 
     private static void Fill(object owner, Place whole, int depth)
@@ -106,14 +105,14 @@ public static class FieldFiller
                 if (Make(type.GetGenericArguments()[0], place, mark, depth + 1) is { } entry) list.Add(entry);
             return list;
         }
-        // Records of settings have marked fields of their own.
+        // Records of settings have marked fields of their own, which are filled as well.
         if (!type.IsClass || type.IsAbstract || typeof(EngineObject).IsAssignableFrom(type) || type == typeof(string) || depth > 3 || type.GetConstructor(Type.EmptyTypes) is null) return null;
         var record = Activator.CreateInstance(type)!;
         Fill(record, place with { Class = place.Class + place.Field, Field = "" }, depth + 1);
         return record;
     }
 
-    /// <summary>Inert, and shared by all fields that want the same.</summary>
+    /// <summary>Returns a template that is switched off, and shared by all fields that want the same effect.</summary>
     private static SceneObject? Template(Place place, string kind, Element element, float size, float seconds, Type[]? needs)
     {
         var name = place.Lasting == null
@@ -128,12 +127,12 @@ public static class FieldFiller
     private static Component? Part(SceneObject? template, Type type) =>
         template is null ? null : Array.Find(template.GetInChildren<Component>(true), type.IsInstanceOfType) ?? (type.IsAbstract ? null : template.Add(type));
 
-    /// <summary>How values run: things fall faster and faster, speeds stay, influence rises and falls, all else goes straight.</summary>
+    /// <summary>Returns a curve that suits the name of a field: objects fall faster and faster, speeds stay the same, influence rises and falls, and all other values change evenly.</summary>
     private static Curve CurveOf(string field)
     {
         bool Is(string word) => field.Contains(word, StringComparison.OrdinalIgnoreCase);
         if (Is("drop") || Is("fall")) return new((0, 0), (0.5f, 0.22f), (1, 1));
-        // Of light that comes quickly and goes slowly: this takes it away.
+        // The light at the edge of a body comes quickly and goes slowly. This curve gives how much of it is taken away.
         if (Is("fresnel")) return new((0, 1), (0.2f, 0), (1, 1));
         if (Is("speed")) return new((0, 1), (1, 1));
         if (Is("influence") || Is("height") || Is("arc")) return new((0, 0), (0.5f, 1), (1, 0));

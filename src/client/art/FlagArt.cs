@@ -5,9 +5,7 @@ using Engine.Views;
 namespace Art;
 
 /// <summary>
-/// Flags of countries, as plain as one knows them from afar. Each is a few layers from the ground up, with places and sizes in parts of the flag:
-/// "h:RWR" stripes from the top, "v:RWR" from the left, "cross:W,0.36,0.2" with its middle and width, "x:W,0.2" from corner to corner, "tri:B,0.4" on the left,
-/// "box:B,0,0,0.4,0.5", "disc", its upper half "dome", "moon", "star:Y,0.5,0.5,0.2", "hexa" with six points, "diamond", "sign:leaf,R,0.5,0.5,0.6" out of the theme, and "in:GB,0,0,0.5,0.5" another flag in a box.
+/// Draws flags of countries in a simple form. Each is a few layers from the ground up, with places and sizes in parts of the flag: "h:RWR" stripes from the top, "v:RWR" from the left, "cross:W,0.36,0.2" with its middle and width, "x:W,0.2" from corner to corner, "tri:B,0.4" on the left, "box:B,0,0,0.4,0.5", "disc", its upper half "dome", "moon", "star:Y,0.5,0.5,0.2", "hexa" with six points, "diamond", "sign:leaf,R,0.5,0.5,0.6" out of the theme, and "in:GB,0,0,0.5,0.5" another flag in a box.
 /// </summary>
 public static class FlagArt
 {
@@ -64,7 +62,7 @@ public static class FlagArt
         ["WS"] = "v:R box:N,0,0,0.5,0.5 star:W,0.25,0.1,0.07 star:W,0.17,0.22,0.07 star:W,0.33,0.2,0.07 star:W,0.25,0.38,0.07",
     };
 
-    /// <summary>None where nobody has drawn it.</summary>
+    /// <summary>Returns the flag of a country; null if there is no drawing of it.</summary>
     public static Sprite? Get(string country)
     {
         country = country.ToUpperInvariant();
@@ -79,7 +77,7 @@ public static class FlagArt
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < Width; x++)
             {
-                // Four points a pixel smooth the edges.
+                // The mean of four points in each pixel smooths the edges.
                 var (sum, covered) = (default(Vector3), 0f);
                 for (var i = 0; i < 4; i++)
                 {
@@ -106,7 +104,7 @@ public static class FlagArt
 
     private static List<Func<Vector2, Color?>> Read(string recipe) => [.. recipe.Split(' ').Select(Layer)];
 
-    /// <summary>The colour at a point, or none where the layer does not reach. Points run from the upper left corner to 1 on both sides.</summary>
+    /// <summary>Returns the colour of a layer at a point, or null where the layer does not reach. Points run from the upper left corner to 1 on both sides.</summary>
     private static Func<Vector2, Color?> Layer(string layer)
     {
         var (kind, values) = (layer[..layer.IndexOf(':')], layer[(layer.IndexOf(':') + 1)..].Split(','));
@@ -153,7 +151,7 @@ public static class FlagArt
     private static bool IsInStar(Vector2 p, int points, float inner)
     {
         var part = MathF.Tau / points;
-        // Folded into half a point, whose tip looks up
+        // The angle is folded into half a ray of the star, whose tip points up.
         var turn = MathF.Atan2(p.X, -p.Y);
         turn = MathF.Abs(turn - MathF.Round(turn / part) * part);
         var (x, y) = (p.Length() * MathF.Cos(turn), p.Length() * MathF.Sin(turn));

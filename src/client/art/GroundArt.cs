@@ -3,17 +3,17 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Pictures of the ground as it lies on the board, so that whoever reads about a tile sees which one is meant.</summary>
+/// <summary>Takes pictures of tiles as they look on the board, so that players see which tile a text is about.</summary>
 public static class GroundArt
 {
     private const int Pixels = 192;
 
     private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
-    /// <summary>Where the ice has broken one sees what was below it.</summary>
+    /// <summary>Where ice has broken, the water below it is seen.</summary>
     private const string Ice = "BrokenIce", OpenWater = "BrokenIceBlocker";
 
-    /// <summary>Square and before nothing.</summary>
+    /// <summary>Returns a square picture with a clear background.</summary>
     public static Sprite Get(string theme, string tileId)
     {
         var album = Album<(string, string)>.Of(World.Current);
@@ -26,7 +26,7 @@ public static class GroundArt
         return album.Add((theme, tileId), new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = tileId });
     }
 
-    /// <summary>High ground is known by its sides, and a hole by having little of them.</summary>
+    /// <summary>Prepares a tile for its picture: high ground is known by its tall sides, and a hole by its low ones.</summary>
     private static (SceneObject, Vector3, float) Pose(string tileId, (Mesh, Mesh?, Mesh?) shape)
     {
         var tile = TileArt.Assemble(shape, tileId);

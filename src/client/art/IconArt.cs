@@ -4,14 +4,13 @@ using Engine.Views;
 namespace Art;
 
 /// <summary>
-/// Icons of abilities, items, traits and states: a sign in the colour of its element. What is active is a disc, what is passive a hexagon, an item a square.
-/// Sign, colour and a small mark (more, less, locked) stand in the content of abilities, effects and traits; for all else they follow from the words of the name.
+/// Draws the icons of abilities, items, traits and states: a sign in the colour of its element. Active abilities have a disc, passive ones a hexagon, items a square. Sign, colour and a small mark (more, less, locked) stand in the content of abilities, effects and traits; for all other icons they follow from the words of the name.
 /// </summary>
 public static class IconArt
 {
     public const int Pixels = 128;
 
-    /// <summary>Each people has a sign that means nothing else where heroes are chosen.</summary>
+    /// <summary>The signs of the factions, which mean nothing else where heroes are chosen.</summary>
     private static readonly (string Words, string Sign)[] _peoples =
     [
         ("Sarmanites", "sun"), ("Mirellan", "flower"), ("BelvoraOrdovar", "leaf"), ("HierantFerranthis", "candle"), ("Kelvardine", "snow"), ("Aurvane", "church"), ("Skorrani", "spear"), ("Sylvarin", "tree"),
@@ -19,7 +18,7 @@ public static class IconArt
         ("Vuo", "diamond"), ("Umbrathi", "ghost"), ("Hrossvinn", "anchor"), ("Vessikors", "poison"), ("Gorrumine", "mountain"), ("Vethrune", "moon"), ("Nhorvane", "engine"), ("Azvarene", "bird"), ("Crevallon", "devil"),
     ];
 
-    /// <summary>Signs of things, tasks and rewards by the words that ask for them. The longest word in a name decides.</summary>
+    /// <summary>The signs of objects, tasks and rewards, by the words that ask for them. The longest word in a name decides.</summary>
     private static readonly (string Words, string Sign)[] _signs =
     [
         ("Fire Flame Hellfire Incendiary Burn Blaze Incinerat Solar Atomizer", "fire"), ("Ice Frost Cold Freez Snow", "snow"), ("Blood Bleed", "drop"),
@@ -60,14 +59,14 @@ public static class IconArt
         ("Boss Master Terrifying", "crown"), ("Damage Dmg Hit Hits", "sword"), ("Flag Banner", "flag"), ("Chest Looter Loot Treasure", "chest"),
     ];
 
-    /// <summary>Tasks whose names hold none of these words.</summary>
+    /// <summary>The signs of tasks whose names hold none of these words.</summary>
     private static readonly (string Words, string Sign)[] _tasks =
     [
         ("UseAbility", "magic"), ("ApplyUpgrades", "wrench"), ("UpgradeAbility", "up"), ("TraverseHexes", "walk"), ("Overkill", "hammer"), ("BeatLevelOfCampaign", "flag"), ("UnlockUnit", "people"),
         ("CompletePersonalQuests CompleteQuestOfType", "quest"), ("JoinGuild", "guild"), ("ClaimLoginBonus", "calendar"), ("SpendStamina", "energy"),
     ];
 
-    /// <summary>Many kinds of damage have names that say nothing.</summary>
+    /// <summary>The signs of kinds of damage, as many of their names tell nothing.</summary>
     private static readonly Dictionary<string, Badge> _damage = new (string Kind, string Sign, Element Element)[]
     {
         ("Physical", "sword", Element.Steel), ("Chain", "link", Element.Energy), ("Projectile", "aim", Element.Steel), ("Flame", "fire", Element.Fire), ("Pulse", "pulse", Element.Plasma),
@@ -80,7 +79,7 @@ public static class IconArt
     private static readonly (string Word, string Sign)[] _words = [.. _peoples.Concat(_signs).Concat(_tasks).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
     private static readonly string[] _more = ["Buff", "Extra", "Increase", "Bonus", "Boost", "Up"], _less = ["Debuff", "Reduction", "Reduce", "Weak", "Decrease", "Down", "Less"];
 
-    /// <summary>The same sprite for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
+    /// <summary>Returns an icon, the same one for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
     public static Sprite Get(string kind, string name) => Album<(string, string)>.Of(World.Current) is var album && album.Find((kind, name)) is { } known ? known : album.Add((kind, name), Draw(kind, name));
 
     internal static string SignOf(string name) => Looks.TryFind(name, out var look) && look.Icon is { } icon ? icon.Sign : GuessSign(name);
@@ -88,24 +87,24 @@ public static class IconArt
     private static string GuessSign(string name)
     {
         foreach (var (word, sign) in _words) if (Has(name, word)) return sign;
-        // Nothing is known about it: any sign, always the same.
+        // No word of the name has a sign, so it gets any sign, but always the same one.
         return _signs[Palette.Hash(name) % _signs.Length].Sign;
     }
 
-    /// <summary>Words begin with a capital or after a mark, so that "Rage" is not in "Barrage".</summary>
+    /// <summary>Whether a name has a word. Words begin with a capital or after a mark, so that "Rage" is not found in "Barrage".</summary>
     internal static bool Has(string name, string word)
     {
         for (var at = name.IndexOf(word, StringComparison.OrdinalIgnoreCase); at >= 0; at = name.IndexOf(word, at + 1, StringComparison.OrdinalIgnoreCase))
             if (at == 0 || char.IsUpper(name[at]) || !char.IsLetter(name[at - 1]))
             {
                 var end = at + word.Length;
-                // Short words are whole ones.
+                // Short words only count if they are whole words.
                 if (word.Length > 4 || end == name.Length || !char.IsLower(name[end]) || name[end] == 's') return true;
             }
         return false;
     }
 
-    /// <summary>For signs that everybody knows in one colour.</summary>
+    /// <summary>Returns the colour of signs that are known in one colour only; null for the others.</summary>
     internal static Element? ColorOf(string sign) => sign switch
     {
         "fire" or "rocket" or "meteor" or "hammer" => Element.Fire, "snow" => Element.Cold, "drop" or "wound" or "heart" or "tooth" or "paw" => Element.Blood, "leaf" or "tree" or "cross" => Element.Nature,
@@ -122,7 +121,7 @@ public static class IconArt
             Array.Find(Frames, rarity => Has(name, rarity)) ?? "");
     }
 
-    /// <summary>A longer word comes before one that it holds.</summary>
+    /// <summary>Longer words stand before those that they contain.</summary>
     internal static readonly string[] Frames = ["legendary", "epic", "uncommon", "common", "rare"];
 
     private static Sprite Draw(string kind, string name)
@@ -147,7 +146,7 @@ public static class IconArt
             {
                 var p = new Vector2(x + 0.5f - middle, y + 0.5f - middle);
                 var inside = Inside(form, p);
-                // A dark rim, a bright frame, and a face that is lit from above.
+                // The icon has a dark rim, a bright frame, and a face that is lit from above.
                 var face = low.Mix(bright, 0.5f * Soft(1 - (p - new Vector2(0, 26)).Length() / 52));
                 if (p.Y > 4 && inside > 13) face = face.Mix(Color.White, 0.07f);
                 var c = Over(Palette.Ink, rim, inside - 4.5f);
@@ -178,7 +177,7 @@ public static class IconArt
 
     private static float At(float[] cover, int size, Vector2 p)
     {
-        // Between pixels, as shadows lie half a pixel off.
+        // The shadow lies half a pixel off, so the point lies between the pixels.
         var (x, y) = (p.X + size / 2f - 0.5f, p.Y + size / 2f - 0.5f);
         var (left, low) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
         float One(int x, int y) => x < 0 || y < 0 || x >= size || y >= size ? 0 : cover[y * size + x];
@@ -186,7 +185,7 @@ public static class IconArt
         return (One(left, low) * (1 - u) + One(left + 1, low) * u) * (1 - v) + (One(left, low + 1) * (1 - u) + One(left + 1, low + 1) * u) * v;
     }
 
-    /// <summary>Pixels to the nearest edge.</summary>
+    /// <summary>Returns the distance to the nearest edge in pixels, above 0 inside of the shape.</summary>
     private static float Inside(int form, Vector2 p)
     {
         const float half = Pixels / 2f - 2;
@@ -194,7 +193,7 @@ public static class IconArt
         return form switch
         {
             0 => half - p.Length(),
-            // Its corners point up and down, unlike the tiles of a board.
+            // The corners of this hexagon point up and down, unlike those of a board's tiles.
             1 => half * 0.94f - MathF.Max(x, x * 0.5f + y * 0.8660254f),
             _ => MathF.Min(half - 2 - MathF.Max(x, y), (half * 2 - 20 - x - y) * 0.70710678f),
         };

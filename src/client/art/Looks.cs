@@ -7,12 +7,12 @@ using KalnMeta;
 
 namespace Art;
 
-/// <summary>How an ability strikes that has no moves of its own: from hand or weapon, by a beam, from above, or by a wave around the caster.</summary>
+/// <summary>How an ability without moves of its own strikes: from the hand or weapon, by a beam, from above, or by a wave around the caster.</summary>
 public enum Way { Plain, Beam, Rain, Wave }
 
-/// <summary>The picture on a button.</summary>
-/// <param name="Mark">"more", "less", or none.</param>
-/// <param name="Frame">The rarity whose colour runs around it, in small letters, or none.</param>
+/// <summary>The icon on a button.</summary>
+/// <param name="Mark">"more", "less", or "" for no mark.</param>
+/// <param name="Frame">The rarity whose colour the frame has, in small letters; "" for no frame.</param>
 public sealed record Badge(string Sign, Element Color, string Mark = "", string Frame = "");
 
 /// <summary>What an ability, an effect or a trait looks like.</summary>
@@ -20,27 +20,27 @@ public sealed record Look
 {
     public Badge? Icon { get; init; }
 
-    /// <summary>None has the colours of whoever uses it.</summary>
+    /// <summary>Null for the colours of the unit that uses it.</summary>
     public Element? Element { get; init; }
 
-    /// <summary>What it strikes with, of <see cref="PropArt.Names"/>; "" for bare light.</summary>
+    /// <summary>The object that it strikes with, one of <see cref="PropArt.Names"/>; "" for bare light.</summary>
     public string Thing { get; init; } = "";
 
-    /// <summary>The things of further strikes that have their own.</summary>
+    /// <summary>The objects of the further strikes, for strikes that have their own.</summary>
     public IReadOnlyList<string> Next { get; init; } = [];
 
-    /// <summary>What lies below whoever makes ready. None where the thing only stands for a mood or a side: then a recipe knows better.</summary>
+    /// <summary>The object that is shown as a sign while a unit prepares the ability. Null if the object only stands for a mood or a side.</summary>
     public string? Sign { get; init; }
 
     public Way Way { get; init; }
 
-    /// <summary>Of <see cref="SoundArt.Families"/>; none sounds like the element.</summary>
+    /// <summary>One of <see cref="SoundArt.Families"/>; null for the sound of the element.</summary>
     public string? Sound { get; init; }
 
-    /// <summary>Seen when it changes the numbers of a blow.</summary>
+    /// <summary>The object that is seen when the effect changes the damage of a hit.</summary>
     public (string Thing, Element Element)? Blow { get; init; }
 
-    /// <summary>Comes over whoever gets the effect.</summary>
+    /// <summary>The object that is seen on the unit that gets the effect.</summary>
     public (string Thing, Element Element)? Seen { get; init; }
 
     /// <summary>The ability that an effect comes from.</summary>
@@ -51,7 +51,7 @@ public sealed record Look
 }
 
 /// <summary>What is particular about a unit's figure.</summary>
-/// <param name="IsEnemy">One of many, unless something else is said.</param>
+/// <param name="IsEnemy">Whether the unit is a common enemy, unless its content says otherwise.</param>
 public sealed record Figure(bool IsEnemy = false)
 {
     public Plan? Plan { get; init; }
@@ -60,7 +60,7 @@ public sealed record Figure(bool IsEnemy = false)
     public Oddity Oddity { get; init; }
     public string Thing { get; init; } = "";
 
-    /// <summary>Of its usual attack, where that is no weapon.</summary>
+    /// <summary>The object of its usual attack, if it strikes without a weapon.</summary>
     public (string Thing, Element Element)? Strikes { get; init; }
     public float? Size { get; init; }
     public bool HasShield { get; init; }
@@ -68,12 +68,12 @@ public sealed record Figure(bool IsEnemy = false)
     public bool IsGhost { get; init; }
     public int Crest { get; init; }
 
-    /// <summary>Wears much armour for somebody of his health.</summary>
+    /// <summary>Whether it has much armour for its health.</summary>
     public bool IsHeavy { get; init; }
     public (Color Main, Color Trim)? Colours { get; init; }
 }
 
-/// <summary>The looks that stand in the content beside the numbers, by the names of abilities, effects, traits and units.</summary>
+/// <summary>The looks that the content gives to abilities, effects, traits and units, by their names.</summary>
 public sealed class Looks
 {
     private const int HeavyPermille = 52;
@@ -119,17 +119,17 @@ public sealed class Looks
 
     private static Looks Current => _current ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units);
 
-    /// <summary>From now on these hold. Rules from before they told all of the looks leave them as they are.</summary>
+    /// <summary>Uses the looks of these rules from now on. Older rules that do not have all of the looks are ignored.</summary>
     public static void Know(UnitsConfigDto units)
     {
         if (units.effects != null && units.lineup.Values.Any(unit => unit.look?.crest != null)) _current = new(units);
     }
 
-    /// <summary>Tells the places, from the units' part of the rules on, of what has no look or a wrong one.</summary>
+    /// <summary>Reports the places of missing and wrong looks. The places start at the units' part of the rules.</summary>
     public static void Check(UnitsConfigDto units, Action<string, string> report)
     {
         Looks looks = new(units, report);
-        // Variants look like the ability that they vary.
+        // Variants of an ability have its look.
         foreach (var id in units.abilities.Keys.Where(id => looks._looks.GetValueOrDefault(id.Split(':')[0])?.Icon == null)) report($"abilities.{id}", "it has no look");
         foreach (var effect in Enum.GetValues<EffectType>().Distinct().Where(effect => Registrations.All.Build(effect) != null && looks._effects.GetValueOrDefault(effect)?.Icon == null))
             report("effects", $"'{effect}' has no look");
@@ -139,25 +139,25 @@ public sealed class Looks
         foreach (var name in units.traits?.Keys.Where(name => !Enum.IsDefined(typeof(UnitTrait), name)) ?? []) report($"traits.{name}", "there is no such trait");
     }
 
-    /// <param name="name">Of an ability, an effect or a trait.</param>
+    /// <param name="name">The name of an ability, an effect or a trait.</param>
     public static Look Of(string name) => Current._looks.GetValueOrDefault(name, _plain);
 
     public static bool TryFind(string name, [NotNullWhen(true)] out Look? look) => Current._looks.TryGetValue(name, out look);
 
-    /// <summary>What is seen of an effect when it does something to others.</summary>
+    /// <summary>Returns the look of an effect when it does something to other units.</summary>
     public static Look OfDeeds(EffectType effect) => Current._deeds.TryGetValue(effect, out var look) ? look : Of(effect.ToString());
 
-    /// <summary>What is seen of an effect on whoever has it.</summary>
+    /// <summary>Returns the look of an effect on the unit that has it.</summary>
     public static Look Of(EffectType effect) => Current._effects.GetValueOrDefault(effect, _plain);
 
-    /// <param name="id">Without a level.</param>
+    /// <param name="id">The id of a unit without its level.</param>
     public static Figure OfUnit(string id) => Current._figures.GetValueOrDefault(id, _usual);
 
-    /// <param name="other">The ability of an effect. It says what this one leaves out but colours, and has been looked at by itself.</param>
+    /// <param name="other">The look of the ability that an effect comes from. It gives all that the effect's own look leaves out, except for colours; its own mistakes are reported elsewhere.</param>
     private Look Read(LookDto own, string place, LookDto? other = null)
     {
         var element = Parse<Element>(own.element, Place(own.element, "element"));
-        // Others are reminded of an ability by its sign, whatever it strikes with.
+        // Effects show the sign of their ability rather than the object that it strikes with.
         var known = other?.sign ?? other?.thing;
         var thing = Known(own.thing ?? known, PropArt.Has, Place(own.thing, "thing")) ?? "";
         return new()
@@ -181,12 +181,12 @@ public sealed class Looks
             else if (IconArt.Frames.Contains(word)) frame = word;
             else color = Parse<Element>(word, place) ?? color;
         }
-        // Signs belong to a world, and where one is missing its name is seen.
+        // Signs belong to a world, so they are only checked when mistakes are reported. If a sign is missing, its name is shown in the game.
         if (_report != null) Known(sign, Theme.HasIcon, place);
         return new(sign, color ?? Element.Steel, mark, frame);
     }
 
-    /// <param name="words">The thing and its colour, or the colour of bare light.</param>
+    /// <param name="words">The object and its colour, or only the colour for bare light.</param>
     private (string, Element)? ReadThing(string? words, string place)
     {
         if (words == null) return null;
@@ -226,7 +226,7 @@ public sealed class Looks
         static bool TryRead(string text, out int color) => int.TryParse(text, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out color);
     }
 
-    /// <summary>Newer rules may know what this version does not: that looks plain.</summary>
+    /// <summary>Null for words that this version does not know, as newer rules may have: such units and abilities look plain.</summary>
     private T? Parse<T>(string? word, string? place) where T : struct, Enum
     {
         if (word == null) return null;

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Marks where a machine of war stands in the land around a board.</summary>
+/// <summary>Marks the place of a machine of war in the land around a board.</summary>
 public sealed class MachineOfWarPositioning : Behaviour
 {
     [FromView] public MachineOfWarPosition position;

@@ -3,22 +3,22 @@ using Engine;
 
 namespace Art;
 
-/// <summary>What lies on the tiles: ranges, the chosen unit, the sides' rings. Each colour has one meaning.</summary>
+/// <summary>Makes the marks on tiles: ranges, the chosen unit, the rings of the sides. Each colour has one meaning.</summary>
 public static class MarkArt
 {
-    /// <summary>Whoever stands in a crowd covers the middle of his tile, and others a part of its edge.</summary>
+    /// <summary>A unit covers the middle of its own tile and a part of its neighbours' edges, so that the ring lies between the two.</summary>
     internal const float SideRadius = 1.84f;
 
     private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
 
-    /// <summary>The strokes of each digit, as corners in a field of 2 by 4 that is counted from its lower left.</summary>
+    /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left.</summary>
     private static readonly string[][] _digits =
     [
         ["00 04 24 20 00"], ["03 14 10"], ["04 24 22 02 00 20"], ["04 24 20 00", "02 22"], ["04 02 22", "24 20"], ["24 04 02 22 20 00"], ["24 04 00 20 22 02"], ["04 24 10"], ["00 04 24 20 00", "02 22"], ["22 02 04 24 20 00"],
     ];
 
-    /// <summary>Colours by what they say.</summary>
+    /// <summary>Returns the colour for a meaning.</summary>
     public static Color Meaning(string name)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
@@ -30,7 +30,7 @@ public static class MarkArt
         return Is("Move") || Is("Select") || Is("Usable") ? Palette.Cyan : Palette.Own;
     }
 
-    /// <summary>A quiet fill with a bright line around it. Danger is hatched.</summary>
+    /// <summary>Makes a quiet fill with a bright line around it. Danger is hatched.</summary>
     public static SceneObject Tile(string meaning)
     {
         var (color, body, line) = (Meaning(meaning), new LightShape(), new LightShape());
@@ -38,7 +38,7 @@ public static class MarkArt
         if (meaning.Contains("Danger", StringComparison.OrdinalIgnoreCase) || meaning.Contains("Terror", StringComparison.OrdinalIgnoreCase))
             for (var i = -4; i <= 4; i++)
             {
-                // Slanted strokes as long as the tile is wide there.
+                // The slanted strokes are as long as the tile is wide at their place.
                 var (x, reach) = (i * 0.40f, MathF.Min(1.5f, (1.84f - MathF.Abs(i * 0.40f)) * 1.6f));
                 body.Ribbon([low + new Vector3(x - reach * 0.35f, 0, -reach), low + new Vector3(x + reach * 0.35f, 0, reach)], _ => new(0.07f, 0, 0), _ => color.WithAlpha(0.75f));
             }
@@ -48,19 +48,19 @@ public static class MarkArt
         return Make(meaning, body, line);
     }
 
-    /// <summary>A tile that somebody holds. It has to be told from ground of any colour, ice too, so ink runs around it.</summary>
+    /// <summary>Makes the mark of a tile that a side holds. It has to be seen on ground of any colour, ice too, so ink runs around it.</summary>
     public static SceneObject Claim(string meaning)
     {
         var (color, body, low) = (Meaning(meaning), new LightShape(), new Vector3(0, 0.03f, 0));
         body.Fill(Outline(1.78f, 0.03f), low, color.Dark(0.1f).WithAlpha(0.5f), color.Dark(0.2f).WithAlpha(0.85f));
-        // Gold whoever holds it, and over a web or whatever else lies there.
+        // The rim is gold for both sides, and lies above a web or another thing on the tile.
         const float rim = 0.3f;
         body.Band(Outline(1.97f, rim), Outline(1.78f, rim), Palette.Ink, Palette.Ink);
         body.Band(Outline(1.78f, rim), Outline(1.58f, rim), Palette.Gold.Light(0.3f), Palette.Gold);
         return Make(meaning, body, null);
     }
 
-    /// <summary>A tile on which something lies: no line around it, or it would look like a place to go to.</summary>
+    /// <summary>Makes the mark of a tile on which something lies. It has no line around it, or it would look like a tile in reach.</summary>
     public static SceneObject Ground(Color color)
     {
         var body = new LightShape();
@@ -69,7 +69,7 @@ public static class MarkArt
         return Make("Ground", body, null);
     }
 
-    /// <summary>White, with a flake: pale blue is the colour of the tiles in reach.</summary>
+    /// <summary>Makes white ground with a flake: pale blue is the colour of the tiles in reach.</summary>
     public static SceneObject Frost()
     {
         var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0x4A6FA8).WithAlpha(0.8f));
@@ -88,7 +88,7 @@ public static class MarkArt
         }
     }
 
-    /// <summary>A tile that will be struck: blocks of ink and colour around whoever stands there.</summary>
+    /// <summary>Makes the mark of a tile that will be struck: blocks of ink and colour around the unit on it.</summary>
     public static SceneObject Threat(Color color)
     {
         const int blocks = 4;
@@ -98,18 +98,18 @@ public static class MarkArt
             Vector3 a = Edge(i), b = Edge(i + 1);
             var (outer, inner) = i % 2 == 0 ? (color.Light(0.3f), color) : (Palette.Ink, Palette.Ink.WithAlpha(0.8f));
             frame.Band([up + a * 1.96f, up + b * 1.96f], [up + a * 1.52f, up + b * 1.52f], outer, inner, false);
-            // The walls of a trench hide the edge of its tile.
+            // The walls of a trench hide the edge of its tile, so a second frame lies further inside.
             frame.Band([up + a * 1.26f, up + b * 1.26f], [up + a * 1.04f, up + b * 1.04f], outer, inner, false);
         }
         var mark = Make("Threat", frame, null);
-        // Over the light of whoever stands there: a hero's tile shows it as plainly as an empty one.
+        // The mark is drawn over the light of the unit on the tile, so that it is seen there as plainly as on an empty tile.
         mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
         return mark;
 
         static Vector3 Edge(int i) => Vector3.Lerp(Corner(i / blocks), Corner(i / blocks + 1), i % blocks / (float)blocks);
     }
 
-    /// <summary>The end of an area: a line along the edge ahead and the one to its left.</summary>
+    /// <summary>Makes the end of an area: a line along the edge ahead and the one to its left.</summary>
     public static SceneObject End(Color color)
     {
         var line = new LightShape();
@@ -119,7 +119,7 @@ public static class MarkArt
         static Vector3[] Edges(float radius) => [.. Enumerable.Range(1, 3).Select(i => Corner(i) * radius + new Vector3(0, 0.06f, 0))];
     }
 
-    /// <summary>A sight around somebody's feet: four arcs with a stroke inwards, on a thin line of ink.</summary>
+    /// <summary>Makes a sight around a unit's feet: four arcs with a stroke inwards, on a thin line of ink.</summary>
     public static SceneObject Sight(Color color)
     {
         SceneObject sight = new("Sight", typeof(MeshFilter), typeof(MeshRenderer));
@@ -149,7 +149,7 @@ public static class MarkArt
         static Vector3 At(float degrees, float radius) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new Vector3(sin, 0, cos) * radius : default;
     }
 
-    /// <summary>Lies in the middle of a tile, upright for whoever looks along it.</summary>
+    /// <summary>Returns the mesh of a number, which lies in the middle of a tile and is upright for an eye that looks along the depth axis.</summary>
     public static Mesh Number(int number) => _numbers.GetOrAdd(number, MakeNumber);
 
     private static Mesh MakeNumber(int number)
@@ -167,7 +167,7 @@ public static class MarkArt
                 }
         return shape.Build("Number");
 
-        // Longer by half its width at both ends, so that corners are whole.
+        // The stroke is longer by half its width at both ends, so that corners are closed.
         void Stroke(Vector3 from, Vector3 to, float half, Color color)
         {
             var along = Vector3.Normalize(to - from) * half;
@@ -176,7 +176,7 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>
+    /// <summary>Marks several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>
     public static SceneObject Range(IReadOnlyCollection<(int Column, int Row)> tiles, string meaning)
     {
         var (color, body, line, all) = (Meaning(meaning), new LightShape(), new LightShape(), tiles.ToHashSet());
@@ -185,7 +185,7 @@ public static class MarkArt
         return Make(meaning, body, line);
     }
 
-    /// <summary>The same tile by tile: one mesh for each set of edges behind which the area goes on, bit by bit.</summary>
+    /// <summary>Returns the parts of such an area for single tiles. Each bit of an index stands for an edge beyond which the area continues.</summary>
     public static Mesh[] RangeParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
@@ -194,17 +194,16 @@ public static class MarkArt
     })];
 
     /// <summary>
-    /// One line around an area and thin strokes inside, so that the ground and other marks can still be seen; shapes as those of <see cref="RangeParts"/>.
-    /// White outside, ink inside and a darker area: what differs in lightness is seen on ground of its own colour, too.
+    /// Returns the parts of an area with one line around it and thin strokes inside, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The line is white outside and ink inside, and the area is darker, so that it is also seen on ground of its own colour.
     /// </summary>
-    /// <param name="isFilled">Otherwise the ground keeps its light, and the strokes are stronger.</param>
+    /// <param name="isFilled">Whether the area is darker than the ground around it. Otherwise the ground keeps its light, and the strokes are stronger.</param>
     public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
         var shade = color.Dark(0.55f).WithAlpha(0.22f);
         if (isFilled) shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
         var stroke = isFilled ? color.Light(0.35f).WithAlpha(0.42f) : color.WithAlpha(0.7f);
-        // They go on from tile to tile.
+        // The strokes continue from tile to tile.
         for (var i = -1; i <= 1; i++)
             shape.Quad(Slant(i - 0.05f, -1), Slant(i + 0.05f, -1), Slant(i + 0.05f, 1), Slant(i - 0.05f, 1), stroke, stroke);
         for (var i = 0; i < 6; i++)
@@ -220,7 +219,7 @@ public static class MarkArt
         Vector3 Slant(float x, float end) => up + new Vector3(x + end * 0.3f, 0.002f, end * 0.52f);
     })];
 
-    /// <summary>The line around such an area on the ground of a single hero, whose own light still tells whether he can act.</summary>
+    /// <summary>Returns the line around such an area for a single unit's tile, whose own light still tells whether the unit can act.</summary>
     public static Mesh Rim(string meaning)
     {
         var (shape, color) = (new LightShape(), Meaning(meaning));
@@ -239,7 +238,7 @@ public static class MarkArt
             Vector3 a = Corner(i), b = Corner(i + 1);
             if (goesOn(i))
             {
-                // The seam between two tiles belongs to the area.
+                // The seam between two tiles is filled as well.
                 body.Band([at + a * 2, at + b * 2], [at + a * 1.84f, at + b * 1.84f], color.WithAlpha(0.5f), color.WithAlpha(0.42f), false);
                 continue;
             }
@@ -248,16 +247,16 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Beyond the edge from corner i to the next.</summary>
+    /// <summary>Returns the tile beyond an edge, which runs from the corner of the same number to the next one.</summary>
     public static (int Column, int Row) Neighbour(int column, int row, int edge) => edge switch
     {
         0 => (column + 1, row + (column & 1)), 1 => (column, row + 1), 2 => (column - 1, row + (column & 1)), 3 => (column - 1, row - 1 + (column & 1)), 4 => (column, row - 1), _ => (column + 1, row - 1 + (column & 1)),
     };
 
-    /// <summary>The ground that tells a unit's side. Nothing else on the board fills a tile in these two colours.</summary>
+    /// <summary>Makes the ring that tells a unit's side. No other mark fills a tile in these two colours.</summary>
     public static SceneObject SideRing(bool own, float radius = SideRadius) => Ring(own ? "Ring of own unit" : "Ring of enemy", own ? Palette.Own : Palette.Enemy, radius);
 
-    /// <summary>A white one takes its colour from its material.</summary>
+    /// <summary>Makes a ring. A white one takes its colour from its material.</summary>
     public static SceneObject Ring(string name, Color color, float radius = SideRadius)
     {
         var ring = new LightShape();
@@ -267,7 +266,7 @@ public static class MarkArt
         return Make(name, ring, null);
     }
 
-    /// <summary>The chosen unit: six corner marks and a soft column of light.</summary>
+    /// <summary>Makes the mark of the chosen unit: six corner marks and a soft column of light.</summary>
     public static SceneObject Chosen()
     {
         var (gold, frame, glow) = (Palette.Gold, new LightShape(), new LightShape());
@@ -283,15 +282,14 @@ public static class MarkArt
     }
 
     /// <summary>
-    /// The clip of a white mark: a pulse in the colour of its name, quick for what can be attacked. "Reset" and "Hide" switch the mark off. The chosen
-    /// unit has a mark of its own beside the others.
+    /// Returns the clip of a white mark: a pulse in the colour of its name, quicker for units that can be attacked. "Reset" and "Hide" switch the mark off. The chosen unit has a mark of its own beside these.
     /// </summary>
-    /// <param name="seconds">None for the usual pace.</param>
+    /// <param name="seconds">The length of a pulse; null for the usual one.</param>
     public static Clip Pulse(string name, float? seconds = null)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
         var (color, tint, off, chosen) = (Meaning(name).Light(0.15f), Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"));
-        // The ground that somebody reads about has to be seen.
+        // The mark is weaker on ground that a text explains, as the ground has to be seen.
         var (length, strength) = (seconds ?? (Is("Attack") ? 0.8f : 1.6f), Is("Ground") ? 0.6f : 1);
         return new Clip(name, off ? 0.1f : length)
         {

@@ -2,17 +2,17 @@ using Engine;
 
 namespace Art;
 
-/// <summary>The materials that all models share; what single ones change they copy.</summary>
+/// <summary>The materials that all models share. An object that needs other values copies its material.</summary>
 public static class Materials
 {
-    /// <summary>Units: three bands of light, a rim, an outline as wide as "_Multiple" says.</summary>
+    /// <summary>For units: three bands of light, a rim, and an outline as wide as "_Multiple" says.</summary>
     public static readonly Material Unit = Make("Kaln/Unit", 2000,
         ("_Color", Color.White), ("_Alpha", 1f), ("_Lumins", 0f), ("_Overbright", 0f), ("_Multiple", 1f), ("_Write_Z", 1f), ("_StencilOp", 0f),
         ("_Use_Fresnel", 0), ("_FresnelInvert", 0), ("_FresnelBias", 0f), ("_FresnelPower", 1f), ("_FresnelScale", 0f), ("_FresnelColor", Color.White));
 
     private static readonly Material[] _spirits = [.. Enum.GetValues<Element>().Select(static element =>
     {
-        // Drawn after the living, who are seen through it.
+        // Spirits are drawn after living units, which are seen through them.
         Material spirit = new(Unit.Shader) { Name = $"Spirit of {element}", Queue = 2400 };
         var c = Palette.Of(element);
         spirit.Set(Shader.Id("_Color"), new Color(0.1f + c.R * 1.7f, 0.1f + c.G * 1.7f, 0.1f + c.B * 1.7f));
@@ -22,16 +22,16 @@ public static class Materials
         return spirit;
     })];
 
-    /// <summary>Somebody who is no longer alive, and fights on. He is still known by his colours.</summary>
+    /// <summary>For a unit that fights on after its death. It keeps its colours.</summary>
     public static readonly Material Ghost = new(Unit.Shader) { Name = "Ghost", Queue = 2400 };
 
-    /// <summary>How much of what lies behind a figure of light it hides.</summary>
+    /// <summary>The share of the background that such a transparent figure hides.</summary>
     private const float SpiritAlpha = 0.7f, GhostAlpha = 0.62f;
 
-    /// <summary>A figure of light, whatever it wears.</summary>
+    /// <summary>Returns the material of a figure of light, which has one colour all over.</summary>
     public static Material Spirit(Element element) => _spirits[(int)element];
 
-    /// <summary>Pictures of the interface in shades of one colour.</summary>
+    /// <summary>Returns the material that shows pictures of the interface in shades of one colour.</summary>
     public static Material GreyIn(Color tint)
     {
         Material grey = new(Grey.Shader) { Name = "Tinted grey" };
@@ -39,35 +39,35 @@ public static class Materials
         return grey;
     }
 
-    /// <summary>The ground, which takes shadows.</summary>
+    /// <summary>For the ground, which takes shadows.</summary>
     public static readonly Material Ground = Make("Kaln/Ground", 2000, ("_Color", Color.White));
 
-    /// <summary>What stands on the ground, with a thin outline.</summary>
+    /// <summary>For objects on the ground, with a thin outline.</summary>
     public static readonly Material Scenery = Make("Kaln/Scenery", 2000, ("_Color", Color.White), ("_Alpha", 1f), ("_Multiple", 0.45f));
     public static readonly Material Water = Make("Kaln/Water", 2100, ("_Color", Color.White));
 
-    /// <summary>Flat marks on tiles. Their texture coordinates fade them: 0 in the middle of a soft edge, 1 at its end.</summary>
+    /// <summary>For flat marks on tiles. Their texture coordinates fade them: 0 in the middle of a soft edge, 1 at its end.</summary>
     public static readonly Material Mark = Make("Kaln/Mark", 3000, ("_Color", Color.White), ("_Alpha", 1f));
 
-    /// <summary>Light that adds to what lies behind it.</summary>
+    /// <summary>For light that adds to the picture behind it.</summary>
     public static readonly Material Glow = Make("Kaln/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f));
 
-    /// <summary>Pictures of the interface without colour.</summary>
+    /// <summary>For pictures of the interface without colour.</summary>
     public static readonly Material Grey = Make("Kaln/Grey", 3000, ("_Color", Color.White), ("_Lumins", 1f));
 
-    /// <summary>Pictures of the interface over which a band of light runs.</summary>
+    /// <summary>For pictures of the interface over which a band of light runs.</summary>
     public static readonly Material Sheen = Make("Kaln/Sheen", 3000, ("_TimeSlider", 0f));
 
-    /// <summary>Pictures of the interface that shine, and how much.</summary>
+    /// <summary>For pictures of the interface that shine; "_AddMul" says how much.</summary>
     public static readonly Material Shine = Make("Kaln/Shine/Glow", 3100, ("_AddMul", 1f));
 
-    /// <summary>Pictures of the interface that open from their middle: half of the width that is seen.</summary>
+    /// <summary>For pictures of the interface that open from their middle; "_Center" is half of the visible width.</summary>
     public static readonly Material Opening = Make("Kaln/Opening", 3000, ("_Center", 0.5f));
 
-    /// <summary>A sign that is filled clockwise; the rest is a dim shade of it.</summary>
+    /// <summary>For a sign that is filled clockwise; the rest is a dim shade of it.</summary>
     public static readonly Material Fillup = Make("Kaln/Fillup", 3000, ("_FillupAmount", 0f));
 
-    /// <summary>Shines in a colour for a moment.</summary>
+    /// <summary>For pictures that shine in a colour for a moment.</summary>
     public static readonly Material Highlight = Make("Kaln/UI/Sheen_UI", 3000, ("_HighlightColor", Color.Clear));
 
     static Materials()

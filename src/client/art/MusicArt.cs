@@ -2,12 +2,12 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Music: chords, a tune that is repeated and answered, drums. Songs are loops of sixteen bars.</summary>
+/// <summary>Composes music out of chords, a tune that is repeated and answered, and drums. Songs are loops of sixteen bars.</summary>
 internal static class MusicArt
 {
     private const int Rate = 22050;
 
-    /// <summary>Bars of a mood: beats a minute, root, minor or major, chords as steps of the scale, how much the drums drive, and how dark it is.</summary>
+    /// <summary>The mood of a song: beats in a minute, root, minor or major, chords as steps of the scale, the strength of the drums, and how dark it sounds.</summary>
     private sealed record Mood(float Tempo, float Root, bool Minor, int[] Chords, float Drive, float Dark);
 
     private static Mood Of(string name)
@@ -40,7 +40,7 @@ internal static class MusicArt
         var beat = 60 / mood.Tempo;
         var s = new Synth(beat * 64, loop: true, Rate);
         var dice = new Random(Palette.Hash(name));
-        // One tune for all: two bars, answered by two others.
+        // All songs have the same kind of tune: two bars, answered by two others.
         var tune = Enumerable.Range(0, 2).Select(_ => Enumerable.Range(0, 8).Select(i => i % 2 == 0 && dice.Next(5) > 0 || dice.Next(4) == 0 ? dice.Next(6) - 1 : -99).ToArray()).ToArray();
         for (var bar = 0; bar < 16; bar++)
         {
@@ -77,7 +77,7 @@ internal static class MusicArt
         }
     }
 
-    /// <summary>A few bars that end something: rising for what is gained, falling for what is lost, longer the greater it is.</summary>
+    /// <summary>Composes a few bars for the end of something: rising for a gain, falling for a loss, and longer for greater ones.</summary>
     public static AudioClip Jingle(string name)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
@@ -100,7 +100,7 @@ internal static class MusicArt
         return s.Room(1.6f, 0.55f).Done(name, 0.75f);
     }
 
-    /// <summary>Wind, water, halls: noise that swells and falls, with a few sounds of the place.</summary>
+    /// <summary>Composes the background of a place, such as wind, water or a hall: noise that swells and falls, with a few sounds of the place.</summary>
     public static AudioClip Ambience(string name)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);

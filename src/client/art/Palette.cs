@@ -4,13 +4,13 @@ namespace Art;
 
 public enum Alliance { Dominion, Tharix, Chaos }
 
-/// <summary>Ten sets of colour and texture. Abilities, effects and weapons of one element share its colour.</summary>
+/// <summary>The ten elements, each with a colour and a texture that abilities, effects and weapons share.</summary>
 public enum Element { Steel, Fire, Plasma, Cold, Toxic, Psychic, Holy, Energy, Blood, Nature }
 
-/// <summary>What sits on a faction's shoulders.</summary>
+/// <summary>The shapes of the factions' heads.</summary>
 public enum Head { Grille, Slot, Mask, Lens, Visor, Crown, Spire, Orc, Insect, Bird, Horned, Skull, Beard }
 
-/// <summary>Two colours and a glow mark a faction.</summary>
+/// <summary>A faction, which is known by two colours and a glow.</summary>
 public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Trim, Color Glow, Head Head)
 {
     private static readonly Faction[] _all =
@@ -27,7 +27,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
         Of("Crevallon", Alliance.Chaos, 0x8C1F1F, 0x2E2E33, 0xFF3020, Head.Horned),
     ];
 
-    /// <summary>A name that is none of the factions gets colours of its own.</summary>
+    /// <summary>Returns a faction. An unknown name gets colours of its own.</summary>
     public static Faction Get(string? id)
     {
         foreach (var faction in _all)
@@ -38,7 +38,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
 
     public static IReadOnlyList<Faction> All => _all;
 
-    /// <summary>What flies about where one of them is struck to pieces: most of them bleed.</summary>
+    /// <summary>The element of the particles that fly about when a unit of the faction is destroyed: blood for most of them.</summary>
     public Element Inside => Head switch
     {
         Head.Lens => Element.Energy, Head.Spire => Element.Plasma, Head.Insect or Head.Orc => Element.Toxic, Head.Skull or Head.Bird => Element.Psychic, Head.Horned => Element.Fire,
@@ -48,7 +48,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
     private static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
 }
 
-/// <summary>Colours of the world and what is done with them. Those of the interface stand in its theme.</summary>
+/// <summary>The colours of the world, and ways to mix them. The interface's colours stand in its theme.</summary>
 public static class Palette
 {
     public static readonly Color Ink = Color.Rgb(0x0A0F1E), Own = Color.Rgb(0x3E9BFF), Enemy = Color.Rgb(0xFF4D47),
@@ -60,21 +60,21 @@ public static class Palette
         Element.Psychic => 0x9A4DFF, Element.Holy => 0xFFD968, Element.Energy => 0x39F0B0, Element.Blood => 0xE0283C, _ => 0x58B84A,
     });
 
-    /// <summary>Neither those of the sides nor one of the grounds.</summary>
+    /// <summary>Returns the colour of a trade, which differs from those of the sides and of the grounds.</summary>
     public static Color Of(Trade trade) => Color.Rgb(trade switch
     {
         Trade.Brawler or Trade.Ram => 0xFFC62E, Trade.Soldier => 0xF4F6FA, Trade.Marksman or Trade.Gun => 0x2BE6DC, Trade.Bomber or Trade.Gunner or Trade.Burster => 0xFF7A1A, Trade.Reaper or Trade.Swarm => 0xFFF1C9,
         Trade.Caster => 0xE07CFF, _ => 0xB8F03A,
     });
 
-    /// <summary>The same colours as a ground for white signs.</summary>
+    /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>
     public static Color Deep(Element element) => Color.Rgb(element switch
     {
         Element.Steel => 0x66748F, Element.Fire => 0xE0571A, Element.Plasma => 0x1C86DC, Element.Cold => 0x4BA6D6, Element.Toxic => 0x74A81C,
         Element.Psychic => 0x8140EA, Element.Holy => 0xDC9A18, Element.Energy => 0x14A87E, Element.Blood => 0xC8203E, _ => 0x3F9A38,
     });
 
-    /// <summary>Hue in degrees.</summary>
+    /// <summary>Returns the colour of a hue, which is in degrees.</summary>
     public static Color Hue(float hue, float saturation, float value)
     {
         float Part(float n) => (n + hue / 60) % 6 is var k ? value - value * saturation * Math.Clamp(MathF.Min(k, 4 - k), 0, 1) : 0;
@@ -85,7 +85,7 @@ public static class Palette
     public static Color Dark(this Color c, float t) => c.Mix(Ink, t);
     public static Color Light(this Color c, float t) => c.Mix(Color.White, t);
 
-    /// <summary>Below 0x8000 0000, and the same on every machine.</summary>
+    /// <summary>Returns a number below 0x8000 0000, the same on every machine.</summary>
     internal static int Hash(string text)
     {
         var hash = 2166136261;

@@ -2,13 +2,13 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Shows where the mouse is: a golden arrow with a dark rim, which is seen before light and dark.</summary>
+/// <summary>Draws the mouse pointer: a golden arrow with a dark rim, which is seen on light and dark backgrounds.</summary>
 internal static class PointerArt
 {
-    /// <summary>From the upper left corner, as shares of the picture.</summary>
+    /// <summary>The corners of the arrow, as shares of the picture from its upper left corner.</summary>
     private static readonly Vector2[] _outline = [new(0.07f, 0.05f), new(0.07f, 0.80f), new(0.25f, 0.64f), new(0.38f, 0.93f), new(0.53f, 0.86f), new(0.40f, 0.59f), new(0.63f, 0.57f)];
 
-    /// <param name="pixels">Of each side.</param>
+    /// <param name="pixels">The width and the height of the picture.</param>
     public static Texture Get(int pixels)
     {
         const float rim = 1 / 14f;
@@ -28,7 +28,7 @@ internal static class PointerArt
         float Cover(float depth) => Math.Clamp(depth * pixels + 0.5f, 0, 1);
     }
 
-    /// <summary>To the outline; negative inside.</summary>
+    /// <summary>Returns the distance of a point to the outline, negative inside.</summary>
     private static float Distance(Vector2 at)
     {
         var (nearest, isInside) = (float.MaxValue, false);

@@ -4,17 +4,17 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Pictures of units, taken in a studio of their own.</summary>
+/// <summary>Takes the pictures of units, in a studio of their own.</summary>
 public static class PortraitArt
 {
     internal const float Detail = 1;
 
     private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
-    /// <summary>What is seen until the picture is taken: the same for all of a faction.</summary>
+    /// <summary>The pictures that are shown until a portrait is taken; all units of a faction have the same one.</summary>
     private static readonly ConcurrentDictionary<(Faction, int), byte[]> _grounds = [];
 
-    /// <summary>Square, so many pixels wide; before the colours of its faction, or before nothing.</summary>
+    /// <summary>Returns a square portrait, so many pixels wide, on the colours of the unit's faction or on a clear background.</summary>
     public static Sprite Get(UnitLook look, int pixels, bool clear = false)
     {
         var album = Album<(UnitLook, int, bool)>.Of(World.Current);
@@ -33,18 +33,18 @@ public static class PortraitArt
         _studios.GetValue(World.Current, _ => new(31, 14, new(0, 0.10f, -1), Color.Rgb(0x5C6CA4))).Take(new(
             texture, Camera.CanRender ? Task.Run(() => UnitArt.Shape(Alone(look), Detail)) : Task.CompletedTask, () => Pose(look, clear),
             picture => { if (clear) Soften(picture, pixels); else Paint(look, pixels, picture); },
-            // These models are finer than those on the board, and nobody needs them again.
+            // These models are finer than those on the board, and are not needed after the picture.
             () => UnitArt.Free(Alone(look), Detail)));
         return album.Add((look, pixels, clear), new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId });
     }
 
-    /// <summary>Who shows one of its pictures keeps it.</summary>
+    /// <summary>Forgets the pictures of a unit. Pages that show one of them keep it.</summary>
     internal static void Forget(string unitId)
     {
         if (!UnitArt.IsWanted(unitId)) Album<(UnitLook, int, bool)>.Of(World.Current).Forget(key => UnitArt.IsOf(key.Item1, unitId));
     }
 
-    /// <summary>As it sits for its picture.</summary>
+    /// <summary>Returns the look for the portrait: a single unit of the usual size.</summary>
     private static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
 
     private static (SceneObject, Vector3, float) Pose(UnitLook look, bool clear)
@@ -52,11 +52,11 @@ public static class PortraitArt
         var unit = UnitArt.Model(Alone(look), Detail);
         unit.Transform.LocalAngles = new(0, look.Plan == Plan.Beast ? 215 - UnitBuilder.BeastTurn : 202, 0);
         var (middle, half) = Frame(unit, unit.GetInChildren<SkinnedMeshRenderer>()[0], look);
-        // Before nothing, a shoulder or a halo that ends at the picture's edge looks cut off.
+        // On a clear background, a shoulder or a halo that ends at the picture's edge looks cut off.
         return !clear ? (unit, middle, half) : look.HasHalo || look.HasPlume ? (unit, middle + new Vector3(0, 0.16f, 0), half * 1.36f) : (unit, middle, half * 1.22f);
     }
 
-    /// <summary>Towards both sides, and above, where rays and feathers end.</summary>
+    /// <summary>Fades the picture towards both sides and the top, where rays and feathers are cut off.</summary>
     private static void Soften(byte[] picture, int size)
     {
         for (var i = 0; i < size * size; i++)
@@ -66,7 +66,7 @@ public static class PortraitArt
         }
     }
 
-    /// <summary>Head and shoulders; what has none is shown whole.</summary>
+    /// <summary>Returns the middle and the size of the picture: head and shoulders, or all of a unit without a head.</summary>
     private static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, UnitLook look)
     {
         if (look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast))
@@ -83,7 +83,7 @@ public static class PortraitArt
         return (head + new Vector3(0, 0.12f, 0) * size, size);
     }
 
-    /// <summary>The colours of the unit's faction behind what is there, lighter behind the head.</summary>
+    /// <summary>Paints the colours of the unit's faction behind its figure, lighter behind the head.</summary>
     private static void Paint(UnitLook look, int size, byte[] picture)
     {
         var (back, light) = (look.Faction.Main.Mix(Palette.Ink, 0.55f), (Vector4)look.Faction.Glow.Mix(look.Faction.Main, 0.45f));

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// What somebody does or suffers, for names that no single thing tells.
+// Pictures of deeds and of harm, for names that no single object tells.
 public static partial class PropArt
 {
     private static readonly Paint _sea = new(Color.Rgb(0x1F6FE0), 0.4f, 0.45f), _stone = new(Color.Rgb(0xB4AEA4), 0.1f, 0.4f), _darkStone = new(Color.Rgb(0x7C766E), 0.1f, 0.25f);
@@ -11,7 +11,7 @@ public static partial class PropArt
     {
         ["wave"] = (s, body, pale, dark, ink) =>
         {
-            // It breaks, and fighters ride on it.
+            // A breaking wave with fighters on it.
             s.Slab(_sea, _sea, 0.4f, 0.1f, new(-2.1f, -1.9f), new(2.1f, -1.9f), new(1.9f, -1.2f), new(0.4f, -0.7f), new(-1.2f, -0.5f), new(-2, -1.1f));
             s.Horn(_sea, 0.95f, 0.16f, new(-1, -1.2f, 0), new(-0.75f, -0.3f, 0), new(0, 0.35f, 0), new(0.95f, 0.4f, 0), new(1.6f, -0.1f, 0), new(1.45f, -0.65f, 0));
             s.Horn(_ivory, 0.2f, 0.14f, new(-1.6f, -0.5f, 0.5f), new(-0.9f, 0.45f, 0.5f), new(0, 0.95f, 0.5f), new(1.05f, 0.85f, 0.5f), new(1.85f, 0.1f, 0.4f), new(1.6f, -0.7f, 0.4f));
@@ -25,14 +25,14 @@ public static partial class PropArt
         },
         ["zing"] = (s, body, pale, dark, ink) =>
         {
-            // The way of something very fast.
+            // A zigzag arrow: the way of something very fast.
             Draw(s, _coal, 0.46f, new(-1.35f, 1.35f, 0), new(1.2f, 1.35f, 0), new(-1.2f, -1.2f, 0), new(0.8f, -1.2f, 0));
             Draw(s, _golden, 0.3f, new(-1.35f, 1.35f, 0.35f), new(1.2f, 1.35f, 0.35f), new(-1.2f, -1.2f, 0.35f), new(0.8f, -1.2f, 0.35f));
             s.Slab(_scarlet, _coal, 0.9f, 0.12f, new(0.75f, -2.05f), new(2.25f, -1.2f), new(0.75f, -0.35f));
         },
         ["fuel"] = (s, body, pale, dark, ink) =>
         {
-            // A can of it, that burns with anger.
+            // A burning can of fuel with an angry face.
             foreach (var (x, tall) in new[] { (-0.95f, 1.5f), (0, 2.1f), (0.95f, 1.6f) })
                 s.Loft(_paleFlame, 8, new(0.3f, 0.5f, 0.25f, Dx: x), new(0.8f, 0.6f, 0.3f, Dx: x), new(tall, 0.25f, 0.2f, Dx: x), new(tall + 0.35f, 0.02f, 0.02f, Dx: x));
             s.Slab(_scarlet, _coal, 0.8f, 0.14f, new(-1.4f, -2.1f), new(1.4f, -2.1f), new(1.4f, 0.25f), new(0.95f, 0.75f), new(-1.4f, 0.75f));
@@ -49,7 +49,7 @@ public static partial class PropArt
         },
         ["rear"] = (s, body, pale, dark, ink) =>
         {
-            // Thick before, broken behind, and that is where it strikes.
+            // A figure between a thick plate in front and a broken one at the back, through which an arrow comes.
             s.Slab(_metal, _coal, 0.6f, 0.1f, new(-2.15f, -1.8f), new(-1.35f, -1.8f), new(-1.35f, 1.6f), new(-2.15f, 1.3f));
             s.Loft(_golden, 10, new(-1.9f, 0.5f, 0.4f, Dx: -0.5f), new(-0.6f, 0.6f, 0.45f, Dx: -0.5f), new(0.4f, 0.7f, 0.45f, Dx: -0.5f), new(0.7f, 0.3f, 0.3f, Dx: -0.5f));
             s.Ball(_golden, new(-0.5f, 1.25f, 0), 0.55f, 0.58f, 0.5f, 10);
@@ -61,7 +61,7 @@ public static partial class PropArt
         },
         ["interrogation"] = (s, body, pale, dark, ink) =>
         {
-            // Somebody bound to a chair, below a lamp.
+            // A prisoner bound to a chair below a lamp.
             s.Slab(_paleFlame, _paleFlame, 0.1f, 0.02f, new(-1.95f, -2), new(1.95f, -2), new(0.55f, 1.2f), new(-0.55f, 1.2f));
             s.Limb(_coal, new(0, 1.9f, 0.2f), new(0, 2.4f, 0.2f), 0.08f, 0.08f, 6);
             s.Loft(_coal, 12, new(1.15f, 0.95f, 0.5f), new(1.6f, 0.6f, 0.4f), new(1.95f, 0.2f, 0.2f));
@@ -74,7 +74,7 @@ public static partial class PropArt
         },
         ["shack"] = (s, body, pale, dark, ink) =>
         {
-            // Nailed together of what there was, and no longer quite together.
+            // A shack of old planks that are coming apart.
             using (s.At(new(0, -0.1f, 0), roll: -9))
             {
                 foreach (var (x, low, tall, lean) in new[] { (-1.25f, -1.8f, 2.3f, 4f), (-0.6f, -1.9f, 2.5f, -3f), (0.05f, -1.75f, 2.4f, 5f), (0.7f, -1.9f, 2.2f, -5f) })
@@ -84,13 +84,13 @@ public static partial class PropArt
             }
             s.Limb(_soil, new(-2.1f, 0.35f, 0.2f), new(-0.2f, 1.9f, 0.2f), 0.22f, 0.22f, 6);
             s.Limb(_soil, new(0.1f, 1.5f, 0.2f), new(1.7f, 0.15f, 0.2f), 0.22f, 0.22f, 6);
-            // One plank falls off.
+            // One of the planks falls off.
             using (s.At(new(1.75f, -1.9f, 0.3f), roll: -28)) s.Block(_wood, default, 0.45f, 1.7f, 0.3f, 0.04f);
             foreach (var (x, y) in new[] { (-1.1f, 0.2f), (0.65f, 0.4f) }) s.Ball(_coal, new(x, y, 0.62f), 0.1f, 0.1f, 0.08f, 6);
         },
         ["stoneman"] = (s, body, pale, dark, ink) =>
         {
-            // Somebody who has become rock.
+            // A man who has turned to stone.
             s.Ball(_stone, new(0, 0, 0), 1.1f, 1, 0.7f, 7);
             s.Ball(_stone, new(0, 1.4f, 0.4f), 0.8f, 0.72f, 0.5f, 7);
             s.Both(_ =>
@@ -104,7 +104,7 @@ public static partial class PropArt
         },
         ["hero"] = (s, body, pale, dark, ink) =>
         {
-            // Masked, in a cape, and beside himself.
+            // A masked hero in a cape, full of anger.
             s.Slab(_golden, _coal, 0.2f, 0.08f, new(-2.1f, -2), new(2.1f, -2), new(1.15f, 0.3f), new(-1.15f, 0.3f));
             s.Loft(_sea, 10, new(-2, 0.8f, 0.5f), new(-0.9f, 1.15f, 0.55f), new(-0.55f, 0.5f, 0.4f));
             s.Plate(_ivory, 1.35f, 0.06f, 0, [.. Enumerable.Range(0, 10).Select(i => Around(i / 10f, i % 2 == 0 ? 0.55f : 0.24f) + new Vector2(0, -1.4f))]);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// Things that tell a whole name, for abilities that a simple weapon or animal does not tell.
+// Pictures that tell a whole name, for abilities that no simple weapon or animal stands for.
 public static partial class PropArt
 {
     private static readonly Paint _wood = new(Color.Rgb(0x9C6335), 0.15f, 0.3f), _paleWood = new(Color.Rgb(0xE6BE86), 0.15f, 0.45f), _plaster = new(Color.Rgb(0xE08A52), 0.2f, 0.4f),
@@ -13,7 +13,7 @@ public static partial class PropArt
     {
         ["herald"] = (s, body, pale, dark, ink) =>
         {
-            // A long trumpet, and from it hangs a cloth with a skull.
+            // A long trumpet with a cloth that shows a skull.
             s.Limb(pale, new(-2.1f, 1.05f, 0), new(1.3f, 1.35f, 0), 0.13f, 0.16f);
             using (s.At(new(1.3f, 1.35f, 0), roll: -85)) s.Loft(pale, 12, new(0, 0.17f, 0.17f), new(0.45f, 0.3f, 0.3f), new(0.85f, 0.72f, 0.6f));
             s.Ball(pale, new(-2.2f, 1.04f, 0), 0.12f, 0.24f, 0.2f, 8);
@@ -25,7 +25,7 @@ public static partial class PropArt
         },
         ["tail"] = (s, body, pale, dark, ink) =>
         {
-            // A scorpion's, with pincers in place of the sting.
+            // A scorpion's tail, with pincers in place of the sting.
             using (s.At(new(0, -0.1f, 0), scale: 0.88f))
             {
                 foreach (var (x, y, r) in new[] { (0.1f, -1.85f, 0.56f), (0.85f, -1.45f, 0.52f), (1.3f, -0.75f, 0.48f), (1.4f, 0.05f, 0.44f), (1.15f, 0.8f, 0.4f), (0.55f, 1.3f, 0.36f) })
@@ -40,7 +40,7 @@ public static partial class PropArt
         },
         ["molten"] = (s, body, pale, dark, ink) =>
         {
-            // Somebody of lava: a dark crust that breaks open, and runs down around him.
+            // A body of lava: its dark crust breaks open, and lava runs down around it.
             s.Ball(_flame, new(0, -1.7f, 0), 1.95f, 0.4f, 1, 12);
             s.Ball(_paleFlame, new(0.1f, -1.62f, 0.5f), 1.2f, 0.3f, 0.65f, 12);
             s.Loft(_crust, 10, new(-1.6f, 0.95f, 0.7f), new(-1, 0.62f, 0.5f), new(-0.2f, 0.74f, 0.5f), new(0.5f, 1, 0.52f), new(0.85f, 0.4f, 0.34f));
@@ -57,7 +57,7 @@ public static partial class PropArt
         },
         ["bandage"] = (s, body, pale, dark, ink) =>
         {
-            // A plaster with its holes, and on the pad the sign of those who heal.
+            // A plaster with its holes, and the healers' cross on the pad.
             using (s.At(default, roll: 38))
             {
                 s.Slab(_plaster, ink, 0.26f, 0.1f, new(-0.6f, -2), new(0, -2.25f), new(0.6f, -2), new(0.78f, -1.5f), new(0.78f, 1.5f), new(0.6f, 2), new(0, 2.25f), new(-0.6f, 2),
@@ -83,7 +83,7 @@ public static partial class PropArt
         },
         ["breach"] = (s, body, pale, dark, ink) =>
         {
-            // A shield that a blade has gone through.
+            // A shield that a blade has pierced.
             s.Slab(body, dark, 0.4f, 0.1f, new(0.12f, -1.65f), new(0.85f, -0.95f), new(1.25f, 0.1f), new(1.25f, 1.2f), new(0.35f, 1.3f), new(0.1f, 0.75f), new(0.42f, 0.3f), new(0.02f, -0.35f), new(0.3f, -0.9f));
             using (s.At(new(-0.34f, -0.1f, 0), roll: 9))
                 s.Slab(body, dark, 0.4f, 0.1f, new(-0.1f, -1.6f), new(0.08f, -0.9f), new(-0.2f, -0.35f), new(0.2f, 0.3f), new(-0.12f, 0.75f), new(0.12f, 1.3f), new(-1.1f, 1.15f), new(-1.15f, 0.1f), new(-0.75f, -0.95f));
@@ -96,7 +96,7 @@ public static partial class PropArt
         },
         ["field"] = (s, body, pale, dark, ink) =>
         {
-            // What a gun covers burns.
+            // The area that a gun covers, in flames.
             s.Plate(dark, 0.16f, 0.1f, 0, new(-0.3f, -1), new(0.3f, -1), new(2.1f, 1.5f), new(1.15f, 2), new(-1.15f, 2), new(-2.1f, 1.5f));
             s.Limb(ink, new(0, -1.9f, 0.1f), new(0, -0.75f, 0.1f), 0.26f, 0.2f);
             s.Block(ink, new(0, -2.3f, 0.1f), 1.1f, 0.75f, 0.5f, 0.08f);
@@ -109,7 +109,7 @@ public static partial class PropArt
         },
         ["wreck"] = (s, body, pale, dark, ink) =>
         {
-            // A truck that burns. Grey, or it would be a log.
+            // A burning truck. It is grey, or it would look like a log.
             using (s.At(new(0, -0.5f, 0), roll: -9))
             {
                 s.Block(_iron, new(-0.55f, -0.7f, 0), 2.5f, 0.85f, 0.9f, 0.08f);
@@ -133,7 +133,7 @@ public static partial class PropArt
         ["lesserHorror"] = (s, body, _, _, _) => BuildHorror(s, body),
         ["edict"] = (s, body, pale, dark, ink) =>
         {
-            // What is written there holds: a great seal hangs from it.
+            // A written order with a great seal.
             s.Slab(_ivory, _soil, 0.2f, 0.05f, new(-1.35f, -1.2f), new(1.35f, -1.2f), new(1.35f, 1.8f), new(-1.35f, 1.8f));
             s.Limb(_paleWood, new(-1.7f, 1.85f, 0.1f), new(1.7f, 1.85f, 0.1f), 0.27f, 0.27f);
             foreach (var y in new[] { 1.2f, 0.7f, 0.2f }) s.Limb(_coal, new(-0.9f, y, 0.22f), new(0.9f, y, 0.22f), 0.11f, 0.11f, 6);
@@ -143,7 +143,7 @@ public static partial class PropArt
         },
         ["revival"] = (s, body, pale, dark, ink) =>
         {
-            // It shines over somebody who lies there, and points up.
+            // A light over a fallen figure, with an arrow that points up.
             s.Ball(_ivory, new(-1.5f, -1.5f, 0.1f), 0.44f, 0.44f, 0.4f, 10);
             s.Limb(_metal, new(-0.75f, -1.6f, 0.1f), new(0.4f, -1.65f, 0.1f), 0.42f, 0.34f);
             s.Limb(_metal, new(0.4f, -1.7f, 0.1f), new(1.85f, -1.75f, 0.1f), 0.26f, 0.2f);
@@ -154,7 +154,7 @@ public static partial class PropArt
         },
         ["facade"] = (s, body, pale, dark, ink) =>
         {
-            // Half a face is still seen beside what is held before it.
+            // A face, half hidden behind a mask.
             s.Ball(_skin, new(0.55f, 0.1f, -0.1f), 1.35f, 1.75f, 0.5f, 14);
             s.Ball(_coal, new(1.2f, 0.4f, 0.35f), 0.2f, 0.26f, 0.15f, 8);
             s.Limb(_scarlet, new(0.7f, -0.75f, 0.4f), new(1.2f, -0.65f, 0.35f), 0.12f, 0.08f, 6);
@@ -163,7 +163,7 @@ public static partial class PropArt
         },
         ["infirmary"] = (s, body, pale, dark, ink) =>
         {
-            // One cross for all of them.
+            // A green cross behind several patients.
             s.Block(_moss, new(0, -0.25f, 0.1f), 0.8f, 2.4f, 0.5f, 0.06f);
             s.Block(_moss, new(0, 0.55f, 0.1f), 2.4f, 0.8f, 0.5f, 0.06f);
             foreach (var x in new[] { -1.4f, 0, 1.4f })
@@ -174,7 +174,7 @@ public static partial class PropArt
         },
         ["incursion"] = (s, body, pale, dark, ink) =>
         {
-            // Through the wall, and into the land behind it.
+            // An arrow that breaks through a wall into the land behind it.
             foreach (var side in new[] { -1, 1 })
                 for (var i = 0; i < 2; i++)
                     foreach (var x in new[] { -0.45f, 0.45f }) s.Block(_plaster, new(x + i * 0.2f, side * (1.2f + i * 0.62f) - 0.27f, 0), 0.8f, 0.54f, 0.6f, 0.06f);
@@ -182,12 +182,12 @@ public static partial class PropArt
         },
         ["focus"] = (s, body, pale, dark, ink) =>
         {
-            // An eye that sees nothing but the blade.
+            // An eye that looks only at the blade.
             s.Slab(_ivory, _coal, 0.3f, 0.1f, new(-2.2f, 0), new(-1.2f, -0.85f), new(0, -1.2f), new(1.2f, -0.85f), new(2.2f, 0), new(1.2f, 0.85f), new(0, 1.2f), new(-1.2f, 0.85f));
             s.Ball(body, new(0, 0, 0.25f), 0.95f, 0.95f, 0.2f, 14);
             using (s.At(new(0, 0, 0.6f), scale: 0.95f)) Build(s, "sword", _coal, _coal, _golden, _coal);
         },
-        // Heroes who come when they are called: each under a banner with the first letter of his name.
+        // Heroes who can be called, each as a banner with the first letter of the name.
         ["banner A"] = (s, body, pale, dark, ink) =>
         {
             BuildPennon(s, body, dark, ink);
@@ -213,7 +213,7 @@ public static partial class PropArt
 
     private static void BuildHorror(Solid s, Paint hide)
     {
-        // Too many eyes over too many arms.
+        // A creature with too many eyes and too many arms.
         s.Both(_ =>
         {
             s.Horn(hide, 0.42f, 0.06f, new(0.9f, -0.2f, 0.1f), new(1.7f, -0.3f, 0.2f), new(2.1f, 0.5f, 0.2f), new(1.8f, 1.3f, 0.2f));
@@ -230,7 +230,7 @@ public static partial class PropArt
         foreach (var x in new[] { -0.4f, 0, 0.4f }) s.Plate(_ivory, 1, 0.1f, 0, new(x - 0.16f, -0.05f), new(x, -0.45f), new(x + 0.16f, -0.05f));
     }
 
-    /// <summary>It hangs from a bar, straight, and its letter is dark, so that it can be read.</summary>
+    /// <summary>Builds a banner that hangs straight from a bar, so that its dark letter can be read.</summary>
     private static void BuildPennon(Solid s, Paint cloth, Paint seam, Paint wood)
     {
         s.Limb(wood, new(-1.45f, 1.6f, 0), new(1.45f, 1.6f, 0), 0.13f, 0.13f, 6);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// Animals, parts of bodies, and whatever else an ability may be named after.
+// Pictures of animals, parts of bodies, and other things after which abilities are named.
 public static partial class PropArt
 {
     private static Dictionary<string, Maker> Figures => new()
@@ -13,7 +13,7 @@ public static partial class PropArt
             {
                 s.Slab(body, dark, 0.14f, 0.04f, new(0.1f, -0.6f), new(0.55f, -0.3f), new(0.85f, -1), new(1.25f, -0.25f), new(1.75f, -0.75f), new(1.85f, 0.05f), new(2.4f, 0.1f), new(1.6f, 0.95f), new(0.8f, 0.6f),
                     new(0.1f, 0.6f));
-                // The fingers that hold the wing.
+                // These are the fingers that hold the wing.
                 s.Limb(ink, new(0.2f, 0.5f, 0.14f), new(1.6f, 0.92f, 0.14f), 0.13f, 0.09f, 6);
                 foreach (var (x, y) in new[] { (2.35f, 0.1f), (1.72f, -0.7f), (0.86f, -0.92f) }) s.Limb(dark, new(1.5f, 0.85f, 0.14f), new(x, y, 0.14f), 0.08f, 0.03f, 6);
                 s.Horn(pale, 0.12f, 0.02f, new(0.14f, 1.4f, 0.2f), new(0.34f, 1.1f, 0.25f), new(0.55f, 0.95f, 0.25f));
@@ -96,7 +96,7 @@ public static partial class PropArt
         },
         ["ram"] = (s, body, pale, dark, ink) =>
         {
-            // Seen from before: a broad forehead between curled horns.
+            // A ram from the front: a broad forehead between curled horns.
             s.Loft(body, 10, new(-1.5f, 0.36f, 0.32f), new(-1.1f, 0.5f, 0.42f), new(-0.2f, 0.6f, 0.5f), new(0.6f, 0.78f, 0.56f), new(1.1f, 0.45f, 0.4f));
             s.Both(_ =>
             {
@@ -153,7 +153,7 @@ public static partial class PropArt
         },
         ["rage"] = (s, body, pale, dark, ink) =>
         {
-            // A face that boils over.
+            // A face that boils over with rage.
             s.Ball(body, new(0, -0.2f, 0), 1.35f, 1.3f, 0.7f, 14);
             s.Both(_ =>
             {
@@ -176,7 +176,7 @@ public static partial class PropArt
         },
         ["devil"] = (s, body, pale, dark, ink) =>
         {
-            // A narrow face with horns, and what burns within it.
+            // A narrow face with horns, and a fire within it.
             s.Loft(body, 10, new(-1.7f, 0.05f, 0.05f), new(-1.2f, 0.4f, 0.36f), new(-0.2f, 0.85f, 0.6f), new(0.5f, 0.9f, 0.6f), new(1, 0.5f, 0.4f));
             s.Both(_ =>
             {
@@ -221,7 +221,7 @@ public static partial class PropArt
         },
         ["rifle"] = (s, body, pale, dark, ink) =>
         {
-            // Two rails that reach far beyond the stock.
+            // A rifle with two rails that reach far beyond the stock.
             s.Both(side => s.Block(side > 0 ? pale : body, new(0.75f, 0.34f * side + 0.15f, 0), 3.6f, 0.2f, 0.3f, 0.04f));
             for (var i = 0; i < 5; i++) s.Block(ink, new(-0.6f + i * 0.68f, -0.28f, 0), 0.22f, 1.05f, 0.42f, 0.04f);
             s.Plate(dark, 0.38f, 0.2f, 0, new(-0.95f, 0.55f), new(-2.5f, 0.2f), new(-2.6f, -0.75f), new(-2.1f, -0.7f), new(-0.95f, -0.2f));
@@ -231,7 +231,7 @@ public static partial class PropArt
         },
         ["ray"] = (s, body, pale, dark, ink) =>
         {
-            // A lamp, and what leaves it.
+            // A lamp with its ray.
             s.Loft(ink, 12, new(-1.9f, 0.3f, 0.3f), new(-1.7f, 0.6f, 0.5f), new(-0.9f, 0.6f, 0.5f), new(-0.7f, 0.42f, 0.4f));
             s.Loft(dark, 12, new(-0.75f, 0.72f, 0.6f), new(-0.5f, 0.72f, 0.6f));
             s.Plate(pale, 0.3f, 0.1f, 0, new(-0.3f, -0.5f), new(0.3f, -0.5f), new(0.3f, 2.4f), new(-0.3f, 2.4f));
@@ -240,7 +240,7 @@ public static partial class PropArt
         },
         ["horse"] = (s, body, pale, dark, ink) =>
         {
-            // Its head from the side, like the piece of a game.
+            // A horse's head from the side, like the piece of a game.
             using (s.At(new(0, -0.3f, 0), scale: 0.85f))
             {
                 s.Slab(
@@ -255,7 +255,7 @@ public static partial class PropArt
         },
         ["cycle"] = (s, body, pale, dark, ink) =>
         {
-            // Whatever is taken back comes around again.
+            // Arrows that run in a circle.
             foreach (var turn in new[] { 0f, 1 / 3f, 2 / 3f })
             {
                 s.Horn(body, 0.3f, 0.3f, [.. Enumerable.Range(0, 8).Select(i => new Vector3(Around(turn + i / 7f * 0.2f, 1.25f), 0))]);
@@ -273,7 +273,7 @@ public static partial class PropArt
         },
         ["net"] = (s, body, pale, dark, ink) =>
         {
-            // Thrown, with weights along its edge.
+            // A thrown net with weights along its edge.
             for (var i = -3; i <= 3; i++)
             {
                 var (x, low) = (i * 0.58f, i * i * 0.07f - 1.5f);
@@ -286,7 +286,7 @@ public static partial class PropArt
         },
         ["muscle"] = (s, body, pale, dark, ink) =>
         {
-            // An arm that is bent to show it. The bulge stands high and the fist higher, or it would be a boot.
+            // A bent arm that shows its muscle. The bulge stands high and the fist higher, or it would look like a boot.
             s.Limb(body, new(-1.6f, -1.35f, 0), new(0.6f, -1.3f, 0), 0.42f, 0.42f);
             s.Ball(pale, new(-0.45f, -0.7f, 0.1f), 0.82f, 0.72f, 0.5f, 12);
             s.Limb(body, new(0.85f, -1.3f, 0), new(0.7f, 0.85f, 0), 0.46f, 0.28f);
@@ -296,7 +296,7 @@ public static partial class PropArt
         },
         ["hat"] = (s, body, pale, dark, ink) =>
         {
-            // A witch's.
+            // A witch's hat.
             s.Loft(dark, 14, new(-1.3f, 1.9f, 0.9f), new(-1.02f, 1.85f, 0.85f));
             s.Loft(body, 12, new(-1.05f, 1.1f, 0.7f), new(0.3f, 0.72f, 0.5f), new(1.2f, 0.42f, 0.34f, Dx: 0.12f), new(1.75f, 0.2f, 0.18f, Dx: 0.4f), new(1.95f, 0.04f, 0.04f, Dx: 0.75f));
             s.Loft(pale, 12, new(-1.02f, 1.15f, 0.76f), new(-0.6f, 1.02f, 0.68f));
@@ -341,7 +341,7 @@ public static partial class PropArt
         },
         ["cross"] = (s, body, pale, dark, ink) =>
         {
-            // The sign of whoever heals.
+            // The healers' cross.
             s.Slab(body, dark, 0.44f, 0.12f, new(-0.52f, -1.5f), new(0.52f, -1.5f), new(0.52f, -0.52f), new(1.5f, -0.52f), new(1.5f, 0.52f), new(0.52f, 0.52f), new(0.52f, 1.5f), new(-0.52f, 1.5f), new(-0.52f, 0.52f),
                 new(-1.5f, 0.52f), new(-1.5f, -0.52f), new(-0.52f, -0.52f));
             s.Block(pale, new(0, -1.1f, 0.42f), 0.3f, 2.2f, 0.12f, 0.03f);
@@ -418,7 +418,7 @@ public static partial class PropArt
         },
         ["drill"] = (s, body, pale, dark, ink) =>
         {
-            // Bare metal with dark grooves, or it would be a fir.
+            // A drill of bare metal with dark grooves, or it would look like a fir.
             s.Loft(Tint(0xC6CEDA, 0.3f), 12, new(-0.7f, 0.95f, 0.95f), new(0.6f, 0.5f, 0.5f), new(1.9f, 0.02f, 0.02f));
             s.Horn(ink, 0.15f, 0.05f, [.. Enumerable.Range(0, 30).Select(i => i / 29f).Select(t => new Vector3(MathF.Cos(t * 20) * 0.98f * (1 - t), -0.65f + 2.45f * t, MathF.Sin(t * 20) * 0.98f * (1 - t)))]);
             s.Loft(body, 12, new(-1.15f, 1.15f, 1.15f), new(-0.65f, 1.15f, 1.15f));
@@ -432,7 +432,7 @@ public static partial class PropArt
         },
     };
 
-    /// <summary>It has a wing, and is on its way.</summary>
+    /// <summary>Builds a boot with a wing, in the middle of a step.</summary>
     private static void BuildBoot(Solid s, Paint body, Paint pale, Paint ink)
     {
         s.Loft(body, 10, new(-0.9f, 0.5f, 0.48f, Dx: -0.4f), new(0.2f, 0.46f, 0.44f, Dx: -0.45f), new(0.9f, 0.56f, 0.52f, Dx: -0.5f));

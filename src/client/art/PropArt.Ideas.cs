@@ -12,7 +12,7 @@ public static partial class PropArt
     {
         ["weal"] = (s, body, pale, dark, ink) =>
         {
-            // One shield before all the people.
+            // A shield before a crowd.
             s.Plate(_white, 0.3f, 0.06f, 0, new(0, -2.2f), new(1.6f, -0.95f), new(1.9f, 1.55f), new(0, 2.1f), new(-1.9f, 1.55f), new(-1.6f, -0.95f));
             using (s.At(new(0, 0, 0.14f))) s.Plate(body, 0.24f, 0.05f, 0, new(0, -1.85f), new(1.34f, -0.8f), new(1.58f, 1.3f), new(0, 1.78f), new(-1.58f, 1.3f), new(-1.34f, -0.8f));
             foreach (var (x, y, z) in new[] { (-0.85f, 0.35f, 0.4f), (0.85f, 0.35f, 0.4f), (0f, 0, 0.8f) })
@@ -30,14 +30,14 @@ public static partial class PropArt
         },
         ["retreat"] = (s, body, pale, dark, ink) =>
         {
-            // Back, but with the blade towards the enemy.
+            // An arrow that turns back, with a blade that still points at the enemy.
             s.Horn(body, 0.34f, 0.34f, [new(1.45f, -1.75f, 0), .. Enumerable.Range(0, 11).Select(i => MathF.SinCos(i / 10f * MathF.PI)).Select(at => new Vector3(at.Cos * 1.45f, 0.35f + at.Sin * 1.4f, 0)), new(-1.45f, -0.6f, 0)]);
             s.Plate(body, 0.5f, 0.15f, 0, new(-2.35f, -0.6f), new(-1.45f, -1.95f), new(-0.55f, -0.6f));
             BuildBlade(s, _steel, dark, ink, new(0.1f, -0.25f, 0.25f), 0, 0.72f);
         },
         ["adjutant"] = (s, body, pale, dark, ink) =>
         {
-            // A large one who rules, and a small one beside him. Low, or the crown would be behind whoever has it.
+            // A large ruler with a small one at the side. Both stand low, or the crown would be hidden behind the unit.
             using (s.At(new(0, -1.1f, 0), scale: 0.72f))
             {
                 BuildBust(s, body, new(-0.6f, 0.2f, 0), 1.55f);
@@ -49,7 +49,7 @@ public static partial class PropArt
         },
         ["blaze"] = (s, body, pale, dark, ink) =>
         {
-            // Crossed blades that burn.
+            // Crossed blades in flames.
             foreach (var (x, y, tall, wide) in new[] { (-1.05f, -0.5f, 2, 0.62f), (1.05f, -0.5f, 2, 0.62f), (0f, -1.1f, 3.3f, 0.95f) })
                 using (s.At(new(x, y, -0.2f)))
                 {
@@ -60,7 +60,7 @@ public static partial class PropArt
         },
         ["inspiration"] = (s, body, pale, dark, ink) =>
         {
-            // An idea, and what it is about.
+            // A light bulb with a blade in it.
             for (var i = -2; i <= 2; i++) using (s.At(new(0, 0.45f, -0.1f), roll: i * 44)) s.Limb(_gold, new(0, 1.65f, 0), new(0, 2.15f, 0), 0.14f, 0.1f, 6);
             s.Loft(_paleGold, 14, new(-1.05f, 0.55f, 0.5f), new(-0.6f, 0.8f, 0.6f), new(0.1f, 1.3f, 0.7f), new(0.75f, 1.38f, 0.72f), new(1.35f, 1.05f, 0.6f), new(1.75f, 0.4f, 0.3f));
             for (var i = 0; i < 3; i++) s.Loft(_darkIron, 12, new(-1.35f - i * 0.3f, 0.55f - i * 0.08f, 0.5f), new(-1.1f - i * 0.3f, 0.62f - i * 0.08f, 0.55f));
@@ -68,7 +68,7 @@ public static partial class PropArt
         },
         ["host"] = (s, body, pale, dark, ink) =>
         {
-            // All of them under one crown.
+            // Several heads under one crown.
             s.Slab(_gold, _black, 0.4f, 0.08f, new(-1.35f, 0.35f), new(1.35f, 0.35f), new(1.9f, 2), new(0.75f, 1.1f), new(0, 2.3f), new(-0.75f, 1.1f), new(-1.9f, 2));
             foreach (var (x, y, z) in new[] { (-1.3f, -0.75f, 0f), (1.3f, -0.75f, 0f), (0f, -0.85f, 0.5f) })
             {
@@ -78,7 +78,7 @@ public static partial class PropArt
         },
         ["unleashed"] = (s, body, pale, dark, ink) =>
         {
-            // His chain could not hold him: it has burst below him.
+            // A furious face above the chain that it has burst.
             using (s.At(new(0, 0.55f, 0), scale: 0.98f)) Build(s, "rage", body, pale, dark, ink);
             s.Both(_ =>
             {
@@ -89,7 +89,7 @@ public static partial class PropArt
         },
         ["hyper"] = (s, body, pale, dark, ink) =>
         {
-            // So angry that he can't stand still.
+            // A furious face between flashes.
             using (s.At(new(0, -0.3f, 0), scale: 0.95f)) Build(s, "rage", body, pale, dark, ink);
             s.Both(_ =>
             {
@@ -99,7 +99,7 @@ public static partial class PropArt
         },
         ["burnt"] = (s, body, pale, dark, ink) =>
         {
-            // Fire finds its way through.
+            // Fire that breaks through armour.
             s.Both(_ => s.Slab(_steel, _darkIron, 0.4f, 0.1f, new(0.45f, -1.75f), new(1.15f, -1.1f), new(1.7f, 0), new(1.75f, 1.35f), new(0.75f, 1.55f), new(0.45f, 0.95f), new(0.8f, 0.4f), new(0.4f, -0.3f), new(0.7f, -0.95f)));
             s.Loft(_blaze, 10, new(-1.9f, 0.35f, 0.3f), new(-1.2f, 0.85f, 0.5f), new(-0.3f, 0.75f, 0.45f), new(0.8f, 0.45f, 0.3f, Dx: 0.12f), new(2.3f, 0.02f, 0.02f));
             using (s.At(new(0, 0, 0.4f))) s.Loft(_paleBlaze, 10, new(-1.7f, 0.2f, 0.15f), new(-1.15f, 0.5f, 0.25f), new(-0.4f, 0.4f, 0.2f), new(0.9f, 0.02f, 0.02f));
@@ -110,7 +110,7 @@ public static partial class PropArt
         },
         ["screamer"] = (s, body, pale, dark, ink) =>
         {
-            // Hands at the cheeks, and a mouth that takes half the face.
+            // A screaming face: hands at the cheeks, and a mouth that fills half of it.
             s.Loft(body, 10, new(-2, 1.2f, 0.5f), new(-1.3f, 0.85f, 0.45f), new(-0.8f, 0.4f, 0.35f));
             s.Loft(_white, 14, new(-1.05f, 0.4f, 0.35f), new(-0.55f, 0.74f, 0.55f), new(0.5f, 1.02f, 0.66f), new(1.2f, 0.92f, 0.6f), new(1.8f, 0.35f, 0.25f));
             s.Ball(_black, new(0, -0.22f, 0.62f), 0.42f, 0.72f, 0.2f, 12);
@@ -123,7 +123,7 @@ public static partial class PropArt
         },
         ["wrathful"] = (s, body, pale, dark, ink) =>
         {
-            // A skull that burns with anger: the bone is white, and only the fire is not.
+            // A white skull in flames of anger.
             foreach (var (x, tall, wide) in new[] { (-1.25f, 1.35f, 0.5f), (1.25f, 1.35f, 0.5f), (-0.65f, 1.9f, 0.6f), (0.65f, 1.9f, 0.6f), (0f, 2.2f, 0.62f) })
                 using (s.At(new(x, 0.55f, -0.3f))) s.Loft(new(Color.Rgb(0xE8341C), 0.2f, 0.6f), 8, new(-0.7f, wide, wide * 0.5f), new(tall * 0.3f, wide, wide * 0.5f), new(tall, 0.02f, 0.02f));
             using (s.At(new(0, -0.35f, 0), scale: 1.12f))
@@ -141,7 +141,7 @@ public static partial class PropArt
         },
         ["wail"] = (s, body, pale, dark, ink) =>
         {
-            // A great blade, and at its guard a mouth that cries out.
+            // A great blade with a crying mouth at its guard.
             s.Slab(pale, body, 0.3f, 0.16f, new(-0.5f, -0.3f), new(0.5f, -0.3f), new(0.62f, 1.9f), new(0, 3), new(-0.62f, 1.9f));
             s.Limb(_black, new(0, -1.2f, 0), new(0, -2.5f, 0), 0.22f, 0.2f);
             s.Both(_ => s.Horn(_gold, 0.36f, 0.05f, new(0.3f, -0.75f, 0.1f), new(1.35f, -0.75f, 0.1f), new(1.85f, 0, 0.1f)));
@@ -151,13 +151,13 @@ public static partial class PropArt
         },
         ["killy"] = (s, body, pale, dark, ink) =>
         {
-            // Killed, and properly.
+            // Crossed axes behind a skull.
             s.Both(side => { using (s.At(new(0, 0.1f, side > 0 ? -0.5f : -0.75f), roll: -54, scale: 1.2f)) Build(s, "axe", body, _white, _darkIron, _steel); });
             using (s.At(new(0, -0.35f, 0.2f), scale: 1.05f)) Build(s, "skull", pale, _white, dark, _black);
         },
         ["lens"] = (s, body, pale, dark, ink) =>
         {
-            // Nothing stays hidden below a glass.
+            // A magnifying glass with an eye in it.
             using (s.At(new(0.95f, -0.95f, 0), roll: 45)) { s.Limb(ink, new(0, -1.55f, 0), new(0, 0, 0), 0.27f, 0.22f); s.Limb(body, new(0, -0.35f, 0), new(0, 0.15f, 0), 0.3f, 0.3f); }
             using (s.At(new(-0.3f, 0.4f, 0))) s.Plate(_white, 0.2f, 0.05f, 0, [.. Enumerable.Range(0, 20).Select(i => Around(i / 20f, 1.45f))]);
             s.Horn(body, 0.24f, 0.24f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(Around(i / 24f, 1.5f), 0.1f) + new Vector3(-0.3f, 0.4f, 0))]);
@@ -165,7 +165,7 @@ public static partial class PropArt
         },
         ["marshal"] = (s, body, pale, dark, ink) =>
         {
-            // Whoever wears the cap stands before all others.
+            // The marshal's cap in front of other people.
             s.Both(_ => { BuildBust(s, _black, new(1.25f, -0.75f, -0.1f), 1.2f); BuildBust(s, _steel, new(1.25f, -0.75f, 0.1f), 0.98f); });
             BuildBust(s, _black, new(0, -0.15f, 0.35f), 1.85f);
             BuildBust(s, pale, new(0, -0.2f, 0.6f), 1.6f);
@@ -179,7 +179,7 @@ public static partial class PropArt
         },
         ["fists"] = (s, body, pale, dark, ink) =>
         {
-            // One after the other, too fast to be counted.
+            // Fists that strike one after the other.
             foreach (var (x, y, z) in new[] { (-0.95f, -0.45f, 0f), (0.95f, 0.55f, 0.5f) })
             {
                 using (s.At(new(x, y, z), scale: 0.72f)) Build(s, "fist", body, pale, dark, ink);
@@ -203,7 +203,7 @@ public static partial class PropArt
         },
         ["digger"] = (s, body, pale, dark, ink) =>
         {
-            // Its tip is in the ground already, or it would be a fir.
+            // A drill with its tip in the ground, or it would look like a fir.
             using (s.At(new(0, 0.45f, 0), roll: 180, scale: 0.95f)) Build(s, "drill", _steel, _white, _darkIron, _black);
             s.Ball(_earth, new(0, -1.7f, 0.1f), 2.1f, 0.55f, 0.9f, 14);
             foreach (var (x, y, r) in new[] { (-1.5f, -0.7f, 0.28f), (1.45f, -0.55f, 0.32f), (-1.05f, 0.05f, 0.2f), (1.95f, -0.05f, 0.2f), (-2.05f, -0.1f, 0.22f) }) s.Ball(_earth, new(x, y, 0.3f), r, r * 0.85f, r, 6);
@@ -218,7 +218,7 @@ public static partial class PropArt
         },
         ["nipper"] = (s, body, pale, dark, ink) =>
         {
-            // A crab's claw alone, wide open.
+            // A crab's claw, wide open.
             s.Limb(dark, new(0, -2, 0), new(0, -1.1f, 0), 0.4f, 0.34f);
             s.Ball(body, new(0, -0.45f, 0), 1, 0.85f, 0.55f, 12);
             s.Horn(body, 0.66f, 0.04f, new(-0.45f, -0.2f, 0), new(-1.2f, 0.7f, 0), new(-0.95f, 1.7f, 0), new(-0.2f, 2.3f, 0));
@@ -240,7 +240,7 @@ public static partial class PropArt
         },
     };
 
-    /// <summary>Head and shoulders, as a sign for a person.</summary>
+    /// <summary>Builds head and shoulders, as a sign for a person.</summary>
     private static void BuildBust(Solid s, Paint paint, Vector3 at, float scale)
     {
         using var place = s.At(at, scale: scale);
@@ -256,11 +256,11 @@ public static partial class PropArt
         s.Limb(grip, new(0, -0.95f, 0), new(0, -1.6f, 0), 0.15f, 0.14f);
     }
 
-    /// <summary>Three beams, each of which ends behind the next: it can be drawn, but not built.</summary>
+    /// <summary>Builds three beams, each of which ends behind the next: such a figure can be drawn, but not built.</summary>
     private static void BuildImpossible(Solid s, Paint body, Paint pale, Paint ink)
     {
         const float inner = 2.2f, unit = 0.68f, low = 0.8660254f;
-        // On a grid of triangles, around the middle of the figure.
+        // The corners lie on a grid of triangles around the middle of the figure.
         var beam = new (float Right, float Up)[] { (-2, -1), (-1, -2), (inner + 3, -2), (0, inner + 1), (0, inner), (inner + 1, -1) }
             .Select(at => (Right: at.Right - inner / 3, Up: at.Up - inner / 3)).Select(at => new Vector2(at.Right + at.Up / 2, at.Up * low) * unit).ToArray();
         foreach (var (turn, face) in new[] { (0, body), (120, _white), (240, pale) })

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// More of whole names: people, beasts and whatever else a single weapon does not tell.
+// More pictures of whole names: people, beasts and other things that no single weapon stands for.
 public static partial class PropArt
 {
     private static readonly Paint _metal = new(Color.Rgb(0x8C9DB2), 0.4f, 0.05f), _golden = new(Color.Rgb(0xFFC23D), 0.4f, 0.6f), _mane = new(Color.Rgb(0xB4521C), 0.2f, 0.4f), _fur = new(Color.Rgb(0xE39A4A), 0.2f, 0.45f),
@@ -13,7 +13,7 @@ public static partial class PropArt
     {
         ["lionhelm"] = (s, body, pale, dark, ink) =>
         {
-            // Who wears a helmet, and not so deep that he could not be known.
+            // A lion in a helmet, which leaves enough of the face to be seen.
             s.Plate(_mane, 0.3f, 0.1f, 0, [.. Enumerable.Range(0, 28).Select(i => Around(i / 28f, i % 2 == 0 ? 2.05f : 1.6f))]);
             s.Ball(_fur, new(0, -0.45f, 0.3f), 1.25f, 1.3f, 0.5f, 12);
             s.Both(_ =>
@@ -32,7 +32,7 @@ public static partial class PropArt
         },
         ["orders"] = (s, body, pale, dark, ink) =>
         {
-            // A sealed sheet, and the finger that demands what it says.
+            // A sealed order, and a finger that points at it.
             s.Slab(_ivory, _soil, 0.2f, 0.05f, new(-1.95f, -1.7f), new(0.95f, -1.7f), new(0.95f, 1.7f), new(-1.95f, 1.7f));
             foreach (var y in new[] { -1.75f, 1.75f }) s.Limb(_soil, new(-2.15f, y, 0.1f), new(1.15f, y, 0.1f), 0.24f, 0.24f);
             for (var i = 0; i < 3; i++) s.Limb(_coal, new(-1.6f, 1.15f - i * 0.55f, 0.2f), new(0.2f, 1.15f - i * 0.55f, 0.2f), 0.1f, 0.1f, 6);
@@ -45,7 +45,7 @@ public static partial class PropArt
         },
         ["soul"] = (s, body, pale, dark, ink) =>
         {
-            // Between teeth.
+            // A soul between teeth.
             using (s.At(new(0, -0.1f, 0.1f), scale: 0.72f)) Build(s, "ghost", _ivory, _ivory, _coal, _coal);
             foreach (var roll in new[] { 0, 180 })
                 using (s.At(default, roll: roll))
@@ -57,7 +57,7 @@ public static partial class PropArt
         },
         ["blades"] = (s, body, pale, dark, ink) =>
         {
-            // Whose they are stands where they meet.
+            // Swords that meet at their owner's letter.
             foreach (var lean in new[] { -58, 58, -29, 29, 0 })
                 using (s.At(new(0, -1.2f, MathF.Abs(lean) * -0.004f), roll: lean))
                 using (s.At(new(0, 1.75f, 0), scale: 1.05f)) Build(s, "sword", lean % 2 == 0 ? _metal : body, _ivory, dark, ink);
@@ -66,7 +66,7 @@ public static partial class PropArt
         },
         ["hunter"] = (s, body, pale, dark, ink) =>
         {
-            // A ghost who still wears his hat, and draws his bow.
+            // The ghost of a hunter, with his hat and his bow.
             using (s.At(new(0.55f, -0.45f, 0), scale: 1.08f)) Build(s, "ghost", _ivory, _ivory, _coal, _coal);
             s.Ball(_soil, new(0.55f, 0.85f, 0.35f), 1.35f, 0.22f, 0.6f, 12);
             s.Loft(_soil, 10, new(0.85f, 0.8f, 0.6f, Dx: 0.55f), new(1.5f, 0.6f, 0.5f, Dx: 0.55f), new(1.75f, 0.2f, 0.2f, Dx: 0.55f));
@@ -87,7 +87,7 @@ public static partial class PropArt
         },
         ["vengeance"] = (s, body, pale, dark, ink) =>
         {
-            // A machine that is angry, and shakes its fists.
+            // An angry machine that raises its fists.
             s.Block(_iron, new(0, -2.1f, -0.1f), 2.6f, 1, 0.8f, 0.12f);
             s.Block(_metal, new(0, -1.15f, 0), 2.2f, 2.3f, 1, 0.16f);
             s.Limb(_coal, new(0, 1.1f, 0), new(0, 1.7f, 0), 0.09f, 0.09f, 6);
@@ -136,7 +136,7 @@ public static partial class PropArt
         },
         ["atomizer"] = (s, body, pale, dark, ink) =>
         {
-            // A sun around which the smallest parts of all things run.
+            // A sun with an atom in it.
             for (var i = 0; i < 12; i++) using (s.At(default, roll: i * 30)) s.Plate(_golden, 0.2f, 0.1f, 0, new(-0.36f, 1.3f), new(0.36f, 1.3f), new(0, i % 2 == 0 ? 2.3f : 1.9f));
             s.Ball(_flame, default, 1.5f, 1.5f, 0.4f, 16);
             foreach (var turn in new[] { 45, -45 })
@@ -145,14 +145,14 @@ public static partial class PropArt
         },
         ["assembly"] = (s, body, pale, dark, ink) =>
         {
-            // Iron that is put on, piece by piece, and the tool for it.
+            // Armour that is put together, and the tool for it.
             using (s.At(new(-0.2f, 0, 0), scale: 1.05f)) Build(s, "armour", _metal, _ivory, _iron, _coal);
             using (s.At(new(0.95f, -0.95f, 0.8f), scale: 0.85f)) Build(s, "wrench", _golden, _ivory, _golden, _coal);
             s.Plate(_scarlet, 1.2f, 0.1f, 0, [.. Enumerable.Range(0, 6).Select(i => Around(i / 6f, 0.45f) + new Vector2(-0.2f, 0.2f))]);
         },
         ["reaper"] = (s, body, pale, dark, ink) =>
         {
-            // Nobody gets away from him.
+            // The reaper with his scythe.
             s.Limb(_wood, new(1.35f, -2.1f, 0.3f), new(1.15f, 1.8f, 0.3f), 0.12f, 0.12f, 6);
             s.Slab(_metal, _coal, 0.16f, 0.05f, new(1.25f, 1.55f), new(1.2f, 2), new(0.1f, 2.25f), new(-1.2f, 1.95f), new(-1.95f, 1.15f), new(-0.95f, 1.65f), new(0.1f, 1.75f));
             s.Loft(_violet, 12, new(-2.1f, 1.35f, 0.5f, Fold: 0.25f, Dx: -0.25f), new(-0.5f, 0.95f, 0.5f, Dx: -0.25f), new(0.3f, 0.95f, 0.5f, Dx: -0.25f), new(1, 0.65f, 0.45f, Dx: -0.25f), new(1.45f, 0.1f, 0.1f, Dx: -0.2f));
@@ -168,7 +168,7 @@ public static partial class PropArt
         },
         ["serene"] = (s, body, pale, dark, ink) =>
         {
-            // Somebody who sits still, in the middle of a ring of friends.
+            // A calm figure in a ring of friends.
             s.Horn(_golden, 0.12f, 0.12f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(Around(i / 24f, 1.85f), -0.3f))]);
             for (var i = 0; i < 8; i++) s.Ball(_ivory, new(Around(i / 8f, 1.85f), -0.2f), 0.3f, 0.3f, 0.25f, 8);
             s.Ball(_skin, new(0, 0.95f, 0.2f), 0.42f, 0.46f, 0.36f, 10);
@@ -181,7 +181,7 @@ public static partial class PropArt
         },
         ["annihilation"] = (s, body, pale, dark, ink) =>
         {
-            // The cloud after which nothing is left, and its master's crown.
+            // A cloud of smoke that looks like a skull, with a crown above it.
             using (s.At(new(0, 1.35f, 0.9f), scale: 0.62f)) Build(s, "crown", _golden, _golden, _scarlet, _coal);
             using (s.At(new(0, -0.45f, 0), scale: 0.86f))
             {
@@ -195,7 +195,7 @@ public static partial class PropArt
         },
         ["devotion"] = (s, body, pale, dark, ink) =>
         {
-            // Hands that pray, in flames.
+            // Praying hands in flames.
             foreach (var (x, y, tall) in new[] { (-1.25f, -1.6f, 2.6f), (1.25f, -1.6f, 2.6f), (-0.7f, -1.3f, 3.1f), (0.7f, -1.3f, 3.1f) })
                 using (s.At(new(x, y, -0.35f), roll: x * -10)) s.Loft(MathF.Abs(x) > 1 ? _scarlet : _flame, 8, new(0, 0.5f, 0.3f), new(tall * 0.3f, 0.72f, 0.35f), new(tall * 0.7f, 0.3f, 0.2f), new(tall, 0.02f, 0.02f));
             s.Both(_ =>
@@ -207,7 +207,7 @@ public static partial class PropArt
         },
         ["bash"] = (s, body, pale, dark, ink) =>
         {
-            // Somebody's head, and what comes down on it.
+            // A head, and the hammer that comes down on it.
             s.Plate(_golden, 0.2f, 0.1f, 0, [.. Enumerable.Range(0, 16).Select(i => Around(i / 16f, i % 2 == 0 ? 1.3f : 0.75f) + new Vector2(0, 0.15f))]);
             s.Ball(_skin, new(-0.35f, -0.95f, 0.35f), 1.05f, 1.05f, 0.5f, 12);
             foreach (var x in new[] { -0.75f, 0.1f })
@@ -238,7 +238,7 @@ public static partial class PropArt
         },
         ["hush"] = (s, body, pale, dark, ink) =>
         {
-            // A finger before a mouth.
+            // A finger in front of lips.
             using (s.At(new(0, 0.35f, 0), scale: 1.1f)) Build(s, "lips", _scarlet, _ivory, _scarlet, _coal);
             s.Limb(_skin, new(0, -1.4f, 0.85f), new(0, 1.65f, 0.85f), 0.36f, 0.3f);
             s.Ball(_ivory, new(0, 1.6f, 1.1f), 0.2f, 0.28f, 0.12f, 8);
@@ -247,14 +247,14 @@ public static partial class PropArt
         },
         ["legacy"] = (s, body, pale, dark, ink) =>
         {
-            // The sword of one who lies there, for whoever comes after him.
+            // A gravestone with the sword of the dead, which is left to an heir.
             s.Slab(_metal, _coal, 0.4f, 0.1f, new(-1.35f, -1.7f), new(1.35f, -1.7f), new(1.35f, 0.9f), new(1, 1.6f), new(0, 2), new(-1, 1.6f), new(-1.35f, 0.9f));
             s.Ball(_moss, new(0, -1.85f, 0.3f), 2, 0.4f, 0.6f, 12);
             using (s.At(new(0, 0.1f, 0.6f), roll: 180, scale: 1.1f)) Build(s, "sword", _ivory, _ivory, _golden, _scarlet);
         },
         ["ferocity"] = (s, body, pale, dark, ink) =>
         {
-            // A bull that comes through a wall.
+            // A bull that breaks through a wall.
             foreach (var (x, y, lean) in new[] { (-1.75f, 1.75f, 20), (-0.6f, 2.1f, -8), (0.7f, 2.1f, 12), (1.8f, 1.7f, -25), (-1.95f, -1.1f, -30), (1.95f, -1.1f, 28), (-1.5f, -1.9f, 15), (1.5f, -1.9f, -12) })
                 using (s.At(new(x, y, -0.3f), roll: lean)) s.Block(_smoke, new(0, -0.22f, 0), 0.85f, 0.45f, 0.4f, 0.05f);
             s.Both(_ =>
@@ -273,7 +273,7 @@ public static partial class PropArt
         },
         ["wildhost"] = (s, body, pale, dark, ink) =>
         {
-            // Skulls with antlers, more than one.
+            // A group of skulls with antlers.
             foreach (var (x, y, size) in new[] { (-1.25f, -0.45f, 0.55f), (1.25f, -0.45f, 0.55f), (0, -0.75f, 0.85f) })
                 using (s.At(new(x, y, x == 0 ? 0.5f : 0), scale: size))
                 {
@@ -289,7 +289,7 @@ public static partial class PropArt
         },
         ["demagogue"] = (s, body, pale, dark, ink) =>
         {
-            // He speaks from above, and they cheer.
+            // A speaker above a cheering crowd.
             s.Both(_ =>
             {
                 s.Limb(_violet, new(0.5f, 0.5f, 0), new(1.35f, 1.5f, 0), 0.24f, 0.32f);
@@ -307,7 +307,7 @@ public static partial class PropArt
         },
         ["chieftain"] = (s, body, pale, dark, ink) =>
         {
-            // Green, with tusks and a crown.
+            // A green head with tusks and a crown.
             s.Both(_ => s.Plate(_moss, 0.3f, 0.1f, 0, new(1, 0), new(2.05f, 0.55f), new(1, 0.6f)));
             s.Loft(_moss, 12, new(-1.9f, 0.85f, 0.4f), new(-1.4f, 1.35f, 0.55f), new(-0.5f, 1.3f, 0.6f), new(0.3f, 1.05f, 0.55f), new(0.9f, 0.8f, 0.45f));
             s.Block(_coal, new(0, -1.25f, 0.52f), 1.8f, 0.2f, 0.2f, 0.04f);
@@ -322,13 +322,13 @@ public static partial class PropArt
         },
         ["eternal"] = (s, body, pale, dark, ink) =>
         {
-            // What never ends, on a shield.
+            // The sign of infinity on a shield.
             s.Slab(_iron, _metal, 0.4f, 0.16f, new(0, -2.1f), new(1.4f, -1.15f), new(2.05f, 0.1f), new(2.05f, 1.6f), new(0, 2), new(-2.05f, 1.6f), new(-2.05f, 0.1f), new(-1.4f, -1.15f));
             s.Horn(_golden, 0.2f, 0.2f, [.. Enumerable.Range(0, 33).Select(i => i / 32f * MathF.Tau).Select(t => new Vector3(MathF.Cos(t) * 1.5f, MathF.Sin(2 * t) * 0.85f + 0.3f, 0.6f + 0.2f * MathF.Sin(t)))]);
         },
     };
 
-    /// <summary>A line as of a pen.</summary>
+    /// <summary>Draws a line like that of a pen.</summary>
     private static void Draw(Solid s, Paint paint, float thick, params ReadOnlySpan<Vector3> way)
     {
         for (var i = 1; i < way.Length; i++) s.Limb(paint, way[i - 1], way[i], thick, thick, 6);

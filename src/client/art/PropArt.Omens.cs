@@ -2,14 +2,14 @@ using Engine;
 
 namespace Art;
 
-// Signs that say a whole name: mostly two things that everybody knows, put together.
+// Pictures that tell a whole name, mostly by two well-known things.
 public static partial class PropArt
 {
     private static Dictionary<string, Maker> Omens => new()
     {
         ["totem"] = (s, body, pale, dark, ink) =>
         {
-            // A face of stone, older than anybody, with fire in its eyes.
+            // An ancient face of stone, with fire in its eyes.
             var stone = Tint(0x8B8FA0);
             s.Block(stone, new(0, -1.9f, 0), 2.2f, 3.1f, 0.9f, 0.16f, 0.86f);
             s.Block(dark, new(0, 0.35f, 0.4f), 2.1f, 0.36f, 0.5f, 0.06f);
@@ -25,7 +25,7 @@ public static partial class PropArt
         },
         ["world"] = (s, body, pale, dark, ink) =>
         {
-            // It has burst its chain.
+            // A globe that has burst its chain.
             s.Ball(Tint(0x2F7BE0), new(0, 0, 0), 1.25f, 1.25f, 0.6f, 14);
             using (s.At(new(0, 0, 0.6f)))
             {
@@ -42,7 +42,7 @@ public static partial class PropArt
         },
         ["organism"] = (s, body, pale, dark, ink) =>
         {
-            // A shield that lives: an eye in its middle, and arms below.
+            // A living shield: an eye in its middle, and arms below.
             s.Both(_ =>
             {
                 s.Horn(dark, 0.3f, 0.06f, new(0.35f, -0.9f, 0), new(0.75f, -1.6f, 0.1f), new(1.5f, -1.55f, 0.1f), new(1.65f, -1, 0.1f));
@@ -60,7 +60,7 @@ public static partial class PropArt
         },
         ["glands"] = (s, body, pale, dark, ink) =>
         {
-            // A pair, on their cords, and what drips from them.
+            // A pair of glands on their cords, with drops below them.
             s.Both(_ =>
             {
                 s.Horn(dark, 0.16f, 0.12f, new(0.85f, 0.9f, -0.1f), new(0.7f, 1.5f, 0), new(0.2f, 1.7f, 0), new(0, 2.1f, 0));
@@ -72,11 +72,11 @@ public static partial class PropArt
         },
         ["mutant"] = (s, body, pale, dark, ink) =>
         {
-            // Nobody knows what it was meant to be.
+            // A mutant with a shapeless body.
             s.Ball(body, new(0, -0.7f, 0), 1.25f, 1.05f, 0.6f, 12);
             s.Both(side =>
             {
-                // Two heads, and no two arms alike.
+                // It has two heads, and no two arms alike.
                 s.Limb(body, new(0.35f, -0.2f, 0), new(0.75f, 0.85f, 0), 0.4f, 0.3f);
                 s.Ball(side > 0 ? pale : body, new(0.85f, 1.15f, 0.1f), 0.62f, 0.58f, 0.45f, 10);
                 s.Ball(Tint(0xFFF4C8), new(0.85f, 1.25f, 0.5f), side > 0 ? 0.34f : 0.22f, side > 0 ? 0.34f : 0.22f, 0.12f, 8);
@@ -89,7 +89,7 @@ public static partial class PropArt
         },
         ["recycle"] = (s, body, pale, dark, ink) =>
         {
-            // What belongs to it comes back, and first of all.
+            // Arrows that run in a circle around a 1.
             foreach (var turn in new[] { 0, 120, 240 })
                 using (s.At(new(0, -0.15f, 0), roll: turn))
                 {
@@ -100,7 +100,7 @@ public static partial class PropArt
         },
         ["harbinger"] = (s, body, pale, dark, ink) =>
         {
-            // The horn that tells of it, and what it tells of.
+            // A horn, and the explosion that it announces.
             Put(s, "horn", Element.Holy, -0.75f, -0.65f, 0.95f);
             Put(s, "blast", Element.Fire, 1, 1.1f, 0.75f, z: 0.2f);
         },
@@ -113,13 +113,13 @@ public static partial class PropArt
         },
         ["mended"] = (s, body, pale, dark, ink) =>
         {
-            // A machine that was a wreck.
+            // A repaired robot.
             Put(s, "robot", Element.Steel, -0.45f, 0, 0.9f);
             Put(s, "wrench", Element.Holy, 0.95f, -0.2f, 0.95f, -20, 0.6f);
         },
         ["beacon"] = (s, body, pale, dark, ink) =>
         {
-            // A tower with a fire on it that is beside itself.
+            // A lighthouse with a furious face in place of its light.
             s.Loft(Tint(0xD8DCE6), 12, new(-2, 0.85f, 0.6f), new(-0.2f, 0.5f, 0.42f));
             foreach (var y in new[] { -1.7f, -0.95f }) s.Loft(body, 12, new(y, 0.84f - (y + 2) * 0.2f, 0.62f), new(y + 0.36f, 0.8f - (y + 2.3f) * 0.2f, 0.58f));
             s.Block(ink, new(0, -0.25f, 0), 1.5f, 0.26f, 0.9f, 0.05f);
@@ -128,7 +128,7 @@ public static partial class PropArt
         },
         ["wisp"] = (s, body, pale, dark, ink) =>
         {
-            // Lights that hover over a field, and crackle.
+            // Flames that hover over a field and crackle.
             s.Ball(dark, new(0, -1.6f, 0), 1.9f, 0.3f, 0.5f, 12);
             foreach (var (x, y, scale) in new[] { (0f, 0.25f, 1f), (-1.35f, -0.55f, 0.55f), (1.35f, -0.35f, 0.6f) })
                 using (s.At(new(x, y, 0.2f), scale: scale))
@@ -140,7 +140,7 @@ public static partial class PropArt
         },
         ["targets"] = (s, body, pale, dark, ink) =>
         {
-            // Several at once, and each of them crossed out.
+            // Several targets, each of them crossed out.
             foreach (var (x, y) in new[] { (-1.05f, -0.85f), (1.05f, -0.85f), (0f, 0.95f) })
             {
                 Hoop(s, body, x, y, 0.85f, 0.85f, 0.16f);
@@ -167,7 +167,7 @@ public static partial class PropArt
         },
         ["plating"] = (s, body, pale, dark, ink) =>
         {
-            // Piece by piece: one of them has just come off.
+            // Plates of armour, one of which has just come off.
             for (var row = 0; row < 3; row++)
                 for (var column = -1; column <= 1; column++)
                 {
@@ -182,7 +182,7 @@ public static partial class PropArt
         },
         ["avenger"] = (s, body, pale, dark, ink) =>
         {
-            // Whoever has lost his halo takes the sword.
+            // Wings and a sword below a broken halo.
             Put(s, "wings", Element.Holy, 0, 0.1f, 1);
             Put(s, "sword", Element.Blood, 0, -0.2f, 1, 180, 0.4f);
             s.Horn(Tint(0xFFE68A), 0.14f, 0.14f, [.. Enumerable.Range(0, 9).Select(i => Around(0.07f + i / 8f * 0.4f, 0.75f)).Select(at => new Vector3(at.X - 0.12f, 1.75f + at.Y * 0.42f, 0.3f))]);
@@ -190,7 +190,7 @@ public static partial class PropArt
         },
         ["minigun"] = (s, body, pale, dark, ink) =>
         {
-            // Far too many barrels.
+            // A gun with far too many barrels.
             for (var i = 0; i < 4; i++) s.Limb(i % 2 == 0 ? Tint(0xDCE2EE) : Tint(0x8C96A8), new(-0.4f, i * 0.34f - 0.3f, i % 2 * 0.2f), new(1.35f, i * 0.34f - 0.3f, i % 2 * 0.2f), 0.15f, 0.15f, 8);
             s.Block(pale, new(0.7f, -0.6f, 0.1f), 0.24f, 1.6f, 0.7f, 0.05f);
             s.Block(body, new(-1.05f, -0.65f, 0), 1.5f, 1.65f, 0.8f, 0.14f);
@@ -201,7 +201,7 @@ public static partial class PropArt
         },
         ["offer"] = (s, body, pale, dark, ink) =>
         {
-            // An open hand holds it out to you.
+            // An open hand that offers a sword.
             var palm = Tint(0xF0C49E);
             s.Block(Tint(0x3C6FD0), new(-1.75f, -1.55f, 0), 0.7f, 1.2f, 0.7f, 0.08f);
             s.Block(palm, new(-0.55f, -1.4f, 0), 1.9f, 0.7f, 0.7f, 0.2f);
@@ -211,13 +211,13 @@ public static partial class PropArt
         },
         ["onrush"] = (s, body, pale, dark, ink) =>
         {
-            // Several who run, one beside the other.
+            // Several runners side by side.
             for (var i = 0; i < 3; i++) Runner(s, ink, i == 1 ? pale : body, dark, i * 1.2f - 1.25f, i % 2 * 0.3f, 0.88f);
             for (var i = 0; i < 3; i++) s.Ball(Tint(0xE8D8B8), new(-1.75f + i * 0.35f, -1.45f + i % 2 * 0.2f, -0.1f), 0.4f, 0.28f, 0.2f, 8);
         },
         ["retort"] = (s, body, pale, dark, ink) =>
         {
-            // Glass that nobody sane would blow like this.
+            // A glass with an absurdly twisted neck.
             s.Loft(Tint(0x2FD0A0), 12, new(-1.9f, 0.4f, 0.4f), new(-1.7f, 1, 0.6f), new(-1, 1.1f, 0.7f), new(-0.4f, 0.6f, 0.45f), new(-0.1f, 0.3f, 0.28f));
             s.Horn(pale, 0.24f, 0.2f, [.. Enumerable.Range(0, 30).Select(i => i / 29f).Select(t => new Vector3(MathF.Sin(t * MathF.Tau * 2.2f) * 0.75f, t * 1.9f - 0.1f, MathF.Cos(t * MathF.Tau * 2.2f) * 0.3f))]);
             s.Ball(Tint(0x9BEB2F), new(1.1f, 1.9f, 0.1f), 0.3f, 0.3f, 0.2f, 8);
@@ -226,7 +226,7 @@ public static partial class PropArt
         },
         ["onslaught"] = (s, body, pale, dark, ink) =>
         {
-            // All blades the same way.
+            // Several swords that point the same way.
             foreach (var (x, y) in new[] { (-0.75f, 1.05f), (0.35f, 0f), (-0.75f, -1.05f) }) Put(s, "sword", y == 0 ? Element.Holy : Element.Fire, x, y, 0.95f, -90, 0.2f);
             for (var i = 0; i < 4; i++) s.Limb(pale, new(-2.3f, i * 0.9f - 1.35f, 0), new(-1.5f, i * 0.9f - 1.35f, 0), 0.05f, 0.1f, 6);
         },

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// Signs of single abilities, where no plain thing would say the name: mostly two things in one.
+// Pictures of single abilities whose name no plain object tells: mostly two things in one.
 public static partial class PropArt
 {
     private static Paint Tint(int color, float glow = 0.45f) => new(Color.Rgb(color), 0.4f, glow);
@@ -11,7 +11,7 @@ public static partial class PropArt
     {
         ["splinters"] = (s, body, pale, dark, ink) =>
         {
-            // What is left of a shell, on its way in all directions.
+            // The splinters of a shell, flying in all directions.
             s.Plate(Tint(0xFF7A2B, 0.8f), 0.3f, 0.1f, 0.05f, [.. Enumerable.Range(0, 16).Select(i => Around(i / 16f, i % 2 == 0 ? 0.95f : 0.5f))]);
             s.Ball(Tint(0xFFF0B0, 1), new(0, 0, 0.2f), 0.34f, 0.34f, 0.2f, 8);
             for (var i = 0; i < 7; i++)
@@ -41,7 +41,7 @@ public static partial class PropArt
         },
         ["helix"] = (s, body, pale, dark, ink) =>
         {
-            // Two strands of life, twisted.
+            // A double helix.
             foreach (var side in new[] { 1f, -1f })
                 s.Horn(side > 0 ? body : Tint(0x8CF04A, 0.7f), 0.24f, 0.24f, [.. Enumerable.Range(0, 31).Select(i => i / 30f).Select(t => MathF.SinCos(t * MathF.Tau * 1.25f) is var at
                     ? new Vector3(at.Cos * 0.85f * side, t * 4 - 2, at.Sin * 0.4f * side) : default)]);
@@ -54,7 +54,7 @@ public static partial class PropArt
         },
         ["starfist"] = (s, body, pale, dark, ink) =>
         {
-            // A blow out of the sky.
+            // A fist that comes out of the sky.
             foreach (var (x, tip, wide) in new[] { (-0.75f, 1.3f, 0.42f), (0.75f, 1.5f, 0.42f), (0f, 2.3f, 0.6f) })
                 s.Horn(x == 0 ? Tint(0xFFD24A, 1) : Tint(0xFF6A20, 0.8f), wide, 0.03f, new(x, -0.6f, -0.3f), new(x * 1.2f, 0.5f, -0.3f), new(x * 0.8f + 0.15f, tip - 0.5f, -0.3f), new(x * 1.1f - 0.1f, tip, -0.3f));
             using (s.At(new(0, -0.75f, 0.1f), roll: 180, scale: 0.9f))
@@ -73,7 +73,7 @@ public static partial class PropArt
         },
         ["prophet"] = (s, body, pale, dark, ink) =>
         {
-            // A bearded man with his staff and the words that he was given.
+            // A bearded prophet with his staff and his tablets.
             s.Loft(body, 10, new(-1.9f, 1.1f, 0.6f, Fold: 0.1f), new(-0.2f, 0.62f, 0.45f), new(0.55f, 0.45f, 0.35f));
             s.Ball(Tint(0xE9B58C), new(0, 1.05f, 0.1f), 0.46f, 0.52f, 0.42f, 10);
             s.Ball(Tint(0xF4F4F8), new(0, 1.35f, -0.1f), 0.56f, 0.4f, 0.45f, 10);
@@ -88,7 +88,7 @@ public static partial class PropArt
         },
         ["eggs"] = (s, body, pale, dark, ink) =>
         {
-            // A nest full.
+            // A nest full of eggs.
             foreach (var (x, y, z) in new[] { (-0.95f, 0.2f, 0f), (0.95f, 0.2f, 0f), (0f, 0.45f, 0.25f) })
                 using (s.At(new(x, y, z)))
                 {
@@ -116,7 +116,7 @@ public static partial class PropArt
         },
         ["gravcannon"] = (s, body, pale, dark, ink) =>
         {
-            // How heavy its shots are: a weight hangs from its mouth.
+            // A cannon with a weight at its mouth, which stands for its heavy shots.
             using (s.At(new(-0.35f, 0.35f, 0), scale: 0.95f)) Build(s, "cannon", body, pale, dark, ink);
             using (s.At(new(1.2f, -0.95f, 0.4f)))
             {
@@ -128,7 +128,7 @@ public static partial class PropArt
         },
         ["spores"] = (s, body, pale, dark, ink) =>
         {
-            // What a toadstool lets go.
+            // A mushroom with its spores.
             using (s.At(new(0, -0.75f, 0), scale: 0.62f)) Build(s, "mushroom", body, pale, dark, ink);
             foreach (var (x, y, r) in new[] { (-1.5f, 0.5f, 0.24f), (-0.95f, 1.1f, 0.32f), (-0.25f, 0.85f, 0.2f), (0.2f, 1.6f, 0.36f), (0.85f, 0.95f, 0.24f), (1.45f, 1.45f, 0.28f), (1.55f, 0.4f, 0.2f), (-0.6f, 1.9f, 0.22f) })
                 s.Ball(r > 0.25f ? body : dark, new(x, y, 0.1f), r, r, r * 0.8f, 8);
@@ -141,7 +141,7 @@ public static partial class PropArt
         },
         ["thumb"] = (s, body, pale, dark, ink) =>
         {
-            // Whoever is not worth it is told so. Dark lines part the fingers, and the thumb is bent away from them, or it would be a hammer.
+            // A thumb that points down. Dark lines part the fingers, and the thumb is bent away from them, or it would look like a hammer.
             s.Block(Tint(0x8A2A3A, 0.3f), new(-1.65f, 0.05f, 0), 0.8f, 1.6f, 0.8f, 0.08f);
             s.Block(ink, new(0.1f, -0.3f, 0), 2.5f, 2.05f, 0.8f, 0.3f);
             for (var i = 0; i < 4; i++) s.Limb(Tint(0xF2C08E), new(0.2f, 1.4f - i * 0.48f, 0.45f), new(1.15f - i * 0.08f, 1.4f - i * 0.48f, 0.4f), 0.2f, 0.2f);
@@ -151,7 +151,7 @@ public static partial class PropArt
         },
         ["general"] = (s, body, pale, dark, ink) =>
         {
-            // His cap, with a star above the peak.
+            // A general's cap, with a star above the peak.
             s.Slab(body, dark, 0.5f, 0.1f, new(-1.15f, -0.55f), new(1.15f, -0.55f), new(1.3f, 0.05f), new(2, 0.85f), new(1.1f, 1.45f), new(0, 1.65f), new(-1.1f, 1.45f), new(-2, 0.85f), new(-1.3f, 0.05f));
             s.Block(Tint(0xFFC93A, 0.6f), new(0, -0.6f, 0.3f), 2.5f, 0.5f, 0.8f, 0.06f);
             s.Slab(ink, ink, 0.7f, 0.08f, new(-1.3f, -0.6f), new(-0.9f, -1.15f), new(0, -1.4f), new(0.9f, -1.15f), new(1.3f, -0.6f));
@@ -159,7 +159,7 @@ public static partial class PropArt
         },
         ["mole"] = (s, body, pale, dark, ink) =>
         {
-            // It looks out of its hill.
+            // A mole that looks out of its hill.
             s.Ball(Tint(0x4A3A44, 0.15f), new(0, 0.35f, 0), 0.92f, 1.25f, 0.7f, 12);
             s.Ball(Tint(0xFF9EA8, 0.7f), new(0, 0.85f, 0.75f), 0.26f, 0.2f, 0.2f, 8);
             s.Both(_ =>
@@ -173,7 +173,7 @@ public static partial class PropArt
         },
         ["heave"] = (s, body, pale, dark, ink) =>
         {
-            // Somebody lifts a piece of the ground.
+            // Arms that lift a piece of the ground.
             s.Slab(Tint(0x8A6A44, 0.2f), Tint(0x5A4028, 0.1f), 0.8f, 0.12f, new(-1.1f, 0.85f), new(0, 0.6f), new(1.1f, 0.85f), new(1.85f, 1.45f), new(1.6f, 1.85f), new(-1.6f, 1.85f), new(-1.85f, 1.45f));
             s.Slab(Tint(0x5CC044, 0.5f), Tint(0x3A8A2C, 0.3f), 0.9f, 0.08f, new(-1.7f, 1.7f), new(-0.9f, 1.55f), new(-0.4f, 1.75f), new(0.2f, 1.52f), new(0.8f, 1.75f), new(1.7f, 1.7f), new(1.5f, 2.15f), new(-1.5f, 2.15f));
             s.Both(_ =>
@@ -194,7 +194,7 @@ public static partial class PropArt
         },
         ["incinerator"] = (s, body, pale, dark, ink) =>
         {
-            // What spits fire, and the fire.
+            // A flame-thrower with its fire.
             s.Limb(ink, new(-2, -1.3f, 0), new(0.1f, -0.75f, 0), 0.34f, 0.3f);
             s.Limb(dark, new(-1.6f, -1.95f, 0), new(-0.9f, -1.7f, 0), 0.42f, 0.42f);
             s.Limb(body, new(-0.1f, -0.8f, 0), new(0.3f, -0.7f, 0), 0.42f, 0.46f);
@@ -206,7 +206,7 @@ public static partial class PropArt
         },
         ["lion"] = (s, body, pale, dark, ink) =>
         {
-            // Its mane stands, its mouth is open.
+            // A roaring lion with a raised mane.
             var fur = Tint(0xF2B04A);
             s.Plate(Tint(0x9A4414, 0.3f), 0.3f, 0.1f, 0, [.. Enumerable.Range(0, 28).Select(i => Around(i / 28f, i % 2 == 0 ? 2 : 1.5f))]);
             s.Ball(fur, new(0, 0.2f, 0.2f), 1.15f, 1.2f, 0.5f, 14);
@@ -238,7 +238,7 @@ public static partial class PropArt
         },
         ["serpent"] = (s, body, pale, dark, ink) =>
         {
-            // It winds, and shows its tongue.
+            // A winding snake that shows its tongue.
             s.Horn(
                 body, 0.2f, 0.46f, new(1.9f, -1.75f, 0), new(1.1f, -2, 0), new(0.1f, -1.85f, 0), new(-0.9f, -1.65f, 0), new(-1.35f, -1.1f, 0), new(-0.9f, -0.6f, 0), new(0, -0.45f, 0.05f), new(0.9f, -0.3f, 0.05f),
                 new(1.3f, 0.25f, 0.05f), new(0.9f, 0.8f, 0.1f), new(0.2f, 1.05f, 0.1f));
@@ -252,7 +252,7 @@ public static partial class PropArt
         },
         ["warcry"] = (s, body, pale, dark, ink) =>
         {
-            // A mouth with tusks, wide open, and how far it is heard.
+            // A wide open mouth with tusks, and the waves of its cry.
             using (s.At(new(-0.55f, -0.4f, 0), scale: 0.85f))
             {
                 s.Ball(body, new(-0.1f, 0.15f, 0), 1.3f, 1.4f, 0.6f, 14);
@@ -286,7 +286,7 @@ public static partial class PropArt
         },
         ["tempest"] = (s, body, pale, dark, ink) =>
         {
-            // A cloud that rules.
+            // A storm cloud with a crown.
             foreach (var (x, y, r) in new[] { (-1.2f, 0.1f, 0.72f), (1.2f, 0.1f, 0.72f), (-0.5f, 0.5f, 0.85f), (0.55f, 0.5f, 0.85f), (0f, 0.05f, 0.9f) }) s.Ball(Tint(x == 0 ? 0x7A8CB0 : 0x56678C, 0.25f), new(x, y - 0.35f, x == 0
                 ? 0.25f : 0), r, r * 0.8f, 0.55f, 10);
             foreach (var (x, scale) in new[] { (-0.85f, 0.5f), (0.85f, 0.5f), (0f, 0.68f) })
@@ -295,13 +295,13 @@ public static partial class PropArt
         },
         ["assault"] = (s, body, pale, dark, ink) =>
         {
-            // Hate, and what it strikes with.
+            // An angry face in front of crossed swords.
             foreach (var roll in new[] { 42, -42 }) using (s.At(new(0, -0.1f, -0.35f), roll: roll, scale: 1.25f)) Build(s, "sword", Tint(0xD8E0EC), Tint(0xFFFFFF), dark, ink);
             using (s.At(new(0, -0.05f, 0.2f), scale: 0.85f)) Build(s, "rage", body, pale, dark, ink);
         },
         ["camel"] = (s, body, pale, dark, ink) =>
         {
-            // Who else walks through sand?
+            // A camel, as a sign for the desert.
             s.Slab(
                 body, dark, 0.5f, 0.1f, new(-1.25f, -0.35f), new(-1.3f, -1.95f), new(-1, -1.95f), new(-0.85f, -0.55f), new(0.3f, -0.55f), new(0.4f, -1.95f), new(0.7f, -1.95f), new(0.85f, -0.35f), new(1.25f, -0.1f),
                 new(1.5f, 0.95f), new(2.05f, 0.95f), new(2.15f, 1.3f), new(1.6f, 1.65f), new(1.2f, 1.55f), new(0.9f, 0.45f), new(0.6f, 0.4f), new(0.35f, 1.15f), new(-0.05f, 1.2f), new(-0.3f, 0.5f), new(-0.6f, 1.15f),

@@ -2,14 +2,14 @@ using Engine;
 
 namespace Art;
 
-// Names that say who somebody is or how he does it: told by a whole figure, or by two things at work.
+// Pictures of names that tell a person or a way of fighting: a whole figure, or two things at work.
 public static partial class PropArt
 {
     private static Dictionary<string, Maker> Tokens => new()
     {
         ["sentry"] = (s, body, pale, dark, ink) =>
         {
-            // A helmet, a shield as large as a man, and a halberd that stands on the ground.
+            // A guard: a helmet, a shield as large as a man, and a halberd on the ground.
             s.Limb(_soil, new(1.45f, -2.1f, -0.1f), new(1.45f, 1.7f, -0.1f), 0.13f, 0.12f, 6);
             s.Plate(_ivory, 0.2f, 0.1f, 0, new(1.32f, 1.4f), new(1.58f, 1.4f), new(1.45f, 2.4f));
             s.Plate(_ivory, 0.2f, 0.1f, 0, new(1.5f, 0.55f), new(2.2f, 0.35f), new(2.3f, 1.55f), new(1.5f, 1.3f));
@@ -25,7 +25,7 @@ public static partial class PropArt
         },
         ["germs"] = (s, body, pale, dark, ink) =>
         {
-            // One beside the other, and all the same way.
+            // Germs side by side, which all move the same way.
             foreach (var (x, y, size) in new[] { (-1.05f, -0.25f, 0.62f), (0.25f, -1.2f, 0.62f), (1.05f, 0.35f, 0.62f) })
             {
                 for (var i = -1; i <= 1; i++) s.Limb(pale, new(x + 0.35f + i * 0.22f, y + 0.55f - i * 0.22f, -0.2f), new(x + 1.1f + i * 0.22f, y + 1.5f - i * 0.22f, -0.2f), 0.13f, 0.02f, 6);
@@ -45,7 +45,7 @@ public static partial class PropArt
         },
         ["stake"] = (s, body, pale, dark, ink) =>
         {
-            // What drives it in says that it is a stake.
+            // A stake, with a hammer to show that it is driven in.
             s.Loft(_paleWood, 8, new(-2.2f, 0.03f, 0.03f), new(-1.1f, 0.42f, 0.36f), new(0.4f, 0.46f, 0.4f));
             s.Limb(_soil, new(-0.12f, -0.9f, 0.4f), new(-0.16f, 0.1f, 0.42f), 0.05f, 0.05f, 6);
             s.Limb(_soil, new(0.16f, -0.6f, 0.4f), new(0.14f, 0.25f, 0.42f), 0.05f, 0.05f, 6);
@@ -59,7 +59,7 @@ public static partial class PropArt
         },
         ["skyblade"] = (s, body, pale, dark, ink) =>
         {
-            // Out of the clouds.
+            // A sword that comes out of the clouds.
             using (s.At(new(0, -0.55f, 0.2f), roll: 180, scale: 0.98f)) Build(s, "sword", _ivory, _golden, _golden, _coal);
             foreach (var (x, y, r) in new[] { (-1.35f, 1.2f, 0.62f), (-0.6f, 1.6f, 0.78f), (0.35f, 1.7f, 0.85f), (1.25f, 1.3f, 0.68f), (0, 1.1f, 0.7f) }) s.Ball(new(Color.Rgb(0x7FC4FF), 0.2f, 0.7f), new(x, y, 0.5f), r, r * 0.75f, 0.5f, 12);
             s.Both(_ => { s.Limb(_tear, new(0.85f, 0.4f, 0), new(0.85f, -0.9f, 0), 0.1f, 0.03f, 6); s.Limb(_tear, new(1.45f, 0.4f, 0), new(1.45f, -0.3f, 0), 0.1f, 0.03f, 6); });
@@ -79,7 +79,7 @@ public static partial class PropArt
         },
         ["butterfly"] = (s, body, pale, dark, ink) =>
         {
-            // What has crept before.
+            // A butterfly.
             s.Both(_ =>
             {
                 s.Slab(_smoke, _coal, 0.2f, 0.1f, new(1, -0.1f), new(1.95f, 0.35f), new(2.25f, 1.35f), new(1.85f, 2), new(0.95f, 1.75f), new(0.1f, 0.2f));
@@ -93,7 +93,7 @@ public static partial class PropArt
         },
         ["watcher"] = (s, body, pale, dark, ink) =>
         {
-            // His crown and his tusks say who he is, and his glasses what he does.
+            // A watcher: his crown and his tusks show his people, and his glasses his task.
             s.Ball(_moss, new(0, -0.45f, 0), 1.55f, 1.45f, 0.6f, 14);
             s.Both(_ => s.Plate(_moss, 0.2f, 0.08f, 0, new(1.35f, -0.2f), new(2.25f, 0.35f), new(1.4f, 0.45f)));
             using (s.At(new(0, 1.4f, 0.3f), scale: 0.8f)) Build(s, "crown", _golden, _ivory, _golden, _coal);
@@ -109,7 +109,7 @@ public static partial class PropArt
         },
         ["exemplar"] = (s, body, pale, dark, ink) =>
         {
-            // The one whom all others look up to: spear and wings.
+            // A golden spear in front of wings.
             using (s.At(new(0, 0, -0.1f), scale: 1.15f)) Build(s, "wings", pale, _ivory, body, _coal);
             using (s.At(new(0, 0, 0.5f), scale: 1.05f)) Build(s, "spear", _golden, _golden, _golden, _coal);
         },

@@ -1,7 +1,7 @@
 
 namespace Art;
 
-// What people strike, shoot and throw with, and what everybody knows at a glance.
+// Pictures of weapons and of other well-known objects.
 public static partial class PropArt
 {
     private static Dictionary<string, Maker> Weapons => new()
@@ -52,7 +52,7 @@ public static partial class PropArt
         },
         ["jaw"] = (s, body, pale, dark, ink) =>
         {
-            // One half: the other one comes from the opposite side.
+            // This is one half of the jaw; the other one comes from the opposite side.
             s.Horn(dark, 0.36f, 0.36f, new(-1.3f, 0, 0), new(-1.05f, -0.75f, 0), new(0, -1.1f, 0), new(1.05f, -0.75f, 0), new(1.3f, 0, 0));
             for (var i = -3; i <= 3; i++) s.Horn(pale, 0.24f, 0.02f, new(i * 0.38f, -1 + i * i * 0.06f, 0), new(i * 0.37f, -0.45f + i * i * 0.06f, 0), new(i * 0.34f, 0.1f + (i % 2 == 0 ? 0.25f : 0), 0));
         },
@@ -150,7 +150,7 @@ public static partial class PropArt
         },
         ["fist"] = (s, body, pale, dark, ink) =>
         {
-            // The arm is thinner than the hand, and dark lines part the fingers, or it would be a bottle.
+            // A fist. The arm is thinner than the hand, and dark lines part the fingers, or it would look like a bottle.
             s.Loft(dark, 8, new(-2.5f, 0.62f, 0.56f, 4), new(-1.1f, 0.46f, 0.42f, 4));
             s.Loft(pale, 8, new(-1.2f, 0.62f, 0.56f, 4), new(-0.92f, 0.62f, 0.56f, 4));
             s.Block(ink, new(0, -0.9f, 0), 1.75f, 1.75f, 0.95f, 0.2f);
@@ -208,7 +208,7 @@ public static partial class PropArt
         },
         ["jester"] = (s, body, pale, dark, ink) =>
         {
-            // His cap, with a bell on each of its horns.
+            // A jester's cap, with a bell on each of its horns.
             foreach (var (side, paint) in new[] { (-1f, body), (1f, pale) })
             {
                 s.Horn(paint, 0.55f, 0.12f, new(side * 0.35f, -0.7f, 0), new(side * 0.75f, 0.45f, 0), new(side * 1.3f, 0.85f, 0), new(side * 1.75f, 0.2f, 0));
@@ -244,7 +244,7 @@ public static partial class PropArt
         },
         ["can"] = (s, body, pale, dark, ink) =>
         {
-            // Its lid stands open.
+            // A can whose lid stands open.
             s.Loft(body, 14, new(-1.6f, 0.95f, 0.85f), new(0.5f, 0.95f, 0.85f));
             foreach (var y in new[] { -1.62f, 0.42f }) s.Loft(dark, 14, new(y, 1.03f, 0.92f), new(y + 0.2f, 1.03f, 0.92f));
             s.Loft(pale, 14, new(-1, 0.98f, 0.88f), new(-0.2f, 0.98f, 0.88f));
@@ -257,7 +257,7 @@ public static partial class PropArt
         },
         ["crusade"] = (s, body, pale, dark, ink) =>
         {
-            // A sword for a staff.
+            // A flag whose pole is a sword.
             using (s.At(new(-0.75f, 0.1f, 0), scale: 1.15f)) Build(s, "sword", pale, pale, dark, ink);
             s.Slab(body, dark, 0.14f, 0.04f, new(-0.5f, -0.35f), new(1.9f, -0.1f), new(1.45f, 0.5f), new(1.9f, 1.15f), new(-0.5f, 1.25f));
             using (s.At(new(0.45f, 0.45f, 0.16f))) { s.Block(pale, new(0, -0.55f, 0), 0.2f, 1.1f, 0.1f, 0.02f); s.Block(pale, new(0, 0, 0), 0.8f, 0.2f, 0.1f, 0.02f); }
@@ -269,7 +269,7 @@ public static partial class PropArt
         },
         ["despair"] = (s, body, pale, dark, ink) =>
         {
-            // A mask that weeps.
+            // A weeping mask.
             s.Plate(body, 0.4f, 0.25f, 0.08f, new(0, -1.75f), new(0.8f, -1.3f), new(1.15f, -0.2f), new(1.1f, 1.1f), new(0.5f, 1.6f), new(-0.5f, 1.6f), new(-1.1f, 1.1f), new(-1.15f, -0.2f), new(-0.8f, -1.3f));
             using (s.At(new(0, 0, 0.28f)))
             {
@@ -291,7 +291,7 @@ public static partial class PropArt
         },
         ["blast"] = (s, body, pale, dark, ink) =>
         {
-            // The cloud that stands where something has blown up.
+            // The cloud of an explosion.
             s.Loft(dark, 12, new(-1.8f, 1.25f, 0.8f), new(-1.4f, 0.75f, 0.55f), new(-0.5f, 0.42f, 0.38f), new(0.6f, 0.6f, 0.5f));
             foreach (var (x, y, r) in new[] { (-1f, 0.75f, 0.68f), (1f, 0.75f, 0.68f), (-0.5f, 1.3f, 0.72f), (0.5f, 1.3f, 0.72f), (0f, 0.8f, 0.8f) }) s.Ball(x == 0
                 ? pale : body, new(x, y, x == 0 ? 0.35f : 0), r, r * 0.9f, 0.6f, 10);
@@ -437,7 +437,7 @@ public static partial class PropArt
         },
         ["twister"] = (s, body, pale, dark, ink) =>
         {
-            // From above its wide top is what is seen, and somebody stands within.
+            // The camera looks down at its wide top, and the unit stands within it.
             foreach (var (paint, from) in new[] { (body, 0f), (pale, 0.33f), (dark, 0.66f) })
                 s.Horn(paint, 0.06f, 0.17f,
                     [.. Enumerable.Range(0, 40).Select(i => i / 39f)

@@ -3,13 +3,13 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>How a thing moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into somebody from above, or only lies on the ground as a mark,
-/// for a moment or until somebody takes it away.</summary>
+/// <summary>
+/// How an object moves: it flies with a shot, falls on its tip, cuts across, goes around once, springs up from below, closes from both sides, sinks into a unit from above, or lies on the ground as a mark, for a moment or until it is removed.
+/// </summary>
 public enum Gesture { Fly, Fall, Cut, Round, Spring, Close, Sink, Lie, Stay }
 
 /// <summary>
-/// The things that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. By them a player knows an ability again whose name is hidden; its content names them.
-/// All stand upright, about as high as a unit, their tip up.
+/// Builds the objects that abilities strike with: a hammer, a rocket, a claw, in the colour of the element. They help players to recognise an ability without its name; the content says which object it has. All stand upright, about as high as a unit, their tip up.
 /// </summary>
 public static partial class PropArt
 {
@@ -17,7 +17,7 @@ public static partial class PropArt
 
     private static readonly Dictionary<string, Maker> _makers = new([.. Weapons, .. Figures, .. Emblems, .. Signs, .. Ideas, .. Legends, .. Omens, .. Tokens, .. Deeds]);
 
-    /// <summary>With all others nobody is struck: they only lie there.</summary>
+    /// <summary>The objects that can strike, with their gestures. All others only lie on the ground.</summary>
     private static readonly Dictionary<string, Gesture> _gestures = new(new (Gesture Gesture, string Things)[]
     {
         (Gesture.Fly, "crab tadpole bee shard trident malady germs icicle spear rocket shell grenade dart vial rockets rock egg web leaf barrel fish spore crow star hook"),
@@ -27,27 +27,27 @@ public static partial class PropArt
         (Gesture.Close, "jaw nipper"),
     }.SelectMany(way => way.Things.Split(' ').Select(thing => KeyValuePair.Create(thing, way.Gesture))));
 
-    /// <summary>They fall on their tip, and all else on its foot.</summary>
+    /// <summary>The objects that fall on their tip; all others fall on their foot.</summary>
     private static readonly string[] _pointed =
         ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "trident"];
 
     public static IReadOnlyCollection<string> Names => _makers.Keys;
 
-    /// <summary>Whether it can be made, also in black.</summary>
+    /// <summary>Whether there is such an object. A name may ask for a black one.</summary>
     internal static bool Has(string thing)
     {
         IsBlack(ref thing);
         return _makers.ContainsKey(thing);
     }
 
-    /// <summary>Its natural way. With some of them nobody can be struck.</summary>
+    /// <summary>Returns the usual gesture of an object. It is "Lie" for those that can't strike.</summary>
     public static Gesture GestureOf(string thing)
     {
         IsBlack(ref thing);
         return _gestures.GetValueOrDefault(thing, Gesture.Lie);
     }
 
-    /// <summary>It ends by itself, except where it flies.</summary>
+    /// <summary>Makes an object, which ends by itself unless it flies or stays.</summary>
     public static SceneObject Get(string thing, Element element, Gesture gesture)
     {
         SceneObject root = new($"{thing} of {element}");
@@ -71,7 +71,7 @@ public static partial class PropArt
     private static Mesh MeshOf(string thing, Element element)
     {
         Solid solid = new(0.7f);
-        // Built for an eye that has the depth axis towards it.
+        // The objects are built for an eye towards which the depth axis points, so they are mirrored.
         using (solid.In(Matrix4x4.CreateScale(1, 1, -1))) Build(solid, thing, element);
         return solid.Bake(thing, ownShade: _ => 1);
     }
@@ -88,8 +88,7 @@ public static partial class PropArt
     private static void Build(Solid s, string thing, Element element)
     {
         var color = Palette.Of(element);
-        // Most of it shines, so that it is of light and not a piece of the board; dark parts give it shape.
-        // Steel would only be white.
+        // Most of the object shines, so that it looks like light and not like a part of the board; dark parts give it shape. Steel shines less, or it would be white.
         var shine = element == Element.Steel ? 0.4f : 1;
         if (IsBlack(ref thing))
         {
@@ -100,7 +99,7 @@ public static partial class PropArt
         Build(s, thing, body, pale, dark, ink);
     }
 
-    /// <summary>No element is black, but some dragons are.</summary>
+    /// <summary>Whether a name asks for a black object, as no element is black. Takes that word off the name.</summary>
     private static bool IsBlack(ref string thing)
     {
         const string word = "black ";
@@ -109,20 +108,20 @@ public static partial class PropArt
         return true;
     }
 
-    /// <param name="pale">What is light of it.</param>
-    /// <param name="ink">What gives it shape.</param>
+    /// <param name="pale">The paint for its light parts.</param>
+    /// <param name="ink">The paint for its darkest parts, which give it shape.</param>
     internal static void Build(Solid s, string thing, Paint body, Paint pale, Paint dark, Paint ink) => (_makers.GetValueOrDefault(thing) ?? _makers["flame"])(s, body, pale, dark, ink);
 
     private static Vector2 Around(float share, float radius) => MathF.SinCos(share * MathF.Tau) is var (sin, cos) ? new(-sin * radius, cos * radius) : default;
     private static Vector2[] Star(float radius) => [.. Enumerable.Range(0, 10).Select(i => Around(i / 10f, i % 2 == 0 ? radius : radius * 0.45f))];
 }
 
-/// <summary>Moves a thing once, and is gone; what flies belongs to its shot.</summary>
+/// <summary>Moves an object once and removes it. A flying one moves and ends with its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
     private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
 
-    /// <summary>Towards the eye, which looks down on the board.</summary>
+    /// <summary>The angle by which objects lean towards the camera, which looks down on the board.</summary>
     private const float Tilt = 36;
 
     private static readonly int _alpha = Shader.Id("_Alpha");
@@ -134,7 +133,7 @@ public sealed class PropMotion : Behaviour
     [FromView] private bool _isPointed = true;
     private float _age;
 
-    /// <summary>When it strikes, and when it is gone.</summary>
+    /// <summary>Returns the seconds until the object strikes, and until it is removed.</summary>
     public static (float Strikes, float Ends) TimesOf(Gesture gesture) => gesture switch
     {
         Gesture.Fall => (0.3f, 0.6f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), Gesture.Sink => (0.7f, 0.8f), _ => (0.2f, 0.9f),
@@ -142,7 +141,7 @@ public sealed class PropMotion : Behaviour
 
     internal void Set(Gesture gesture, Transform body, Transform? other, bool isPointed) => (_gesture, _body, _other, _isPointed) = (gesture, body, other, isPointed);
 
-    /// <summary>Its blow lands now, and not only when it has come down.</summary>
+    /// <summary>Skips most of the way, so that the object strikes almost at once.</summary>
     public void Strike()
     {
         _age = TimesOf(_gesture).Strikes * NearlyThere;
@@ -151,7 +150,7 @@ public sealed class PropMotion : Behaviour
 
     protected override void OnEnabled()
     {
-        // A value of its own tells the painter that it will not stand still.
+        // A value of its own tells the renderer that the object moves.
         foreach (var renderer in _gesture == Gesture.Stay ? [] : GetInChildren<MeshRenderer>()) renderer.Block[_alpha] = _gesture == Gesture.Lie ? _shine : _solid;
         _age = 0;
         Move();
@@ -179,7 +178,7 @@ public sealed class PropMotion : Behaviour
             return;
         }
         var (strikes, ends) = TimesOf(_gesture);
-        // Faster and faster until it strikes.
+        // The object becomes faster until it strikes.
         var near = MathF.Min(1, _age / strikes);
         near *= near;
         var shown = MathF.Max(0.001f, MathF.Min(1, _age / Pop) * Math.Clamp((ends - _age) / Go, 0, 1));
@@ -187,11 +186,11 @@ public sealed class PropMotion : Behaviour
         switch (_gesture)
         {
             case Gesture.Fall:
-                // It stays in the ground where it has struck.
+                // The object stays in the ground where it has struck.
                 (body.LocalPosition, body.LocalRotation) = (new(0, 2 + FallHeight * (1 - near), 0), _isPointed ? _towardsEye * Turn.About(Vector3.UnitZ, 180) : _towardsEye);
                 break;
             case Gesture.Cut:
-                // Held at its lower end, from over the head to the other side.
+                // The object is held at its lower end, and swings from above the head to the other side.
                 var swing = 130 * MathF.Min(1, near * 1.15f) - 35;
                 var (sin, cos) = MathF.SinCos(swing * MathF.PI / 180);
                 (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1, -0.6f) + Vector3.Transform(new(1.9f - sin * 2.6f, cos * 2.6f, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, swing));
@@ -199,7 +198,7 @@ public sealed class PropMotion : Behaviour
             case Gesture.Round:
                 var around = _age / (ends - Go) * 360;
                 (sin, cos) = MathF.SinCos(around * MathF.PI / 180);
-                // It lies flat and points outwards.
+                // The object lies flat and points outwards.
                 body.LocalScale = new(shown);
                 (body.LocalPosition, body.LocalRotation) = (new(sin * Reach, 1.4f, cos * Reach), Turn.About(Vector3.UnitY, around) * Turn.About(Vector3.UnitX, 90));
                 break;

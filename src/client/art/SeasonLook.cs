@@ -2,15 +2,15 @@ using Engine;
 
 namespace Art;
 
-/// <summary>What a season or a pass looks like, wherever it is seen.</summary>
-/// <param name="Light">Of its podium, its name and its sign.</param>
-/// <param name="Air">Colours the sky.</param>
-/// <param name="Cloth">Hangs on the pillars of its hall.</param>
-/// <param name="Sign">Of the theme's signs.</param>
-/// <param name="Falls">What is in the air, and how fast it comes down; below 0 it rises.</param>
+/// <summary>The look of a season or a pass, on all pages that show it.</summary>
+/// <param name="Light">The colour of its podium, its name and its sign.</param>
+/// <param name="Air">The colour of the sky.</param>
+/// <param name="Cloth">The colour of the cloth on the pillars of its hall.</param>
+/// <param name="Sign">One of the theme's signs.</param>
+/// <param name="Falls">The particles in the air, and how fast they fall; below 0 they rise.</param>
 public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign, (string What, float Speed) Falls)
 {
-    /// <summary>On what is counted and paid while it lasts, as things have it.</summary>
+    /// <summary>The object that stands on its points and its currency.</summary>
     public string Crest { get; private init; } = "star";
 
     private static readonly Dictionary<string, SeasonLook> _all = new()
@@ -25,7 +25,7 @@ public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign
         ["anniversary"] = Of(0xFFC93C, 0x6A48C0, 0x5A3CB0, "gift", "Spark", 0.03f, "cake"),
         ["halloween23"] = Of(0xFF8A3C, 0x40206A, 0x30204A, "ghost", "Smoke", -0.02f, "lantern"),
         ["season6"] = Of(0xB07CFF, 0x5030A0, 0x4A2C90, "magic", "Spark", -0.03f),
-        // Live matches, by their rules
+        // These are the live matches, by their rules.
         ["Deathmatch"] = Of(0xFF6F5A, 0xA84040, 0x8A2A2A, "sword", "Spark", -0.03f),
         ["Heist"] = Of(0xFFC93C, 0x8A6A30, 0x8A6420, "chest", "Spark", 0.03f),
         ["KingOfTheHill"] = Of(0xFFE08A, 0x5C7CE0, 0x3C50A0, "crown", "Glow", 0.02f),
@@ -36,8 +36,8 @@ public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign
         ["Boosts_Infested"] = Of(0xB4E03C, 0x50702C, 0x4A5A20, "bug", "Smoke", -0.02f),
     };
 
-    /// <param name="theme">As live events name it.</param>
-    /// <returns>None for themes that are no season.</returns>
+    /// <param name="theme">The theme's name in live events.</param>
+    /// <returns>Null for themes without a season's look.</returns>
     public static SeasonLook? Of(string? theme) => theme == null ? null : _all.GetValueOrDefault(theme);
 
     private static SeasonLook Of(int light, int air, int cloth, string sign, string what, float speed, string crest = "star") =>

@@ -2,13 +2,13 @@ using Engine;
 
 namespace Art;
 
-/// <summary>What tells the sides of a battle apart besides their colour, and who leads the other one.</summary>
+/// <summary>Makes the signs besides colour that tell the sides of a battle apart, and the flag of the enemies' leader.</summary>
 public static class SideArt
 {
     private static readonly int _sideColor = Shader.Id("_SideColor"), _outline = Shader.Id("_Multiple");
     private static readonly Lazy<Mesh> _standard = new(MakeStandard);
 
-    /// <summary>Draws a line in the colour of the side around the figure: friends and enemies of one faction look alike but for this.</summary>
+    /// <summary>Draws a line in the colour of the side around a figure. Without it, friends and enemies of one faction would look alike.</summary>
     public static void Surround(IEnumerable<Renderer?> figure, bool isOwn) => Surround(figure, isOwn ? Palette.Own : Palette.Enemy);
 
     public static void Surround(IEnumerable<Renderer?> figure, Color color)
@@ -17,7 +17,7 @@ public static class SideArt
             if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
 
-    /// <summary>Dark thorns in the corners of an enemy's tile, for those who cannot tell the sides by their colours.</summary>
+    /// <summary>Makes dark thorns for the corners of an enemy's tile, for players who cannot tell the sides by their colours.</summary>
     public static SceneObject Thorns()
     {
         LightShape shape = new();
@@ -33,14 +33,14 @@ public static class SideArt
         return thorns;
     }
 
-    /// <summary>A tall red flag, to be carried on the back.</summary>
+    /// <summary>Makes a tall red flag, which a unit carries on its back.</summary>
     public static SceneObject Standard()
     {
         SceneObject standard = new("Standard", typeof(MeshFilter), typeof(MeshRenderer));
         standard.Get<MeshFilter>()!.SharedMesh = _standard.Value;
         var renderer = standard.Get<MeshRenderer>()!;
         renderer.SharedMaterial = Materials.Scenery;
-        // It moves with whoever carries it.
+        // The flag moves with its unit.
         renderer.Block[Shader.Id("_Alpha")] = 1f;
         return standard;
     }
@@ -51,7 +51,7 @@ public static class SideArt
         Paint pole = new(Color.Rgb(0x3A2A28), 0.2f), cloth = new(Palette.Enemy, 0.1f), under = new(Palette.Enemy.Dark(0.4f)), gold = new(Palette.Gold, 0.5f, 0.2f);
         s.Limb(pole, new(0, 0, 0), new(0, 3.7f, 0), 0.07f, 0.055f, 6);
         s.Ball(gold, new(0, 3.82f, 0), 0.15f, 0.2f, 0.15f, 8);
-        // Forked, so that no flag of a faction is taken for it.
+        // The cloth is forked, so that it is not taken for a faction's flag.
         s.Sheet(cloth, under, 6, 4, 0.05f, (u, v) => new(0.05f + u * (1.25f - 0.4f * (1 - MathF.Abs(v * 2 - 1))), 3.6f - v * 0.95f, 0.1f * MathF.Sin(u * 6)));
         return s.Bake("Standard", 1.6f);
     }

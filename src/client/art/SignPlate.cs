@@ -3,12 +3,10 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>
-/// An ability's thing on a plate that faces the player, with a tail to whoever it belongs to: read at a glance, whoever stands around.
-/// </summary>
+/// <summary>Shows an ability's object on a plate that faces the player, with a tail that points to its unit. Other units never cover it.</summary>
 public sealed class SignPlate : Behaviour
 {
-    /// <summary>Of the plate, in units of the world.</summary>
+    /// <summary>The radius of the plate, in units of the world.</summary>
     public const float Radius = 1.75f;
 
     private const float Pop = 0.09f, Go = 0.12f, Seconds = 1.1f, Corners = 28, TailWidth = 0.62f, Rim = 0.2f, Longest = 2.95f, Widest = 3.3f, Flat = 0.3f, Thin = 0.1f;
@@ -20,7 +18,7 @@ public sealed class SignPlate : Behaviour
     [FromView] private string _thing = "";
     private float _age, _size;
 
-    /// <summary>It ends by itself.</summary>
+    /// <summary>Makes a plate, which ends by itself.</summary>
     public static SceneObject Get(string thing, Element element)
     {
         SceneObject root = new($"Sign of {thing}, {element}");
@@ -28,7 +26,7 @@ public sealed class SignPlate : Behaviour
         Paint rim = new(Palette.Ink.Mix(color, 0.2f), 0, 0.3f), edge = new(color, 0, 0.5f), face = new(Palette.Ink.Mix(color, 0.34f), 0, 0.45f);
         var tail = Add("Tail", solid =>
         {
-            // From the middle of the plate to its end at 1.
+            // The tail runs from the middle of the plate to its end at 1.
             solid.Slab(rim, rim, Thin, 0.01f, new(0, -TailWidth - Rim), new(1, -0.06f), new(1, 0.06f), new(0, TailWidth + Rim));
             using (solid.At(new(0, 0, Thin))) solid.Slab(face, face, Thin, 0.01f, new(0, -TailWidth), new(0.94f, -0.02f), new(0.94f, 0.02f), new(0, TailWidth));
         });
@@ -38,7 +36,7 @@ public sealed class SignPlate : Behaviour
                 using (solid.At(new(0, 0, depth))) solid.Slab(paint, paint, Thin, 0.01f, [.. Enumerable.Range(0, (int)Corners).Select(i => MathF.SinCos(i / Corners * MathF.Tau)).Select(at => new Vector2(at.Cos, at.Sin) * radius)]);
         });
         var body = PropArt.AddBody(root, thing, element);
-        // Large ones fill the plate, and long ones reach from edge to edge.
+        // Large objects fill the plate, and long ones reach from edge to edge.
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var corner in body.Get<MeshFilter>()!.SharedMesh!.Vertices) (low, high) = (Vector2.Min(low, new(corner.X, corner.Y)), Vector2.Max(high, new(corner.X, corner.Y)));
         var (whole, middle) = (high - low, (low + high) / 2);
@@ -56,17 +54,17 @@ public sealed class SignPlate : Behaviour
         }
     }
 
-    /// <summary>Whose ability it tells of.</summary>
+    /// <summary>The unit and its ability that the plate tells of.</summary>
     public (object? Owner, string Ability) About { get; set; }
 
-    /// <summary>What stands on it.</summary>
+    /// <summary>The object on the plate.</summary>
     public string Thing => _thing;
 
-    /// <summary>As long as if it came now.</summary>
+    /// <summary>Keeps the plate for as long as if it had appeared just now.</summary>
     public void Stay() => _age = MathF.Min(_age, Pop);
 
-    /// <param name="way">From the middle of the plate to whom it belongs to, right and up as the player sees it.</param>
-    /// <param name="size">Of the plate, 1 for the usual one.</param>
+    /// <param name="way">The way from the middle of the plate to its unit, right and up as the player sees it.</param>
+    /// <param name="size">The size of the plate; 1 is the usual one.</param>
     public void Point(Vector2 way, float size)
     {
         _size = size;
@@ -77,7 +75,7 @@ public sealed class SignPlate : Behaviour
 
     protected override void OnEnabled()
     {
-        // A value of its own tells the painter that it will not stand still.
+        // A value of its own tells the renderer that the plate moves.
         foreach (var renderer in GetInChildren<MeshRenderer>()) (renderer.Block[_alpha], renderer.Block[_shade]) = (_solid, _none);
         _age = 0;
     }

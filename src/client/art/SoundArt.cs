@@ -5,15 +5,14 @@ using static Art.Synth;
 namespace Art;
 
 /// <summary>
-/// Sounds and music, made by a small synthesiser. The words of an event's name choose one of some fifty families; what is left of the name varies it a
-/// little, so that no two events sound quite alike. Names that begin with "music" or "ambience" are loops.
+/// Makes sounds and music with a small synthesiser. The words of an event's name choose one of some fifty families; the rest of the name varies the sound a little, so that no two events sound quite alike. Names that begin with "music" or "ambience" are loops.
 /// </summary>
 public static class SoundArt
 {
-    /// <summary>They stay only as long as somebody uses them: a bank that is loaded, or what plays.</summary>
+    /// <summary>The clips that were made. They stay only as long as they are used, by a bank that is loaded or a sound that plays.</summary>
     private static readonly ConcurrentDictionary<string, WeakReference<AudioClip>> _clips = new();
 
-    /// <summary>The same clip for the same name as long as somebody has it, on any thread. Music takes a moment.</summary>
+    /// <summary>Returns the clip of an event, the same one as long as it is in use. Can be called on any thread. Music takes a moment.</summary>
     public static AudioClip Get(string soundEvent)
     {
         if (_clips.TryGetValue(soundEvent, out var known) && known.TryGetTarget(out var clip) && clip != null) return clip;
@@ -25,16 +24,16 @@ public static class SoundArt
     public static bool IsLoop(string soundEvent) =>
         soundEvent.StartsWith("music", StringComparison.OrdinalIgnoreCase) || soundEvent.StartsWith("ambience", StringComparison.OrdinalIgnoreCase) || soundEvent.Contains("Loop", StringComparison.Ordinal);
 
-    /// <summary>The families, the more special first. Pitch is near 1 and belongs to the event.</summary>
+    /// <summary>The families of sounds, the more special ones first. Pitch is near 1 and depends on the event.</summary>
     private static readonly (string Name, string Words, Func<float, Synth> Make)[] _families =
     [
-        // Lasts as long as somebody stands before it, so it swells and sinks without an end.
+        // The drone lasts as long as its place is shown, so it swells and sinks without an end.
         ("drone", "drone hum", p => new Synth(6, loop: true).Tone(0, 6, 73.4f * p, 73.4f * p, 0.5f, Wave.Triangle, 1.5f, 2).Tone(3, 6, 73.4f * p, 73.4f * p, 0.5f, Wave.Triangle, 1.5f, 2)
             .Tone(1, 5, 110 * p, 110 * p, 0.3f, Wave.Sine, 1.5f, 1.5f, 0.01f).Tone(4, 5, 146.8f * p, 146.8f * p, 0.2f, Wave.Sine, 1.5f, 1.5f, 0.01f).Hiss(0, 6, 300, 900, 0.05f, 4, 3)),
 
         ("shimmer", "shimmer glow", p => Run(new Synth(5, loop: true).Hiss(0, 5, 2600, 4200, 0.05f, 6, 1.5f, 2), 0, 0.62f, 1.6f, 1318 * p, 0, 7, 4, 12, 7, 16, 11, 4).Room(1.6f, 0.7f)),
 
-        // Gains: brighter with worth.
+        // These sounds are for gains: greater ones sound brighter.
         ("spark", "spark summonspark rarity plate summonblock summonplate", p => Run(new Synth(0.8f).Hiss(0, 0.3f, 1800, 5200, 0.25f, 2, 0.15f), 0.1f, 0.05f, 0.5f, 880 * p, 0, 7, 12).Room(1.3f, 0.5f)),
         ("star", "star", p => new Synth(1.0f).Hiss(0, 0.05f, 4000, 2600, 0.5f).Bell(0, 0.9f, 1046 * p, 0.5f, 0.5f).Bell(0.02f, 0.8f, 1568 * p, 0.4f, 0.5f).Drum(0, 92, 0.6f).Room(1.3f, 0.5f)),
         ("gem", "gem diamond diamonds crystal", p => Run(new Synth(0.95f), 0, 0.06f, 0.7f, 1568 * p, 0, 7, 12, 16, 19).Room(1.2f, 0.5f)),
@@ -47,7 +46,7 @@ public static class SoundArt
         ("meter", "meter fill xp book progress", p => Run(new Synth(0.5f), 0, 0.04f, 0.24f, 660 * p, 0, 2, 4, 7, 9, 12)),
         ("dust", "dust dusting break smash", p => Crackle(new Synth(0.7f).Hiss(0, 0.5f, 2400 * p, 700, 0.7f, 0.9f, 0.01f), 0.4f, 2600, 20)),
 
-        // Battle: an element each, then actions.
+        // These sounds are for battles: one for each element, then those of actions.
         ("explosion", "explosion explode bomb blast grenade mine bombard",
             p => new Synth(1.5f).Hiss(0, 1.2f, 900 * p, 90, 1.0f, 0.7f, 0.002f, 0.04f).Tone(0, 0.7f, 95 * p, 32, 1.1f, hold: 0.05f).Hiss(0.04f, 0.25f, 3400, 900, 0.5f).Room(1.3f, 0.6f)),
         ("cannon", "cannon artillery launcher rocket missile macro",
@@ -91,7 +90,7 @@ public static class SoundArt
         ("select", "select selected", p => new Synth(0.26f).Pluck(0, 0.22f, 392 * p, 0.7f, 0.4f).Pluck(0.05f, 0.2f, 587 * p, 0.6f, 0.4f)),
         ("impact", "impact hit damage stomp slam", p => new Synth(0.4f).Hiss(0, 0.12f, 1300 * p, 400, 1).Tone(0, 0.22f, 170 * p, 50, 1.1f)),
 
-        // The interface: short, soft, never in the way.
+        // These sounds are for the interface: they are short and soft.
         ("tap", "tap click button press toggle tab", p => new Synth(0.12f).Tone(0, 0.06f, 920 * p, 560 * p, 0.5f, Wave.Triangle, 0.001f).Hiss(0, 0.025f, 3200 * p, 2000, 0.5f).Tone(0, 0.09f, 240, 180, 0.35f)),
         ("error", "error denied locked invalid", p => new Synth(0.32f).Tone(0, 0.13f, 190 * p, 180, 0.6f, Wave.Triangle, hold: 0.06f).Tone(0.14f, 0.17f, 150 * p, 138, 0.6f, Wave.Triangle, hold: 0.08f)),
         ("notify", "notification alert mail message reminder", p => new Synth(0.7f).Bell(0, 0.5f, 880 * p, 0.5f, 0.3f).Bell(0.10f, 0.6f, 1318 * p, 0.5f, 0.3f).Room(1, 0.4f)),
@@ -100,7 +99,7 @@ public static class SoundArt
         ("open", "open popup slide show appear flyout", p => new Synth(0.38f).Hiss(0, 0.26f, 500, 2600 * p, 0.35f, 0.8f, 0.10f).Tone(0.05f, 0.25f, 392 * p, 588 * p, 0.3f, Wave.Triangle, 0.02f)),
     ];
 
-    /// <summary>Every family once, for effects that have no sound of their own.</summary>
+    /// <summary>The names of all families, for effects that have no sound of their own.</summary>
     public static IReadOnlyList<string> Families { get; } = [.. _families.Select(f => f.Name)];
 
     private static AudioClip Make(string name)
@@ -110,7 +109,7 @@ public static class SoundArt
         if (name.Contains("Jingle", StringComparison.OrdinalIgnoreCase) || name.Contains("Stinger", StringComparison.OrdinalIgnoreCase)) return MusicArt.Jingle(name);
         var pitch = MathF.Pow(2, (Palette.Hash(name) % 7 - 3) / 24f) * Worth(name);
         var family = FamilyOf(name);
-        // What never ends lies below all else.
+        // Sounds that never end are quieter than the others.
         return family.Make(pitch).Done(name, family.Name is "drone" or "shimmer" ? 0.25f : 0.7f);
     }
 
@@ -122,7 +121,7 @@ public static class SoundArt
         return _families.First(f => f.Name == "impact");
     }
 
-    /// <summary>Rare things and later stars sound higher.</summary>
+    /// <summary>Returns how much higher a name sounds: rare items and later stars sound higher.</summary>
     private static float Worth(string name)
     {
         foreach (var (word, steps) in ((string, int)[])[("Uncommon", 2), ("Common", 0), ("Rare", 4), ("Epic", 7), ("Legendary", 12), ("Star1", 0), ("Star2", 4), ("Star3", 7)])

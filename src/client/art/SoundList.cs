@@ -4,12 +4,11 @@ using System.Text.Json.Nodes;
 namespace Art;
 
 /// <summary>
-/// Which sound events there are, and in which bank. Events are named after what the game plays them for, so that their sound follows from the name.
-/// The files of the banks and their index are written from this list by <c>./play sounds</c>.
+/// Lists all sound events and the banks that they are in. Events are named after their use in the game, and their sound follows from the name. The files of the banks and their index are written from this list by <c>./play sounds</c>.
 /// </summary>
 public static class SoundList
 {
-    /// <summary>The format of the index; a change makes players fetch all sounds again.</summary>
+    /// <summary>The version of the index; a change makes players fetch all sounds again.</summary>
     public const int Version = 140;
 
     private const string Effects = "SoundVolume", Music = "MusicVolume";
@@ -45,20 +44,20 @@ public static class SoundList
         ("ambience", "ambienceHome ambienceGuildWars ambienceHero ambienceChapter0 ambienceChapter1 ambienceChapter2 ambienceDesert ambienceTemperate ambienceArctic ambienceVoyamere ambienceMars ambienceWater"),
     ];
 
-    /// <summary>Banks with their events. Effects without a sound of their own use those of the bank "abilities", one a family.</summary>
+    /// <summary>The banks with their events. The bank "abilities" has one event for each family, for effects that have no sound of their own.</summary>
     public static IReadOnlyList<(string Bank, string[] Events)> Banks { get; } =
         [.. _banks.Select(b => (b.Bank, b.Events.Split([' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries))), ("abilities", [.. SoundArt.Families.Select(f => $"ability_{f}")])];
 
-    /// <summary>What places and moments can change about all sounds.</summary>
+    /// <summary>The groups of states, which change all sounds at certain places and moments.</summary>
     public static IReadOnlyList<(string Group, string[] States)> States => [("Mix", [.. _mixes.Select(it => it.State)]), ("Reverb", [.. _places.Select(it => it.Place)])];
 
-    /// <summary>How loud they are, in decibels.</summary>
+    /// <summary>The names of the volumes, which are in decibels.</summary>
     public static IReadOnlyList<string> Parameters { get; } = [Effects, Music];
 
-    /// <summary>The middleware's own names for things: a number for each.</summary>
+    /// <summary>Returns the number that stands for a name in the banks.</summary>
     private static uint Id(string name) => (uint)Palette.Hash(name.ToLowerInvariant());
 
-    /// <summary>What ends a piece of music, more gently than whoever changes places would.</summary>
+    /// <summary>Returns the event that ends a piece of music. It fades out more slowly than at a change of place.</summary>
     public static string Stop(string music) => music + "Stop";
 
     public static void Write(string folder)
@@ -72,7 +71,7 @@ public static class SoundList
                 .Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(Banks.Any(it => it.Events.Contains(e)) && SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
         File.WriteAllText(Path.Combine(folder, "SoundbanksInfo.json"), $"{{ \"SoundBanksInfo\": {{ \"Platform\": \"Desktop\", \"SoundbankVersion\": {Version}, \"SoundBanks\": {Lines("[", "]", index)} }} }}\n");
 
-        // One entry a line reads better than one value a line.
+        // One entry in each line reads better than one value in each line.
         static string Lines(string open, string close, IEnumerable<string> entries) => entries.Any() ? $"{open}\n{string.Join(",\n", entries)}\n{close}" : open + close;
         static string Text(string text) => JsonSerializer.Serialize(text);
         static string Lists((string State, int Gain)[] states, string parameter) => Lines("{", "}", states.Select(s => $"{Text(s.State)}: {{ {Text(parameter)}: {s.Gain} }}"));
@@ -88,18 +87,18 @@ public static class SoundList
 
     private static bool IsMusic(string name) => name.StartsWith("music", StringComparison.Ordinal);
 
-    /// <summary>How far music and ambience step back, in decibels.</summary>
+    /// <summary>The change of the music's and the ambience's volume in each state, in decibels.</summary>
     private static readonly (string State, int Gain)[] _mixes = [("Normal", 0), ("Popup", -3), ("Speech", -6), ("Ceremony", -8)];
 
-    /// <summary>How loud each place gives back what happens there, in decibels: snow swallows it, rocks throw it back.</summary>
+    /// <summary>How loud the echo of each place is, in decibels: snow swallows sounds, rocks throw them back.</summary>
     private static readonly (string Place, int Echo)[] _places = [("None", -80), ("Desert", -20), ("Temperate", -22), ("Arctic", -28), ("Voyamere", -10), ("Mars", -14), ("Hall", -16)];
 
     private static JsonObject Event(string name)
     {
         var entry = new JsonObject { ["recipe"] = name, ["volume"] = IsMusic(name) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
-        // It joins the sound of the weapon.
+        // This sound is quieter, as it plays together with that of the weapon.
         if (name == "unitHit") entry["gain"] = -6;
-        // It lies below words and other sounds.
+        // Drones are quieter than words and other sounds.
         if (name.Contains("Drone", StringComparison.Ordinal)) entry["gain"] = -6;
         if (SoundArt.IsLoop(name)) entry["loop"] = true;
         return entry;

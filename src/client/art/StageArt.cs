@@ -2,11 +2,11 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Where units are shown on their own: a podium before an evening sky, and the gate that summons them.</summary>
+/// <summary>Builds the stages on which units are shown on their own: a podium before an evening sky, and the gate that summons them.</summary>
 public static class StageArt
 {
-    /// <summary>Two hexagonal steps with a shining edge; units stand at height 0.</summary>
-    /// <param name="shine">How much of the light lies on top, too.</param>
+    /// <summary>Builds two hexagonal steps with a shining edge; units stand at height 0.</summary>
+    /// <param name="shine">How much of the light lies on the top as well.</param>
     public static SceneObject Podium(Color edge, float shine = 0)
     {
         var s = new Solid();
@@ -22,7 +22,7 @@ public static class StageArt
         return Whole("Podium", (s.Bake("Podium", ownShade: p => p.Y > -0.1f ? 1 : Math.Clamp(1.1f + p.Y * 0.35f, 0.4f, 1)), Materials.Ground));
     }
 
-    /// <summary>A hall that is open to the evening: floor, pillars at both sides, and motes in the air.</summary>
+    /// <summary>Builds a hall that is open to the evening: a floor, pillars at both sides, and motes in the air.</summary>
     public static SceneObject Hall()
     {
         var (pillars, floor) = (new Solid(), new Solid());
@@ -47,15 +47,15 @@ public static class StageArt
         (motes.Loop, motes.Rate, motes.Life, motes.Size, motes.Speed, motes.Gravity) = (true, (5, 5), (5, 8), (0.07f, 0.2f), (0.05f, 0.25f), -0.03f);
         (motes.Shape, motes.ColorOverLife, motes.Color) =
             (new() { Kind = "Sphere", Radius = 5 }, new((0, Color.White.WithAlpha(0)), (0.3f, Color.White), (0.7f, Color.White), (1, Color.White.WithAlpha(0))), (Palette.Cyan.Light(0.3f), Palette.Gold.Light(0.4f)));
-        // As if it had been there all the time.
+        // The air is full of motes from the first frame on.
         motes.SceneObject.Add<Warm>();
         return hall;
     }
 
-    /// <summary>A faction's cloth on each of the front pillars of a hall.</summary>
+    /// <summary>Hangs a faction's cloth on each of the front pillars of a hall.</summary>
     public static SceneObject Banners(Faction faction) => Banners(faction.Main, faction.Trim, faction.Glow);
 
-    /// <summary>What the season brings, in the air around a podium.</summary>
+    /// <summary>Makes the particles of a season in the air around a podium.</summary>
     public static SceneObject Falling(SeasonLook season)
     {
         var air = new SceneObject("Season").Add<ParticleSystem>();
@@ -104,7 +104,7 @@ public static class StageArt
         }
     }
 
-    /// <summary>A ring of stone around turning light, standing on the ground.</summary>
+    /// <summary>Builds a ring of stone around turning light, which stands on the ground.</summary>
     public static SceneObject Portal(Color light)
     {
         var (ring, disc) = (new Solid(), new LightShape());
@@ -124,7 +124,7 @@ public static class StageArt
         }
         ring.Block(stone, new(0, -0.1f, 0), 4.4f, 0.36f, 2.2f, 0.1f);
         ring.Block(gold, new(0, 0.24f, 0), 3.9f, 0.08f, 1.8f, 0.02f);
-        // Dark in the middle, bright at the rim, with arms that wind inwards.
+        // The light is dark in the middle and bright at the rim, with arms that wind inwards.
         for (var i = 0; i < 6; i++)
         {
             Vector3 P(float r, float a) => new(MathF.Cos(a) * r, MathF.Sin(a) * r, 0);
@@ -166,7 +166,7 @@ public static class StageArt
         return o.Get<MeshRenderer>()!;
     }
 
-    /// <summary>Nothing lies behind the sky, so it needs no blending with what moves.</summary>
+    /// <summary>The sky has nothing behind it, so it is drawn first and without blending.</summary>
     private static void Far(SceneObject sky, LightShape shape, string name, Material material, int order)
     {
         var own = EngineObject.Clone(material);
@@ -174,8 +174,8 @@ public static class StageArt
         Part(sky, shape.Build(name), own);
     }
 
-    /// <summary>An evening sky with its sun and hills, 16 behind the middle.</summary>
-    /// <param name="season">Has a sky of its own.</param>
+    /// <summary>Builds an evening sky with its sun and hills, 16 behind the middle.</summary>
+    /// <param name="season">The season whose colours the sky has; null for the usual ones.</param>
     public static SceneObject Evening(SeasonLook? season = null)
     {
         Color Tone(Color color) => season == null ? color : color.Mix(season.Air, 0.55f);
@@ -206,7 +206,7 @@ public static class StageArt
 
     private static Mesh? _low;
 
-    /// <summary>A plain hexagon to stand on, one tile wide.</summary>
+    /// <summary>Builds a plain hexagon to stand on, one tile wide.</summary>
     public static SceneObject Base()
     {
         if (_low == null)
@@ -222,7 +222,7 @@ public static class StageArt
         return Whole("Base", (_low, Materials.Ground));
     }
 
-    /// <summary>Reaches beyond every picture.</summary>
+    /// <summary>Builds a floor that reaches beyond the edges of every picture.</summary>
     public static SceneObject Floor(Color color, float depth = 0.25f)
     {
         var s = new Solid();

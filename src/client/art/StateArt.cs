@@ -3,12 +3,11 @@ using Engine.Views;
 
 namespace Art;
 
-/// <summary>What lasts on somebody, the most urgent first. The first group concerns the will, the second the body. A unit shows one of each.</summary>
+/// <summary>The states that last on a unit, the most urgent first. The first group affects its will, the second its body. A unit shows one of each.</summary>
 public enum State { Stunned, Possessed, Taunted, Cursed, Hidden, Bonded, Bound, Burning, Frozen, Poisoned, Bleeding, Shielded, Marked, Raging, Mending, Stronger, Weaker }
 
 /// <summary>
-/// Signs of states. The shape tells the kind, the colour the element; all have an edge of ink. Rings and hexagons on the ground belong to the sides. They stay for rounds, so they are small
-/// and stand beside the head, lie on the ground, or rise behind the figure.
+/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and stand beside the head, lie on the ground, or rise behind the figure.
 /// </summary>
 public static class StateArt
 {
@@ -16,14 +15,12 @@ public static class StateArt
 
     private const float BadgeSize = 1.4f;
 
-    /// <summary>
-    /// As the player sees it: beside the head, above the bars with whatever stands on them, and below the bars of whoever stands behind. What concerns the will is at the other side.
-    /// </summary>
+    /// <summary>The place beside the head as the player sees it: above the unit's own bars, and below those of the unit behind. Signs of states that affect the will stand on the other side.</summary>
     private static readonly Vector3 _shoulder = new(1.05f, 2.3f, 0);
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
-    /// <summary>The colour that a state has when nothing tells another.</summary>
+    /// <summary>Returns the usual element of a state, for states that do not get one from their ability.</summary>
     public static Element ElementOf(State state) => state switch
     {
         State.Stunned or State.Stronger => Element.Holy, State.Possessed or State.Cursed or State.Weaker => Element.Psychic, State.Bleeding or State.Raging => Element.Blood,
@@ -31,8 +28,8 @@ public static class StateArt
         _ => Element.Steel,
     };
 
-    /// <summary>To be put below a unit's container: it stays until <see cref="StateSign.Leave"/>.</summary>
-    /// <param name="height">How many times as high as others the figure is.</param>
+    /// <summary>Makes the sign of a state, which has to be put below a unit's container and stays until <see cref="StateSign.Leave"/>.</summary>
+    /// <param name="height">The height of the figure; 1 is the usual one.</param>
     public static SceneObject Get(State state, Element element, float height = 1)
     {
         var root = new SceneObject($"{state} ({element})");
@@ -72,12 +69,12 @@ public static class StateArt
 
         void Ground(Spot spot, float wide, Color tone, float spin)
         {
-            // The colour of the side has to shine through.
+            // The mark is transparent, as the colour of the side has to shine through.
             var mark = Piece(spot, wide, tone.WithAlpha(tone.A * (spot == Spot.Glow ? 0.38f : 0.85f)), new(0, 0.09f, 0), 0);
             (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
         }
 
-        // Behind the figure: it lasts, and nobody is to be hidden for so long.
+        // Adds particles that rise behind the figure: the state lasts, and must not hide its unit for so long.
         void Rise(Spot spot, float rate, float wide, Color tone, float speed, Color? to = null)
         {
             var many = Part(spot, tone, -1.5f);
@@ -97,13 +94,13 @@ public static class StateArt
     }
 }
 
-/// <summary>Lets a sign pop up, move and go.</summary>
+/// <summary>Lets a sign pop up, move and disappear.</summary>
 public sealed class StateSign : Behaviour
 {
     internal const float Stays = 1e6f;
     private const float Pops = 0.22f, Goes = 0.18f, BeatsPerSecond = 1.6f;
 
-    /// <summary>By how much it grows and shrinks.</summary>
+    /// <summary>The part of its size by which the sign grows and shrinks.</summary>
     [FromView] public float Beats;
     private float _age, _left = -1;
 

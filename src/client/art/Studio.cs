@@ -3,20 +3,19 @@ using Engine;
 namespace Art;
 
 /// <summary>
-/// Takes the pictures of models that pages have asked for, a few in each frame, so that pages with many of them open at once. Until its turn comes, a picture
-/// shows what was painted there before.
+/// Takes the pictures of models that pages have asked for. It takes a few in each frame, so that pages with many of them open at once. Until its turn comes, a picture shows what was painted there before.
 /// </summary>
-/// <param name="layer">Only what lies there is seen.</param>
-/// <param name="angle">In degrees, from one edge of the picture to the other.</param>
-/// <param name="sight">From the model to the eye.</param>
+/// <param name="layer">The layer of the models; the camera sees no other ones.</param>
+/// <param name="angle">The angle of the camera, in degrees from one edge of the picture to the other.</param>
+/// <param name="sight">The direction from the model to the camera.</param>
 internal sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
 {
     private const int PerFrame = 2, PerUnseenFrame = 8;
 
-    /// <param name="Model">Is made beside the game.</param>
-    /// <param name="Pose">Puts the model there, and tells the middle of the picture and half its height.</param>
+    /// <param name="Model">Makes the model on another core.</param>
+    /// <param name="Pose">Puts the model in its place, and returns it with the middle of the picture and half its height.</param>
     /// <param name="Develop">Changes the picture before it is shown: red, green, blue and alpha of each pixel.</param>
-    /// <param name="Clear">When all have been taken; the same model may be in several.</param>
+    /// <param name="Clear">Called when all waiting pictures have been taken, as several of them may share a model.</param>
     public sealed record Order(Texture Texture, Task Model, Func<(SceneObject Model, Vector3 Middle, float Half)> Pose, Action<byte[]>? Develop, Action Clear);
 
     private readonly List<Order> _waiting = [], _taken = [];
@@ -26,14 +25,14 @@ internal sealed class Studio(int layer, float angle, Vector3 sight, Color ambien
     public void Take(Order order)
     {
         _waiting.Add(order);
-        // No object does this: pictures are also asked for while templates are made, where objects stand still.
+        // An event is used in place of an object with frames of its own: pictures are also asked for while templates are made, whose objects are switched off.
         if (!_isOpen) World.Current.BeforeRender += TakePictures;
         _isOpen = true;
     }
 
     private void TakePictures()
     {
-        // Without a window nobody sees them.
+        // Without a window the pictures can't be taken.
         if (!Camera.CanRender) _waiting.Clear();
         if (_waiting.Count == 0) return;
         if (!Pace.IsSpread || _waiting.Exists(static order => order.Model.IsCompleted)) Open();

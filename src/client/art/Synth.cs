@@ -3,8 +3,7 @@ using Engine;
 namespace Art;
 
 /// <summary>
-/// Builds one sound out of simple ones. Times are seconds, loudness is a factor, tones are in hertz. A loop wraps around: what rings on after its end is
-/// heard at its beginning. All of it is only worked out when somebody hears it.
+/// Builds one sound out of simple ones. Times are in seconds, loudness is a factor, tones are in hertz. A loop wraps around: sounds that last beyond its end are heard at its beginning. The samples are only computed when the sound is first played.
 /// </summary>
 internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
 {
@@ -27,7 +26,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         return (_dice >> 8) * (2f / 0x1000000) - 1;
     }
 
-    /// <summary>Runs a sample maker from a time on; it gets the time since then.</summary>
+    /// <summary>Adds the samples of a function from a time on; it gets the seconds since then.</summary>
     private void Run(float at, float length, Func<float, float> make)
     {
         var (first, count) = ((int)(at * rate), (int)(length * rate));
@@ -43,7 +42,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
     private static float Shape(float t, float attack, float length, float hold) =>
         MathF.Min(1, t / MathF.Max(attack, 0.0005f)) * (t < hold ? 1 : MathF.Exp(-(t - hold) * 5 / MathF.Max(0.01f, length - hold)));
 
-    /// <summary>A tone that glides from one height to another and fades.</summary>
+    /// <summary>Adds a tone that glides from one height to another and fades.</summary>
     public Synth Tone(float at, float length, float from, float to, float gain, Wave wave = Wave.Sine, float attack = 0.003f, float hold = 0, float shake = 0)
     {
         return Later(() =>
@@ -64,7 +63,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         });
     }
 
-    /// <summary>Noise around a height that may glide; narrow is high.</summary>
+    /// <summary>Adds noise around a height that may glide; a higher "narrow" makes the noise narrower.</summary>
     public Synth Hiss(float at, float length, float from, float to, float gain, float narrow = 1.2f, float attack = 0.002f, float hold = 0)
     {
         return Later(() =>
@@ -81,7 +80,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         });
     }
 
-    /// <summary>A plucked string.</summary>
+    /// <summary>Adds a plucked string.</summary>
     public Synth Pluck(float at, float length, float tone, float gain, float soft = 0.5f)
     {
         return Later(() =>
@@ -102,7 +101,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         });
     }
 
-    /// <summary>Metal or glass: tones that fit no scale, the high ones gone first.</summary>
+    /// <summary>Adds the sound of metal or glass: tones that fit no scale, of which the high ones fade first.</summary>
     public Synth Bell(float at, float length, float tone, float gain, float hard = 0.5f)
     {
         foreach (var (ratio, share) in new[] { (1f, 1f), (2.0f, 0.45f), (2.76f, 0.55f * hard), (5.40f, 0.35f * hard), (8.93f, 0.2f * hard) })
@@ -110,7 +109,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         return this;
     }
 
-    /// <summary>Slightly different saws through a soft filter: brass when short, a carpet when long.</summary>
+    /// <summary>Adds slightly different saw waves through a soft filter: brass if it is short, a soft background if it is long.</summary>
     public Synth Brass(float at, float length, float tone, float gain, float attack = 0.04f, float bright = 5)
     {
         return Later(() =>
@@ -133,7 +132,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
     public Synth Snare(float at, float gain) => Tone(at, 0.12f, 230, 170, gain * 0.5f).Hiss(at, 0.17f, 2600, 1900, gain * 0.9f, 0.8f);
     public Synth Hat(float at, float gain) => Hiss(at, 0.05f, 9000, 8500, gain, 0.9f);
 
-    /// <summary>Gives the sound a room: four echoes of different length that feed themselves.</summary>
+    /// <summary>Adds the echo of a room: four echoes of different length that repeat themselves.</summary>
     public Synth Room(float size, float share)
     {
         return Later(() =>
@@ -143,7 +142,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
             {
                 var line = new float[(int)(ms * size * rate / 1000)];
                 var (k, low) = (0, 0f);
-                // Around a loop twice, so that its end rings on in its beginning.
+                // The echo of a loop is computed twice, so that the sounds at its end are heard at its beginning.
                 for (var round = loop ? 0 : 1; round < 2; round++)
                     for (var i = 0; i < _samples.Length; i++)
                     {
@@ -157,10 +156,10 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         });
     }
 
-    /// <summary>What sounds for a while is louder than its peak tells. Music lies at 0.18.</summary>
+    /// <summary>The greatest loudness of a sound. Long sounds are louder than their peak tells. Music lies at 0.18.</summary>
     private const float Loudest = 0.24f;
 
-    /// <summary>As loud as asked for at its peak but never so that it drowns the music, without clicks at its ends.</summary>
+    /// <summary>Returns the clip. It is as loud as asked for at its peak, but never drowns the music, and has no clicks at its ends.</summary>
     public AudioClip Done(string name, float peak = 0.8f) => new(_count, rate, () => Play(peak)) { Name = name };
 
     private float[] Play(float peak)
@@ -179,7 +178,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
         return _samples;
     }
 
-    /// <summary>Of the loudest tenth of a second, from 0 to 1.</summary>
+    /// <summary>Returns the loudness of the loudest tenth of a second, from 0 to 1.</summary>
     public static float Loudness(ReadOnlySpan<float> samples, int rate)
     {
         var (length, sum, most) = (rate / 10, 0.0, 0.0);

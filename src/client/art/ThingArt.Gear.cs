@@ -2,10 +2,10 @@ using Engine;
 
 namespace Art;
 
-// What heroes wear and what makes them stronger. Each is drawn as its name says: whoever has it has to know it again among all others.
+// Builds the equipment and the upgrades of heroes. Each looks as its name says, so that players tell it from all others.
 public static partial class ThingArt
 {
-    /// <summary>The refined form of something: the same, with a spark.</summary>
+    /// <summary>The mark behind the name of an object in its refined form: it looks the same, with a spark.</summary>
     private const char Refined = '+';
 
     private static readonly Dictionary<string, string> _gear = new()
@@ -30,7 +30,7 @@ public static partial class ThingArt
     /// <summary>The upgrades and pieces of equipment that have pictures of their own, the refined ones left out.</summary>
     public static IReadOnlyCollection<string> GearIds => _gear.Keys;
 
-    /// <summary>The thing that an upgrade or a piece of equipment is. None for those that have no picture of their own.</summary>
+    /// <summary>Returns the object for an upgrade or a piece of equipment; null without a picture of its own.</summary>
     public static string? GearOf(string id) =>
         _gear.TryGetValue(id, out var thing) ? thing : id.StartsWith("upg", StringComparison.Ordinal) && id.EndsWith('C') && _gear.TryGetValue(id[..^1], out thing) ? thing + Refined : null;
 
@@ -414,7 +414,7 @@ public static partial class ThingArt
         return true;
     }
 
-    /// <summary>What stands on a ring or a coin, around the middle.</summary>
+    /// <summary>Builds the sign on a ring or a coin, around the middle.</summary>
     private static void Crest(Solid s, string crest, Color rarity)
     {
         Paint main = new(rarity.Dark(0.12f), 0.4f), glow = new(rarity.Light(0.35f), 0, 1);
@@ -544,7 +544,7 @@ public static partial class ThingArt
         using (s.At(new(-0.86f, 1.86f, 0.75f))) { s.Plate(_gold, 0.10f, 0.1f, 0, Spark(0.50f)); s.Plate(_bright with { Color = Color.Rgb(0xFFF6C8) }, 0.2f, 0.2f, 0.05f, Spark(0.38f)); }
     }
 
-    /// <summary>Facing the eye, from one depth to the other.</summary>
+    /// <summary>Builds a disc that faces the player, from one depth to the other.</summary>
     private static void Disc(Solid s, Paint paint, Vector3 at, float radius, float back, float front, float bevel, int sides = 14)
     {
         using (s.At(at, pitch: 90)) s.Loft(paint, sides, new(back, radius, radius), new(front - bevel, radius, radius), new(front, radius - bevel, radius - bevel));
@@ -610,7 +610,7 @@ public static partial class ThingArt
         foreach (var x in new[] { -0.74f, 0, 0.74f }) s.Block(paint, new(x, -1 + rows * 0.44f, 0), 0.44f, 0.34f, 0.62f, 0.05f);
     }
 
-    /// <summary>A body with short sleeves.</summary>
+    /// <summary>Builds a shirt with short sleeves.</summary>
     private static void Shirt(Solid s, Paint paint)
     {
         s.Loft(paint, 14, new(-1, 0.74f, 0.44f, 3), new(-0.3f, 0.66f, 0.42f, 3), new(0.4f, 0.78f, 0.46f, 3), new(0.66f, 0.5f, 0.38f), new(0.74f, 0.34f, 0.3f));
@@ -638,7 +638,7 @@ public static partial class ThingArt
         }
         else
         {
-            // Quilted.
+            // The shirt is quilted.
             foreach (var x in new[] { -0.46f, -0.23f, 0.23f,
                 0.46f }) { s.Limb(seam, new(x * 1.3f, -1.05f, 0.46f - x * x * 0.3f), new(x, -0.5f, 0.36f - x * x * 0.3f), 0.035f, 0.035f, 6); s.Limb(seam, new(x, -0.2f, 0.38f - x * x * 0.3f),
                 new(x * 1.15f, 0.42f, 0.42f - x * x * 0.3f), 0.035f, 0.035f, 6); }

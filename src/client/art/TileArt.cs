@@ -5,37 +5,35 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>Colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
+/// <summary>The colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
 internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
 {
     private static readonly Land _sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), _meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
         _snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), _night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8),
         _rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
 
-    /// <summary>By the names of the boards' themes; an unknown one looks like the first.</summary>
+    /// <summary>Returns the colours of a board's theme; an unknown one looks like the first.</summary>
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _sand };
 
     private static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
         new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water));
 }
 
-/// <summary>
-/// Models of tiles and of the land around them. Hexagons have a radius of 2 and two corners on the x axis, so that columns are 3 apart; their top lies at height 0.
-/// </summary>
+/// <summary>Builds the models of tiles and of the land around them. Hexagons have a radius of 2 and two corners on the x axis, so that columns are 3 apart; their top lies at height 0.</summary>
 public static class TileArt
 {
     public const float Radius = 2, Column = 3, Row = 3.4641016f;
 
-    /// <summary>Where a tile lies. Odd columns are shifted by half a row.</summary>
+    /// <summary>Returns the place of a tile. Odd columns are shifted by half a row.</summary>
     public static Vector3 At(int column, int row, float height = 0) => new(Column * column, height, Row * row + (column & 1) * Row / 2);
 
     private const float Inner = Radius - 0.045f;
 
-    /// <summary>What lies around a country: its ground is the first of these models, the others stand there again and again.</summary>
+    /// <summary>The id of the models around a country: the first is its ground, the others are repeated all over it.</summary>
     private const string Around = "(around)";
     private const int RocksAround = 2, ShrubsAround = 4, KindsAround = 8;
 
-    /// <summary>Of a country that is seen from afar there are hundreds of tiles, with a quarter of the triangles.</summary>
+    /// <summary>A country that is seen from afar has hundreds of tiles, which need only a quarter of the triangles.</summary>
     private const float FarDetail = 0.6f, FarOutline = 0.08f;
     private static readonly Vector2 _countrySize = new(58, 64);
 
@@ -43,23 +41,23 @@ public static class TileArt
 
     private static Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> Model((string Theme, string Id, int Kind, bool IsFar) key) => _made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind, k.IsFar)));
 
-    /// <summary>Makes the models of a country on other cores; <see cref="GetFar"/> then waits only for what is not ready.</summary>
+    /// <summary>Makes the models of a country on other cores; <see cref="GetFar"/> then only waits for those that are not ready.</summary>
     internal static Task PrepareFar(string theme, IEnumerable<string> tileIds, int variations) => Task.WhenAll(
         tileIds.SelectMany(id => Enumerable.Range(0, variations).Select(variation => KeyOf(theme, id, 0, variation, isFar: true)))
             .Concat(Enumerable.Range(0, KindsAround).Select(kind => KeyOf(theme, Around, 0, kind, isFar: true)))
             .Select(key => Task.Run(() => Model(key).Value)));
 
-    /// <summary>Starts to make a model on another core; <see cref="Get(string, string, int, int)"/> then waits only if it is not ready.</summary>
+    /// <summary>Starts to make a model on another core; <see cref="Get(string, string, int, int)"/> then only waits if it is not ready.</summary>
     internal static void Prepare(string theme, string tileId, int style, int variation) => Task.Run(() => Model(KeyOf(theme, tileId, style, variation)).Value);
 
-    /// <summary>There is a model for every name; styles and variations of one tile differ in colour and in what grows there.</summary>
+    /// <summary>Returns a tile. There is a model for every name; styles and variations of one tile differ in colour and plants.</summary>
     public static SceneObject Get(string theme, string tileId, int style, int variation) =>
         Get(KeyOf(theme, tileId, style, variation), $"Hex_S{style}_{tileId}_{variation + 1:D2}");
 
-    /// <summary>A tile of a country.</summary>
+    /// <summary>Returns a tile of a country.</summary>
     internal static SceneObject GetFar(string theme, string tileId, int variation) => Get(KeyOf(theme, tileId, 0, variation, isFar: true), tileId);
 
-    /// <summary>The land in which a country lies.</summary>
+    /// <summary>Returns the land around a country.</summary>
     internal static SceneObject GetAround(string theme)
     {
         var (whole, dice) = (new SceneObject("Vignette"), new Random(Palette.Hash(theme) + 1));
@@ -86,7 +84,7 @@ public static class TileArt
         }
     }
 
-    /// <summary>The shapes of one tile that stands alone, for whoever lets go of them.</summary>
+    /// <summary>Makes the meshes of one tile outside of a board. The caller has to destroy them.</summary>
     internal static (Mesh Ground, Mesh? Standing, Mesh? Water) Shape(string theme, string tileId) => Bake(theme.ToLowerInvariant(), tileId, 0, isFar: false);
 
     internal static SceneObject Assemble((Mesh Ground, Mesh? Standing, Mesh? Water) shape, string name)
@@ -98,20 +96,20 @@ public static class TileArt
         return tile;
     }
 
-    /// <summary>Tiles that lie somewhere keep their meshes; the next one has them made anew.</summary>
+    /// <summary>Forgets the meshes of a tile. Tiles on a board keep them; they are made anew for the next one.</summary>
     internal static void Forget(string theme, string tileId, int style, int variation) => _made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
 
     private static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7, isFar);
 
     private static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? _land;
 
-    /// <summary>The same for the land around a board.</summary>
+    /// <summary>Starts to make the land around a board on another core.</summary>
     internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => _land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
 
-    /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
+    /// <summary>Returns the land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
-        // Nobody else gets these meshes: they go with their board.
+        // These meshes are not shared: they are destroyed with their board.
         var (ground, standing) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
         _land = null;
         var root = new SceneObject("Vignette");
@@ -127,7 +125,7 @@ public static class TileArt
         return root;
     }
 
-    /// <summary>How high the land around a board or a country lies, and what stands on it.</summary>
+    /// <summary>The height of the land around a board or a country, and of the objects on it.</summary>
     private const float LandAround = -0.8f;
 
     private static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant)
@@ -144,7 +142,7 @@ public static class TileArt
         return (Floor(land, board), standing.Bake("Scenery", 1.6f));
     }
 
-    /// <summary>One model of what lies around a country. Each alone takes far less time than all that stands there in one.</summary>
+    /// <summary>Makes one of the models around a country. A single one takes far less time than a model of all objects there.</summary>
     private static Mesh BakeAround(string theme, int kind)
     {
         var (land, dice, standing, at) = (Land.Get(theme), new Random(Palette.Hash(theme) + kind), new Solid(FarDetail), new Vector3(0, LandAround, 0));
@@ -161,7 +159,7 @@ public static class TileArt
     private static Mesh Floor(Land land, Vector2 board)
     {
         var (floor, ground) = (new Paint(land.Around.Dark(0.12f), 0), new Solid());
-        // Wide windows see far to both sides while the camera stands back.
+        // The ground is very wide, as wide windows see far to both sides when the camera is far away.
         ground.Sheet(floor, floor, 16, 16, 0.02f, (u, v) => new((u * 2 - 1) * (board.X / 2 + 110), LandAround - 0.1f, (v * 2 - 1) * (board.Y / 2 + 60)));
         return ground.Bake("Land", ownShade: _ => 1);
     }
@@ -203,7 +201,7 @@ public static class TileArt
         var land = Land.Get(theme);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
         Solid ground = new(), standing = new(isFar ? FarDetail : 1), water = new();
-        // The eye looks along the depth axis: what is high stands behind, so that it hides no unit.
+        // The camera looks along the depth axis, so high objects stand at the back, where they hide no unit.
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
             Build(id, land, ground, standing, water, dice, isFar);
@@ -211,7 +209,7 @@ public static class TileArt
             ? null : water.Bake(id, ownShade: Shore));
     }
 
-    /// <summary>0 at the edge of a tile, 1 in its middle.</summary>
+    /// <summary>Returns 0 at the edge of a tile and 1 in its middle.</summary>
     private static float Shore(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
 
     private static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
@@ -236,7 +234,7 @@ public static class TileArt
         }
         if (Is("Ice"))
         {
-            // What is below the ice: it is seen when that breaks.
+            // This is the water below the ice, which is seen when the ice breaks.
             using (ground.At(default, yaw: 30)) ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f), new(0, Inner - 0.26f, Inner - 0.26f),
                 new(-0.42f, Inner - 0.34f, Inner - 0.34f));
             using (water.At(default, yaw: 30)) water.Loft(new(land.Water.Dark(0.35f), 2), 6, new(-0.31f, Inner - 0.3f, Inner - 0.3f), new(-0.3f, 1.0f, 1.0f), new(-0.29f, 0.02f, 0.02f));
@@ -259,12 +257,12 @@ public static class TileArt
                 ground.Loft(side, 6, new(-0.52f, Inner - 0.5f, Inner - 0.5f), new(-0.49f, Inner - 0.5f, Inner - 0.5f));
                 for (var i = -2; i <= 2; i++) ground.Block(new(land.Side.Mix(land.Top, 0.35f), 0), new(i * 0.44f, -0.49f, 0), 0.36f, 0.09f, 2.5f - Math.Abs(i) * 0.36f, 0.03f);
             }
-            // Closed all around: whoever stands inside hides the rest.
+            // The wall goes all around the tile; the unit inside hides the rest of it.
             Wall(standing, land, dice, 0, 1, 2, 3, 4, 5);
             return;
         }
 
-        // Seen from above a height shows only by its edge, so that it is also paler than the plain and its rock darker.
+        // From above a hill shows only by its edge, so it is also paler than the plain, with darker rock.
         if (Is("Hill")) (top, side) = (top with { Color = top.Color.Light(0.18f) }, side with { Color = side.Color.Dark(0.35f) });
         using (ground.At(default, yaw: 30))
         {
@@ -293,7 +291,7 @@ public static class TileArt
         }
         else if (Is("FirstAid", "Heal", "Supply"))
         {
-            // A green cross on a white one, to be seen on snow and on grass.
+            // The green cross lies on a white one, so that it is seen on snow and on grass.
             Paint white = new(Color.Rgb(0xF4F6FF), 0.1f, 0.35f), green = new(Color.Rgb(0x18A63C), 0, 0.55f);
             foreach (var (paint, wide, high) in new[] { (new Paint(Palette.Ink, 0), 0.16f, 0.02f), (white, 0.08f, 0.035f), (green, -0.08f, 0.05f) })
             {
@@ -324,16 +322,16 @@ public static class TileArt
 
     private static Paint Frost(Land land) => new(Color.Rgb(0x86AECA).Mix(land.Top, 0.15f), 0.2f);
 
-    /// <summary>Thin ice over the whole of a pool, with cracks that warn of it.</summary>
+    /// <summary>Makes thin ice over the whole of a pool, with cracks as a warning.</summary>
     internal static Mesh IceSheet()
     {
         var (sheet, dice) = (new Solid(), new Random(5));
-        // Dark and grey: pale blue is the colour of the tiles in reach.
+        // The ice is dark and grey, as pale blue is the colour of the tiles in reach.
         Paint ice = new(Color.Rgb(0x525C6C), 0.2f), crack = new(Color.Rgb(0xF2F4F6), 0);
         using (sheet.At(default, yaw: 30)) sheet.Loft(ice, 6, new(-0.12f, Inner - 0.27f, Inner - 0.27f), new(-0.05f, Inner - 0.27f, Inner - 0.27f), new(-0.04f, 0.02f, 0.02f));
         for (var i = 0; i < 5; i++)
         {
-            // Each runs on in a bend from near the middle.
+            // Each crack runs outwards in a bend from near the middle.
             var (from, turn) = (new Vector3(0.12f, -0.03f, -0.08f), i * 72f + dice.Next(-14, 15));
             for (var k = 0; k < 3; k++)
             {
@@ -354,7 +352,7 @@ public static class TileArt
 
     private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
-    /// <summary>Sandbags along the edges. Number 1 is the near one, 4 the far one.</summary>
+    /// <summary>Builds sandbags along the edges. Edge 1 is the near one, 4 the far one.</summary>
     private static void Wall(Solid s, Land land, Random dice, params ReadOnlySpan<int> edges)
     {
         foreach (var edge in edges)
@@ -412,7 +410,7 @@ public static class TileArt
                 new(size * 1.15f, R() * 0.55f, R() * 0.45f, Dx: size * 0.12f), new(size * 1.5f, size * 0.22f, size * 0.18f, Dx: size * 0.1f));
     }
 
-    /// <summary>A broken column.</summary>
+    /// <summary>Builds a broken column.</summary>
     private static void Ruin(Solid s, Land land, Vector3 at, float height, Random dice)
     {
         var stone = new Paint(land.Stone.Mix(land.Top, 0.45f), 0.05f);

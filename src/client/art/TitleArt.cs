@@ -3,13 +3,13 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>The game's title: its name in the evening sky above three heroes of three alliances.</summary>
+/// <summary>Builds the scene of the game's title: its name in the evening sky above three heroes of three alliances.</summary>
 public static class TitleArt
 {
     private static readonly Color _night = Color.Rgb(0x141A45);
     private static readonly Vector3[] _sides = [new(-1.95f, 0.8f, 2.9f), new(2.15f, 0.8f, 2.9f)];
 
-    /// <summary>The letters on a height of 1, counter-clockwise, with their widths.</summary>
+    /// <summary>The letters with their widths, at a height of 1. Their outlines run counter-clockwise.</summary>
     private static readonly (float Width, Vector2[] Outline)[] _letters =
     [
         (0.76f, [new(0, 0), new(0.24f, 0), new(0.24f, 0.31f), new(0.31f, 0.43f), new(0.50f, 0), new(0.76f, 0), new(0.47f, 0.62f), new(0.74f, 1), new(0.47f, 1), new(0.24f, 0.64f), new(0.24f, 1), new(0, 1)]),
@@ -26,7 +26,7 @@ public static class TitleArt
 
     private static Task<Mesh>? _ground, _name;
 
-    /// <summary>Begins on other cores what takes long.</summary>
+    /// <summary>Starts the slow parts of the work on other cores.</summary>
     public static void Prepare()
     {
         foreach (var look in _heroes) Task.Run(() => UnitArt.Shape(look, UnitArt.Large));
@@ -87,14 +87,14 @@ public static class TitleArt
         return floor.Bake("Ground", ownShade: p => Math.Clamp(1 + p.Y * 2, 0.2f, 1));
     }
 
-    /// <summary>Golden letters; the crystal core that every armour carries is the bar of the A.</summary>
+    /// <summary>Builds the name in golden letters; the crystal core of the game's armour is the bar of the A.</summary>
     private static Mesh Name()
     {
         const float size = 1.38f, gap = 0.13f, thick = 0.26f;
         Paint face = new(Color.Rgb(0xEFD79A), 0, 0.75f), rim = new(Color.Rgb(0xE39A2C), 0.9f), core = new(Color.Rgb(0x58DCFF), 0, 1);
         var word = new Solid();
         var x = -(_letters.Sum(l => l.Width) + gap * (_letters.Length - 1)) / 2;
-        // Letters are read from the side where depth is smaller.
+        // The letters are read from the side where depth is smaller, so they are turned.
         using (word.At(new(0, 5.35f, -0.4f), pitch: 6, scale: size))
         using (word.In(Matrix4x4.CreateScale(1, 1, -1)))
             foreach (var (wide, outline) in _letters)
@@ -120,14 +120,14 @@ public static class TitleArt
         return light.Build("Sparks");
     }
 
-    /// <summary>Rises slowly, again and again.</summary>
+    /// <summary>Lets its object rise slowly, again and again.</summary>
     private sealed class Drift : Behaviour
     {
         internal float Height;
         protected override void OnFrame() => Transform.LocalPosition = new(MathF.Sin(Clock.Now * 0.4f + Height) * 0.3f, Clock.Now * 0.35f % Height - Height / 3, 0);
     }
 
-    /// <summary>Narrow windows see as much from side to side as tall ones do.</summary>
+    /// <summary>Widens the camera's angle, so that narrow windows see as much from side to side as tall ones do.</summary>
     private sealed class WideEnough : Behaviour
     {
         protected override void OnStarted() => OnFrame();

@@ -9,26 +9,26 @@ namespace Art;
 /// <summary>Models of all units, made from the configuration that the battle uses.</summary>
 public static class UnitArt
 {
-    /// <summary>Squares up the other builders' sizes: a unit of size 1 fills its tile.</summary>
+    /// <summary>Adjusts the builder's sizes, so that a unit of size 1 fills its tile.</summary>
     private const float Scale = 1.18f;
 
-    /// <summary>Room for the line around each, for the bars at their feet, and for a ring of the tile's colour, when all tiles beside each other are taken.</summary>
+    /// <summary>The scale on the board. It leaves room for the outline, for the bars at the feet, and for a ring of the tile's colour, even when all neighbouring tiles are taken.</summary>
     private const float BoardScale = 1.02f;
 
-    /// <summary>In the world: higher, and a head would reach the bars of whoever stands in the row behind.</summary>
+    /// <summary>The greatest height of a head in the world: a higher one would reach the bars of the unit in the row behind.</summary>
     private const float HighestHead = 2.5f;
 
-    /// <summary>From the neck to the middle of the face.</summary>
+    /// <summary>The height of the face's middle above the neck.</summary>
     private const float AboveSkull = 0.35f;
 
     private static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> _shapes = new();
     private static volatile Dictionary<string, UnitLook> _looks = [];
 
-    /// <summary>Where the others of a squad stand around the first.</summary>
+    /// <summary>The places of a squad's other members around the first.</summary>
     private static readonly (float X, float Z, float Turn, float Size)[] _formation =
         [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
 
-    /// <summary>Finds the looks of these units; those found before are forgotten.</summary>
+    /// <summary>Finds the looks of these units; earlier ones are forgotten.</summary>
     public static void Know(IEnumerable<UnitConfiguration> units)
     {
         var found = UnitLooks.Find(units);
@@ -37,26 +37,26 @@ public static class UnitArt
         _looks = found;
     }
 
-    /// <summary>A unit that no configuration names looks plain.</summary>
+    /// <summary>Returns the look of a unit, a plain one for units that no configuration names.</summary>
     public static UnitLook Look(string unitId) => Find(unitId) ?? UnitLooks.Describe(new UnitConfiguration { Id = unitId });
 
-    /// <returns>None for whoever is not in the content.</returns>
+    /// <returns>Null for units that are not in the content.</returns>
     public static UnitLook? Find(string unitId) => _looks.GetValueOrDefault(unitId) ?? _looks.GetValueOrDefault(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
-    /// <summary>Starts to make models on other cores; <see cref="Model"/> then waits only for what is not ready.</summary>
-    /// <param name="isLarge">For <see cref="LargeModel"/>.</param>
+    /// <summary>Starts to make models on other cores; <see cref="Model"/> then only waits for those that are not ready.</summary>
+    /// <param name="isLarge">Whether they are needed for <see cref="LargeModel"/>.</param>
     public static void Prepare(IEnumerable<UnitLook> looks, bool isLarge = false)
     {
         foreach (var look in looks.Distinct()) Task.Run(() => Shape(look, isLarge ? Large : Board));
     }
 
-    /// <summary>Facing along its depth axis, standing on the ground. Give it a place before its first frame, or keep it as a template.</summary>
+    /// <summary>Returns a model that faces along its depth axis and stands on the ground. Give it a place before its first frame, or keep it as a template.</summary>
     public static SceneObject Model(UnitLook look) => Model(look, Board);
 
-    /// <summary>Head and shoulders before the colours of its faction; <see cref="PortraitArt"/> tells more.</summary>
+    /// <summary>Returns a picture of head and shoulders on the colours of the unit's faction; <see cref="PortraitArt"/> tells more.</summary>
     public static Sprite Portrait(string unitId, int pixels) => PortraitArt.Get(Look(unitId), pixels);
 
-    /// <summary>For a stage, where a unit fills the screen.</summary>
+    /// <summary>Returns a finer model for a stage, where a unit fills the screen.</summary>
     public static SceneObject LargeModel(UnitLook look)
     {
         var model = Model(look, Large);
@@ -64,7 +64,7 @@ public static class UnitArt
         return model;
     }
 
-    /// <summary>Of a <see cref="LargeModel"/>, above its feet.</summary>
+    /// <summary>Returns the height of the neck of a <see cref="LargeModel"/> above its feet.</summary>
     public static float NeckHeight(UnitLook look) => Shape(look, Large).Pivots[UnitBuilder.Skull].Y * Scale * look.Size;
 
     internal const float Board = 0.6f, Large = 2;
@@ -79,20 +79,20 @@ public static class UnitArt
         }
     }
 
-    /// <summary>Models that stand somewhere keep their shape; the next one has it made anew.</summary>
+    /// <summary>Forgets the shape of a unit. Models on a board keep it; it is made anew for the next one.</summary>
     internal static void Forget(string unitId)
     {
         if (IsWanted(unitId)) return;
         foreach (var key in _shapes.Keys) if (key.Item2 == Board && IsOf(key.Item1, unitId)) _shapes.TryRemove(key, out _);
     }
 
-    /// <summary>At another level, by those who came after.</summary>
+    /// <summary>Whether the present configuration has this unit at another level, so that its shape is still needed.</summary>
     internal static bool IsWanted(string unitId) => _looks is var known && !known.ContainsKey(unitId) && known.ContainsKey(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
-    /// <summary>The look itself does not tell: another battle, which has begun by now, gives the same unit another one.</summary>
+    /// <summary>Whether a look belongs to a unit. The looks can't be compared, as a battle that has begun by now may have given the unit another one.</summary>
     internal static bool IsOf(UnitLook look, string unitId) => KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(look.UnitId) == KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
 
-    /// <summary>Models that stand somewhere must not use it any more.</summary>
+    /// <summary>Destroys the mesh of a look, which no model may use any more.</summary>
     internal static void Free(UnitLook look, float detail)
     {
         if (_shapes.TryRemove((look, detail), out var shape)) EngineObject.DestroyNow(shape.Value.Mesh);
@@ -103,7 +103,7 @@ public static class UnitArt
         var shape = Shape(look, detail);
         var root = new SceneObject(look.UnitId);
         root.SetActive(false);
-        // All of a squad share one tile, and those beside it must stay in sight.
+        // All members of a squad share one tile, and must not hide the neighbouring ones.
         var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
         var scale = detail == Board ? Math.Min(BoardScale * room, HighestHead / (shape.Pivots[UnitBuilder.Skull].Y + AboveSkull)) : Scale * room;
         Fill(root, look, shape, scale);
@@ -120,13 +120,13 @@ public static class UnitArt
         return root;
     }
 
-    /// <summary>One body: its bones below "Base", its mesh, and what moves it.</summary>
+    /// <summary>Builds one body: its bones below "Base", its mesh, and its animator.</summary>
     private static void Fill(SceneObject body, UnitLook look, UnitShape shape, float scale)
     {
         var at = shape.Pivots;
         var ground = Child(body.Transform, "Base", default);
         ground.LocalScale = new(scale);
-        // Hardly anybody has something that hangs.
+        // Only few units have a weapon with a hanging part, which needs one more bone.
         var bones = new Transform[UnitBuilder.Dangles(look.Weapon) ? UnitBuilder.Bones : UnitBuilder.Loose];
         bones[UnitBuilder.Root] = Child(ground, "Unit_Root_M", at[UnitBuilder.Root]);
         Bone(UnitBuilder.Chest, UnitBuilder.Root, "Chest_M");
@@ -163,29 +163,29 @@ public static class UnitArt
     }
 }
 
-/// <summary>The bones of a unit's body, by the builder's numbers, and where they are at rest.</summary>
+/// <summary>The bones of a unit's body, by the builder's numbers, and their places at rest.</summary>
 public sealed class UnitRig : Behaviour
 {
     [FromView] internal Transform[] Bones = [];
     [FromView] internal Vector3[] Rest = [];
     [FromView] internal bool Floats;
 
-    /// <summary>Degrees by which what the right hand holds leans back.</summary>
+    /// <summary>The angle in degrees by which the weapon in the right hand leans back.</summary>
     [FromView] internal float Raised;
 
-    /// <summary>From afar it strikes like close by, and what it holds flies.</summary>
+    /// <summary>Whether the weapon is thrown, so that the unit moves the same way for near and far attacks.</summary>
     [FromView] internal bool Throws;
 
-    /// <summary>What turns on legs that stay where they are. Only machines have it.</summary>
+    /// <summary>The upper part of a machine, which turns on legs that stand still. Null for other units.</summary>
     [FromView(Optional = true)] internal Transform? Turret;
 
-    /// <summary>Strikes from one side to the other, not from above.</summary>
+    /// <summary>Whether the weapon strikes from one side to the other, and not from above.</summary>
     [FromView] internal bool Mows;
 
-    /// <summary>Degrees by which what hangs from its weapon has swung forwards, and how far it lies still in place of hanging.</summary>
+    /// <summary>The hanging part of the weapon: the degrees by which it has swung forwards, and how far it is lying (1) instead of hanging (0).</summary>
     internal float Swing, Rests;
 
-    /// <summary>Between 0 and 1, and another one for whoever stands beside it: when it looks about.</summary>
+    /// <summary>The moment in its idle clip at which the unit looks about, between 0 and 1. Neighbours have different ones.</summary>
     internal float Moment;
 
     internal void FindMoment()
@@ -194,7 +194,7 @@ public sealed class UnitRig : Behaviour
         Moment = place - MathF.Floor(place);
     }
 
-    /// <summary>Whatever the arm does, that points down.</summary>
+    /// <summary>Lets the hanging part of the weapon point down, whatever the arm does.</summary>
     internal void Hang()
     {
         if (Bones.Length <= UnitBuilder.Loose) return;
@@ -209,7 +209,7 @@ public sealed class UnitRig : Behaviour
         for (var i = 0; i < Bones.Length; i++) (Bones[i].LocalPosition, Bones[i].LocalRotation) = (Rest[i], Quaternion.Identity);
     }
 
-    /// <summary>Degrees: positive pitch leans forwards, yaw turns to the right, roll leans to the left.</summary>
+    /// <summary>Turns a bone. The angles are in degrees: positive pitch leans forwards, yaw turns to the right, roll leans to the left.</summary>
     internal void Turn(int bone, float pitch, float yaw = 0, float roll = 0) =>
         Bones[bone].LocalRotation = Quaternion.CreateFromYawPitchRoll(yaw * MathF.PI / 180, pitch * MathF.PI / 180, roll * MathF.PI / 180);
 

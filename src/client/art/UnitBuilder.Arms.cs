@@ -2,13 +2,13 @@ using Engine;
 
 namespace Art;
 
-// What single heroes are known for, and things that are no people
+// The special weapons of single heroes, and units that are objects
 internal partial class UnitBuilder
 {
-    /// <summary>Those who throw what they hold, or what hangs on it, use it from afar as they do close by.</summary>
+    /// <summary>Whether the weapon, or the part that hangs on it, is thrown. Such a unit moves the same way for near and far attacks.</summary>
     public static bool IsThrown(Weapon weapon) => weapon is Weapon.Knives or Weapon.Kegs or Weapon.Chain;
 
-    /// <summary>A part of it hangs down, whatever the arm does.</summary>
+    /// <summary>Whether a part of the weapon hangs down, whatever the arm does.</summary>
     public static bool Dangles(Weapon weapon) => weapon is Weapon.Flail or Weapon.Lantern or Weapon.Chain;
 
     private (Vector3, Vector3) OwnHands(Frame f, float top) => _look.Weapon switch
@@ -51,7 +51,7 @@ internal partial class UnitBuilder
                     _s.Limb(_dark, new(0, -1.25f, 0), new(0, 1.16f, 0), 0.07f, 0.07f, 6);
                     _s.Limb(_dark, new(0, -0.52f, 0), new(0.10f, -0.50f, 0.26f), 0.05f, 0.05f, 6);
                     _s.Loft(_trim, 8, new(0.92f, 0.10f, 0.10f), new(1.02f, 0.15f, 0.15f), new(1.24f, 0.15f, 0.15f), new(1.36f, 0.07f, 0.07f));
-                    // Away from the face.
+                    // The blade points away from the face.
                     _s.Plate(_steel, 0.13f, 0.34f, 0.03f, new(-1.24f, 0.34f), new(-0.72f, 0.84f), new(0.08f, 0.98f), new(0.12f, 1.26f), new(-0.46f, 1.36f), new(-0.98f, 1.02f));
                     _s.Plate(_charge, 0.19f, 0.5f, 0.01f, new(-1.02f, 0.72f), new(-0.60f, 1.02f), new(-0.04f, 1.12f), new(-0.44f, 1.20f), new(-0.86f, 0.98f));
                     using (_s.At(new(-0.9f, 0, 0))) Tip(0.8f);
@@ -78,7 +78,7 @@ internal partial class UnitBuilder
                     Links(6, 0.20f);
                     using (_s.At(new(0, -1.50f, 0)))
                     {
-                        // Open where it broke.
+                        // The ring is open where it broke.
                         var ring = new Vector3[12];
                         for (var i = 0; i < ring.Length; i++) { var (y, x) = MathF.SinCos(0.9f + i * 0.46f); ring[i] = new(x * 0.30f, y * 0.30f, 0); }
                         _s.Horn(_steel, 0.11f, 0.11f, ring);
@@ -154,7 +154,7 @@ internal partial class UnitBuilder
         _s.Ball(_charge, new(0, 0.40f, 0.34f), 0.09f, 0.09f, 0.06f, 6);
     }
 
-    /// <summary>What is built in the scope hangs from the end of the shaft.</summary>
+    /// <summary>Returns the scope in which the head of a long weapon is built: it hangs from the end of the shaft.</summary>
     private Solid.Scope Held(Vector3 hand, Vector3 way, float end, Action shaft, float aside = 0)
     {
         _s.Bone = RightArm;
@@ -165,7 +165,7 @@ internal partial class UnitBuilder
         return _s.At(hook);
     }
 
-    /// <summary>Downwards from here, one across the other.</summary>
+    /// <summary>Builds a chain downwards from here; each link is turned against the one before.</summary>
     private void Links(int count, float size)
     {
         for (var i = 0; i < count; i++)

@@ -2,10 +2,10 @@ using Engine;
 
 namespace Art;
 
-// Bodies that say their names
+// Special bodies, which are named after their form
 internal partial class UnitBuilder
 {
-    /// <summary>Wider than the shoulders and higher than the head, so that it shows from before too.</summary>
+    /// <summary>The shell is wider than the shoulders and higher than the head, so that it is seen from the front too.</summary>
     private void Shell(float top)
     {
         Paint horn = new(Color.Rgb(0xB9813A), 0.5f), seam = new(Color.Rgb(0x4A2C1A), 0.2f);
@@ -24,7 +24,7 @@ internal partial class UnitBuilder
     {
         using var place = _s.At(new(0, top * 0.36f, 0.26f));
         _s.Ball(new(Color.Rgb(0xA88CC4), 0.5f), default, 1.02f, 0.90f, 0.98f, 14);
-        // The sores of a spore: both burst.
+        // The belly has sores like those of a spore, as both burst.
         foreach (var (yaw, pitch) in new[] { (0, -38), (-42, -14), (38, -10), (-6, 12), (80, -24), (-84, -20) })
             using (_s.At(default, yaw: yaw, pitch: pitch)) _s.Ball(new(Color.Rgb(0xFF6A2E), 0, 1), new(0, 0, 0.92f), 0.20f, 0.20f, 0.11f, 8);
     }
@@ -39,7 +39,7 @@ internal partial class UnitBuilder
         }
     });
 
-    /// <summary>With spikes, and on both sides what is left of the chains.</summary>
+    /// <summary>The collar has spikes, and torn chains on both sides.</summary>
     private void Collar()
     {
         using (_s.At(new(0, 1.34f, 0.70f), pitch: 64))
@@ -52,7 +52,7 @@ internal partial class UnitBuilder
 
     private void Pebble()
     {
-        // Small as it is, it has to look over its bars.
+        // The unit is small, so it is enlarged to be seen above its bars.
         using var size = _s.At(default, scale: 2);
         On(Root, new(0, 0.5f, 0));
         Paint rock = new(Color.Rgb(0xB4AE9E), 0.15f);

@@ -2,17 +2,17 @@ using Engine;
 
 namespace Art;
 
-// Enemies without a name, drawn for a figure that is as high as a thumbnail: few parts, all of them large.
+// Common enemies, which are drawn for figures as small as a thumbnail: few parts, all of them large.
 internal partial class UnitBuilder
 {
-    /// <summary>Degrees: who looks down from above sees what leans back in its whole length.</summary>
+    /// <summary>The angle in degrees by which long weapons lean back, so that the camera above sees their whole length.</summary>
     public const float Raised = 35;
 
     private const float LeastLight = 0.5f;
 
     public static bool IsRaised(Weapon weapon) => weapon is Weapon.Club or Weapon.Scythe or Weapon.Longarm or Weapon.Storm or Weapon.Rocket;
 
-    /// <summary>All as high as heroes, whose faces nothing that is written over a neighbour covers.</summary>
+    /// <summary>All trades are as high as heroes, so that no text above a neighbour covers their faces.</summary>
     private Frame Stance => _look.Trade switch
     {
         _ when _look.Oddity == Oddity.Belly => new(0.95f, 2.22f, 0.84f, 1.15f, 0.36f, 0.14f),
@@ -29,17 +29,17 @@ internal partial class UnitBuilder
         _ => new(1.18f, 2.17f, 0.62f, 0.96f, 0.40f, 0.18f),
     };
 
-    /// <summary>The same colour, but no darker than it takes to be seen on dark ground.</summary>
+    /// <summary>Returns a colour that is light enough to be seen on dark ground.</summary>
     private static Color Lifted(Color c)
     {
         var light = c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
         return light >= LeastLight ? Matte(c) : c.Light((LeastLight - light) / (1 - light));
     }
 
-    /// <summary>A machine without a gun runs people over.</summary>
+    /// <summary>Whether the unit is a machine without a gun, which runs over its enemies.</summary>
     private bool Rams => _look.Trade == Trade.Ram;
 
-    /// <summary>Striped like the ground on which it comes.</summary>
+    /// <summary>Builds the ram of a machine, with stripes like those of the ground on which it charges.</summary>
     private void Ram()
     {
         for (var i = -3; i <= 3; i++)
@@ -47,7 +47,7 @@ internal partial class UnitBuilder
         _s.Both(_ => _s.Horn(_bone, 0.20f, 0.02f, new(1.15f, 1.7f, 0.8f), new(1.50f, 1.9f, 1.0f), new(1.62f, 2.4f, 1.1f)));
     }
 
-    /// <summary>Along +Y from the grip.</summary>
+    /// <summary>Builds the trade's weapon along +Y from the grip.</summary>
     private void Tool()
     {
         switch (_look.Weapon)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-/// <summary>A unit's mesh with what is needed to move it: where its bones turn, by their numbers, and where its weapons end.</summary>
+/// <summary>A unit's mesh with the points that its animation needs: the pivots of its bones, by their numbers, and the tips of its weapons.</summary>
 internal sealed record UnitShape(Mesh Mesh, Vector3[] Pivots, (int Bone, Vector3 At)[] Tips);
 
 /// <summary>Builds unit models: about 3 units high, standing on the ground, facing along their depth axis.</summary>
@@ -10,17 +10,19 @@ internal sealed partial class UnitBuilder
 {
     public const int Root = 0, Chest = 1, Skull = 2, RightArm = 3, LeftArm = 4, RightLeg = 5, LeftLeg = 6, Back = 7, Loose = 8, Bones = 9;
 
-    /// <summary>On any thread. Detail 0.6 is for the board, 1 for portraits, 2 for a hero that fills the screen; up to 0.6, what never shows is left out.</summary>
+    /// <summary>
+    /// Makes the mesh of a unit. Can be called on any thread. Detail 0.6 is for the board, 1 for portraits, 2 for a hero that fills the screen; up to 0.6, hidden parts are left out.
+    /// </summary>
     public static UnitShape Bake(UnitLook look, float detail)
     {
         var b = new UnitBuilder(look, detail);
         b.Build();
-        // In a squad on the board, what is that small would be one dark point among many.
+        // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
         return new(b._s.Bake(look.UnitId, pivots: b._pivots, small: detail <= 0.6f ? 0.08f : null), b._pivots, [.. b._tips]);
     }
 
-    /// <summary>Joints and girth of a standing figure.</summary>
+    /// <summary>The heights and the widths of a standing figure.</summary>
     private readonly record struct Frame(float Hip, float Shoulder, float Wide, float Bulk, float Head, float Stride = 0.16f, float Lean = 0);
 
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
@@ -35,7 +37,7 @@ internal sealed partial class UnitBuilder
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (_main, _low, _trim, _glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));
         (_dark, _steel, _bone) = (new(Color.Rgb(0x2B3040), 0.35f), new(Color.Rgb(0x8E9AB0), 0.9f), new(Color.Rgb(0xE9DFC4), 0.3f));
-        // What players see of their own units is backs and shoulders: they tell those of one faction apart.
+        // Players see their own units from behind, so units of one faction differ in their backs and shoulders.
         var own = look.Tone switch { 0 => f.Main.Mix(f.Trim, 0.08f).Dark(0.22f), 1 => f.Trim.Dark(0.18f), 2 => f.Main.Mix(Color.Rgb(0xC9C3B4), 0.7f), 3 => f.Glow.Dark(0.38f), _ => f.Main.Dark(0.62f) };
         (_cloth, _shoulders) = (new(own, 0), new(look.Tone == 0 ? _main.Color : Matte(own.Light(0.08f)), 0.45f));
         _skin = new(_face switch
@@ -45,13 +47,13 @@ internal sealed partial class UnitBuilder
         _charge = new(Palette.Of(look.Element), 0, 1);
         _plume = _trim;
         if (look.Trade == Trade.None) return;
-        // Nobody picks one out of many small figures by a dark coat: bodies as light as the ground's lightest parts, and the trade's colour where the eye from above falls first.
+        // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         var (accent, body) = (Palette.Of(look.Trade), Lifted(f.Main));
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
     }
 
-    /// <summary>White in full light has no shape left.</summary>
+    /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
     private static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
@@ -59,7 +61,7 @@ internal sealed partial class UnitBuilder
 
     private void Build()
     {
-        // Built for an eye that has the depth axis towards it; here the axis leads away, which would swap left and right.
+        // The figure is built for an eye towards which the depth axis points. Here the axis leads away, which would swap left and right, so it is mirrored.
         using var mirror = _s.In(Matrix4x4.CreateScale(-1, 1, 1));
         if (_look.Trade is > Trade.None and < Trade.Swarm && _look.Plan != Plan.Beast)
         {
@@ -93,7 +95,7 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>What follows belongs to this bone, which turns about the point.</summary>
+    /// <summary>Begins a bone: all parts that follow belong to it and turn about the point.</summary>
     private void On(int bone, Vector3 pivot)
     {
         _s.Bone = bone;
@@ -116,7 +118,7 @@ internal sealed partial class UnitBuilder
 
         using var lean = _s.At(new(0, f.Hip, 0), pitch: f.Lean);
         var top = f.Shoulder - f.Hip;
-        // Hips, belt and tabard.
+        // These are the hips, the belt and the tabard.
         _s.Loft(_dark, 10, new(-0.20f, 0.30f * b, 0.24f * b, 3), new(-0.04f, 0.40f * b, 0.31f * b, 3), new(0.14f, 0.36f * b, 0.28f * b, 3), new(top * 0.5f, 0.44f * b, 0.32f * b, 3));
         _s.Loft(_trim, 10, new(-0.02f, 0.41f * b, 0.33f * b, 3), new(0.04f, 0.44f * b, 0.35f * b, 3), new(0.10f, 0.41f * b, 0.33f * b, 3));
         if (!robed)
@@ -132,7 +134,7 @@ internal sealed partial class UnitBuilder
             _s.Both(_ => { using (_s.At(new(0.34f * b, -0.02f, 0.05f), roll: 16)) _s.Block(_main, new(0, -0.36f, 0), 0.14f, 0.38f, 0.46f * b, 0.05f, 0.86f); });
         }
         On(Chest, new(0, top * 0.3f, 0));
-        // Chest: broad above, narrow below; square for the Dominion, tapered for Tharix.
+        // The chest is broad above and narrow below; it is square for the Dominion and tapered for Tharix.
         var square = _look.Faction.Alliance == Alliance.Dominion ? 3.6f : 2.5f;
         _s.Loft(_main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f),
             new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
@@ -340,7 +342,7 @@ internal sealed partial class UnitBuilder
             });
         if (_look.Banner)
         {
-            // Beside the head: players see their own units from behind.
+            // The banner stands beside the head, as players see their own units from behind.
             var x = 0.62f * b;
             _s.Limb(_dark, new(x * 0.4f, top * 0.4f, -0.42f * b), new(x, top + 1.5f, -0.34f * b), 0.045f, 0.04f, 6);
             _s.Limb(_trim, new(x - 0.08f, top + 1.42f, -0.34f * b), new(x + 0.66f, top + 1.42f, -0.34f * b), 0.04f, 0.04f, 6);
@@ -363,7 +365,7 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>Where both hands are for the weapon: left (+X) and right (-X).</summary>
+    /// <summary>Returns the places of both hands at the weapon: left (+X) and right (-X).</summary>
     private (Vector3, Vector3) Hands(Frame f, float top) => _look.Weapon switch
     {
         >= Weapon.Flail => OwnHands(f, top),
@@ -382,7 +384,7 @@ internal sealed partial class UnitBuilder
         _ => (new(f.Wide + 0.16f, top * 0.12f, 0.26f), new(-f.Wide - 0.26f, top * 0.42f, 0.42f)),
     };
 
-    /// <summary>Where effects leave the weapon.</summary>
+    /// <summary>Adds a point at which effects leave the weapon.</summary>
     private void Tip(float along, float z = 0) => _tips.Add((_s.Bone, _s.Here(new(0, along, z))));
 
     private void Arms(Vector3 left, Vector3 right)
@@ -431,7 +433,7 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>The weapon along +Y from the grip, drawn larger than life.</summary>
+    /// <summary>Builds the weapon along +Y from the grip, larger than it would really be.</summary>
     private void WeaponModel()
     {
         if (_look.Weapon >= Weapon.Club)
@@ -512,7 +514,7 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>One small creature; a pack stands together as members of the unit.</summary>
+    /// <summary>Builds one small creature; a pack consists of several, as members of the unit.</summary>
     private void Vermin()
     {
         using var size = _s.At(default, scale: 1.5f);
@@ -537,10 +539,10 @@ internal sealed partial class UnitBuilder
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
     }
 
-    /// <summary>Degrees: from straight ahead nothing tells that it has four legs.</summary>
+    /// <summary>The angle in degrees by which a beast is turned: from straight ahead its four legs can't be seen.</summary>
     public const float BeastTurn = 60;
 
-    /// <summary>A wolf: all neck and shoulders, which carry the colour of its trade.</summary>
+    /// <summary>Builds a wolf with a strong neck and shoulders, which have the colour of its trade.</summary>
     private void Beast()
     {
         var (pelt, legs) = (_main with { Color = _main.Color.Mix(Color.Rgb(0xA4ABB8), 0.75f) }, _low with { Color = _low.Color.Mix(Color.Rgb(0x6E7584), 0.75f) });
@@ -582,7 +584,7 @@ internal sealed partial class UnitBuilder
         On(LeftArm, new(0.2f, 1.0f, 0.4f)); On(RightArm, new(-0.2f, 1.0f, 0.4f)); On(Back, new(0, 1.2f, -0.8f));
     }
 
-    /// <summary>The beast under a rider.</summary>
+    /// <summary>Builds the beast under a rider.</summary>
     private void Steed()
     {
         On(Root, new(0, 1.0f, 0));
@@ -637,11 +639,11 @@ internal sealed partial class UnitBuilder
         Still(0.9f);
     }
 
-    /// <summary>All in one piece: the other bones have nothing to move.</summary>
+    /// <summary>Builds a unit that is an object. It is all in one piece, so that only the root bone moves it.</summary>
     private void Figure()
     {
         On(Root, new(0, 0.4f, 0));
-        // Small animals are seen from above, all else from before: of a dragon that lay flat only the edges of his wings would show.
+        // Small animals are seen from above, all others from the front: of a flat dragon only the edges of the wings would be seen.
         var isFlat = _look.Figure is "bee" or "bug" or "crab" or "fish" or "tadpole";
         using (_s.At(new(0, _look.Floats ? 1.9f : isFlat ? 0.7f : 1.25f, 0), pitch: isFlat ? 62 : -12, scale: _look.Figure == "dragon" ? 0.62f : 0.78f)) PropArt.Build(_s, _look.Figure, _main, _bone, _trim, _dark);
         Still(1);
@@ -653,11 +655,11 @@ internal sealed partial class UnitBuilder
         _tips.Add((_s.Bone, _s.Here(new(0, height, 0.8f))));
     }
 
-    /// <summary>In a nest of straw, with spots in the colour of what will hatch.</summary>
+    /// <summary>Builds an egg in a nest of straw, with spots in the colour of its dragon.</summary>
     private void Egg()
     {
         On(Root, new(0, 0.2f, 0));
-        // A dragon's egg has his colour, and everybody calls it by that.
+        // The shell has the dragon's colour, which is also in the egg's name.
         var shell = new Paint(_look.Element switch
         {
             Element.Fire => Color.Rgb(0xC4281E), Element.Cold => Color.Rgb(0x2670D8), Element.Nature => Color.Rgb(0x2E8F36), Element.Psychic => Color.Rgb(0x1C1824), _ => _charge.Color.Mix(_bone.Color, 0.45f),
@@ -681,7 +683,7 @@ internal sealed partial class UnitBuilder
         Still(0.3f);
     }
 
-    /// <summary>A swollen bladder that drifts, about to burst.</summary>
+    /// <summary>Builds a swollen bladder that drifts and is about to burst.</summary>
     private void Spore()
     {
         using var up = _s.At(new(0, 1.5f, 0));

@@ -3,15 +3,14 @@ using Engine;
 namespace Art;
 
 /// <summary>
-/// One animation graph for all kinds of units. States and parameters have the names that the battle's views use; a few motions fill the states.
-/// Most parameters are both a flag and a trigger, as callers use either.
+/// Makes the animation graph that all kinds of units share. States and parameters have the names that the battle's views use; a few motions fill the states. Most parameters are both a flag and a trigger, as callers use either.
 /// </summary>
 internal static class UnitGraph
 {
     private const string Event = "Generic_Event";
     private static readonly Dictionary<int, AnimGraph> _made = [];
 
-    /// <summary>States that last while a flag is on.</summary>
+    /// <summary>The states that last while a flag is on.</summary>
     private static readonly (string Flag, string State)[] _holds =
     [
         ("LoadingIdle", "Loading_Idle"), ("AbilityIdle", "Ability_1_Idle"), ("Aiming", "Aiming"), ("Shooting", "ShootIdle"), ("ChargeIdle", "Charge_Move_Idle"), ("Charging", "Charge_Move_Idle"),
@@ -19,17 +18,17 @@ internal static class UnitGraph
         ("Unleashed", "Unleashed_Holding_Idle"), ("PassiveLoop", "spawn_loop"), ("SummonStart", "Summon_Loop"), ("InitSpawnPose", "spawn_loop"),
     ];
 
-    /// <summary>Idle states that no flag leads to; abilities play them by name.</summary>
+    /// <summary>The idle states that no flag leads to; abilities play them by name.</summary>
     private static readonly string[] _otherIdles = ["Burrowed_Idle", "Pokka_Loading_Idle", "Ability_1_Aim"];
 
-    /// <summary>Attacks by the number that selects them.</summary>
+    /// <summary>The attacks, by the number that selects them.</summary>
     private static readonly (int Id, string State)[] _attacks =
         [(0, "Attack"), (1, "Ability_1"), (2, "Ability_2"), (3, "Attack_2"), (4, "Attack_3"), (5, "Ability_3"), (6, "Ability_4")];
 
     private static readonly (string Trigger, string State)[] _followUps =
         [("Shoot", "Ability_FollowUp_1"), ("AbilityAttack", "Ability_FollowUp_2"), ("Pull", "Ability_FollowUp_3")];
 
-    /// <summary>Hits look different in some states.</summary>
+    /// <summary>The hits of units whose flag is on, as they look different.</summary>
     private static readonly (string Flag, string State)[] _hits =
         [("Block", "SpecialBlock"), ("ShelledUpIdle", "ShelledUpHit"), ("PassiveLoop", "spawn_hit"), ("SummonStart", "Summon_Hit"), ("Strikes", "Holding_Hit"), ("Sweeps", "Holding_Hit"), ("Unleashed", "Holding_Hit"),
             ("Aiming", "Alternate_Hit")];
@@ -47,7 +46,7 @@ internal static class UnitGraph
     ];
     private static readonly string[] _endings = ["Finish", "land", "HitGround", "EndSwing", "FinishedSpawn", "WeldOff"];
 
-    /// <summary>"Strike" is the stance of somebody with two ways to attack.</summary>
+    /// <summary>The other parameters. "Strike" is the stance of a unit with two ways to attack.</summary>
     private static readonly string[] _otherParameters =
     [
         "Strike",
@@ -55,7 +54,7 @@ internal static class UnitGraph
         "SummonEnd", "FinishedFullThrottle", "MechAndPilot", "Attack",
     ];
 
-    /// <summary>Shots says how often "fire" comes in the clip of an ability.</summary>
+    /// <summary>Returns the graph for a number of shots, which says how often the event "fire" comes in the clip of an ability.</summary>
     public static AnimGraph Get(int shots)
     {
         lock (_made) return _made.TryGetValue(shots, out var graph) && graph != null ? graph : _made[shots] = Make(shots);
@@ -102,7 +101,7 @@ internal static class UnitGraph
         var hit = MakeClip("unit_hit", 0.45f, WrapMode.Once, UnitMotion.Hit);
         AddState("Hit", hit);
         foreach (var state in _hits.Select(h => h.State).Distinct()) graph.States.Add(new(state, hit, 1, state == "SpecialBlock" ? [new Clear("Block")] : []));
-        // Who was brought back while hidden never played it, and must not rise again at the next death.
+        // A unit that was revived while it was hidden never played that clip. The flag is taken back, or the unit would rise again at its next death.
         graph.States.Add(new("Death", MakeClip("unit_death", 1.1f, WrapMode.Hold, UnitMotion.Die), 1, new Clear("Revive")));
         graph.States.Add(new("Death_Reverse", MakeClip("unit_revive", 1.1f, WrapMode.Once, (r, t) => UnitMotion.Die(r, 1 - t)), 1, new Clear("Revive")));
         AddState("Removed", MakeClip("unit_removed", 0.1f, WrapMode.Hold, (r, _) => r.Move(UnitBuilder.Root, -6)));
@@ -112,7 +111,7 @@ internal static class UnitGraph
 
         AddState("Cheer", MakeClip("unit_cheer", 1.6f, WrapMode.Once, UnitMotion.Cheer));
 
-        // What ends all else comes first.
+        // Death comes first, as it ends all other states.
         Go(null, "Death", 0.08f, ("Death", 1));
         Go("Death", "Death_Reverse", 0.1f, ("Revive", 1));
         Go("Removed", "Death_Reverse", 0.1f, ("Revive", 1));
@@ -140,7 +139,7 @@ internal static class UnitGraph
         foreach (var (flag, state) in _holds.DistinctBy(h => h.State))
         {
             Go("Idle", state, 0.2f, (flag, 1));
-            // Two flags may hold one state.
+            // Two flags may hold the same state, which only ends when both are off.
             Go(state, "Idle", 0.2f, [.. _holds.Where(h => h.State == state).Select(h => (h.Flag, 0f))]);
             foreach (var end in new[] { "BreakToIdle", "PassiveLoopEnd", "SummonEnd", "Finish" }) Go(state, "Idle", 0.2f, (end, 1));
         }
@@ -164,7 +163,7 @@ internal static class UnitGraph
         },
     };
 
-    /// <summary>Ability visuals wait for events by name, so each attack has all of them.</summary>
+    /// <summary>Abilities' views wait for events by their names, so each attack has all of them.</summary>
     private static Clip MakeAttack(string name, float length, Action<UnitRig, float> motion, int shots)
     {
         var clip = MakeClip(name, length, WrapMode.Once, motion);
@@ -180,7 +179,7 @@ internal static class UnitGraph
         return clip;
     }
 
-    /// <summary>Takes a flag back, so that it counts once.</summary>
+    /// <summary>Switches a flag off when its state begins, so that it counts once.</summary>
     private sealed class Clear(string flag) : StateBehaviour
     {
         public override void OnEnter(Animator a, StateInfo s) => a.Set(flag, false);

@@ -2,38 +2,36 @@ using KalnBattle;
 
 namespace Art;
 
-/// <summary>The silhouette, which tells units apart at the size of a thumb.</summary>
+/// <summary>The silhouettes, which tell units apart even when they are very small.</summary>
 public enum Plan { Fighter, Heavy, Scout, Caster, Brute, Flyer, Hover, Rider, Pack, Walker, Platform, Crate, Egg, Mine, Plant, Spore, Boulder, Toadstool, Tree, Beast, Figure }
 
 public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Cannon, Launcher, Staff, Club, Bomb, Scythe, Longarm, Sickles, Drills, Storm, Rocket, Flail, GreatScythe, Lantern, Chain, Fists, Bow, Knives,
     Kegs }
 
 /// <summary>
-/// What enemies without a name do in a battle. Many of one people stand together there, so each trade has a stance, something large in its hands, and one bright colour,
-/// the same in every people: whoever has met one bomber knows all others.
+/// The tasks of common enemies in a battle. As many units of one faction stand together, each trade has a stance, a large weapon, and a bright colour. They are the same in every faction, so that a player who knows one bomber knows all others.
 /// </summary>
 public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Reaper, Digger, Caster, Swarm, Burster, Gun, Ram }
 
-/// <summary>What a body has that no other has: large enough for the board, and near enough to the head for a portrait.</summary>
+/// <summary>The special features of single bodies: large enough for the board, and near enough to the head for a portrait.</summary>
 public enum Oddity { None, Shell, TwoHeads, Belly, SpiderLegs, Chained, Stone }
 
 /// <summary>
-/// What a unit looks like: silhouette first, then faction colours, weapon in the colour of its damage, and crest.
-/// The crest's number also decides over shield, cape and banner. Shots says how often an ability's animation fires.
+/// The look of a unit: silhouette first, then faction colours, weapon in the colour of its damage, and crest. The crest's number also decides about shield, cape and banner. "Shots" says how often an ability's animation fires.
 /// </summary>
 public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None,
     bool IsShieldBearer = false)
 {
-    /// <summary>For those without a body like others have: a thing that <see cref="PropArt"/> builds.</summary>
+    /// <summary>The object of <see cref="PropArt"/> that the unit looks like; "" for units with a usual body.</summary>
     public string Figure { get; init; } = "";
     public Oddity Oddity { get; init; }
     public bool IsGhost { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
 
-    /// <summary>How many crests there are.</summary>
+    /// <summary>The number of crests.</summary>
     internal const int Crests = 40;
 
-    /// <summary>Which of five colours cape and shoulders have; those with the same crest differ in it.</summary>
+    /// <summary>Which of five colours cape and shoulders have; units with the same crest differ in it.</summary>
     public int Tone => Crest / 5 % 5;
     public bool HasHalo => Crest % 5 == 2;
     public bool HasPlume => Crest % 5 == 1;
@@ -42,17 +40,17 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public bool Shield => IsShieldBearer || Trade == Trade.None && Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
 }
 
-/// <summary>Finds the looks of all units of a configuration: what their content says, and else what they are and do. Nothing follows from their names.</summary>
+/// <summary>Finds the looks of all units of a configuration. They follow from the units' content, or else from their traits, weapons and abilities, but never from their names.</summary>
 internal static class UnitLooks
 {
-    /// <summary>Whose look it has, also where that one is not there.</summary>
+    /// <summary>Returns the id of the unit whose look this one has, even if that unit is not in the configuration.</summary>
     private static string KindOf(UnitConfiguration unit) => UnitNamingConventions.GetUnitIdWithoutLevel(string.IsNullOrEmpty(unit.VisualId) ? unit.Id : unit.VisualId);
 
     public static Dictionary<string, UnitLook> Find(IEnumerable<UnitConfiguration> units)
     {
         var all = units.DistinctBy(u => u.Id).OrderBy(u => u.Id, StringComparer.Ordinal).ToArray();
         var looks = all.ToDictionary(unit => unit.Id, Describe);
-        // Somebody under another name, such as a hero who is only lent, or who leads the enemies and keeps the crown for that.
+        // These units look like another one. They are lent heroes, for instance, or heroes who lead the enemies, and wear the crown for that.
         var kinds = all.ToLookup(unit => UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id));
         foreach (var unit in all)
             if (KindOf(unit) != UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id) && kinds[KindOf(unit)].FirstOrDefault() is { } model)
@@ -64,7 +62,7 @@ internal static class UnitLooks
     {
         var own = Looks.OfUnit(KindOf(unit));
         var plan = own.Plan ?? PlanOf(unit, own.IsHeavy);
-        // Campaigns also let strong enemies of the usual kind lead, which have no trait of their own.
+        // In campaigns, common strong enemies can lead as well. They have no trait that tells it.
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || Looks.OfUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).IsBoss;
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, own.Weapon ?? WeaponOf(unit, plan), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
@@ -78,7 +76,7 @@ internal static class UnitLooks
         return look;
     }
 
-    /// <summary>Heroes, leaders and things are known by themselves.</summary>
+    /// <summary>Returns the trade of a common enemy; "None" for heroes and objects, which have a look of their own.</summary>
     private static Trade TradeOf(UnitConfiguration unit, Plan plan)
     {
         if (unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
@@ -115,7 +113,7 @@ internal static class UnitLooks
     {
         Trade.Brawler => Weapon.Club, Trade.Marksman => Weapon.Longarm, Trade.Bomber => Weapon.Bomb, Trade.Hunter => Weapon.Sickles,
         Trade.Reaper => Weapon.Scythe, Trade.Digger => Weapon.Drills, Trade.Caster => Weapon.Storm, Trade.Gunner => Weapon.Rocket,
-        // Nobody sees a pistol from above.
+        // A pistol is too small to be seen from above.
         Trade.Soldier when usual == Weapon.Pistol => Weapon.Rifle, _ => usual,
     };
 
@@ -136,7 +134,7 @@ internal static class UnitLooks
         return isHeavy ? Plan.Heavy : Plan.Fighter;
     }
 
-    /// <summary>What neither walks nor strikes is a thing, unless it is meant to be taken for somebody.</summary>
+    /// <summary>Returns the plan of units that are objects, as they neither walk nor strike; null for all others, also for decoys that are meant to look like a unit.</summary>
     private static Plan? LiesThere(UnitConfiguration unit)
     {
         if (!unit.Traits.Contains(UnitTrait.Object) && (unit.Movement > 0 || unit.Weapons.Count > 0 || !unit.Traits.Contains(UnitTrait.Steppable) && EggOf(unit) is null || unit.Traits.Contains(UnitTrait.Decoy)))
@@ -146,7 +144,7 @@ internal static class UnitLooks
         return unit.PassiveAbilities.Exists(ability => ability is TriggeredAbilityType.LifeblossomSacrifice or TriggeredAbilityType.ToadstoolSpores or TriggeredAbilityType.TreeAncientHeal) ? Plan.Plant : Plan.Crate;
     }
 
-    /// <summary>The nature of what will hatch.</summary>
+    /// <summary>Returns the element of the dragon in an egg; null for other units.</summary>
     private static Element? EggOf(UnitConfiguration unit)
     {
         foreach (var ability in unit.PassiveAbilities)

@@ -2,16 +2,16 @@ using static Art.UnitBuilder;
 
 namespace Art;
 
-/// <summary>The ways in which every unit moves. Time runs from 0 to 1 over a motion; what repeats ends as it began.</summary>
+/// <summary>The motions of all units. Time runs from 0 to 1 over a motion; repeated ones end as they began.</summary>
 internal static class UnitMotion
 {
-    /// <summary>Shares of an attack at which its weapon strikes or fires.</summary>
+    /// <summary>The shares of an attack's time at which its weapon strikes or fires first and last.</summary>
     public const float Release = 0.45f, Last = 0.75f;
 
-    /// <summary>How often somebody at rest sways until he has looked about.</summary>
+    /// <summary>How often an idle unit sways in one round of its clip, in which it looks about once.</summary>
     public const int Sways = 5;
 
-    /// <summary>Once in a while somebody looks about, each at a moment of his own.</summary>
+    /// <summary>The unit sways, and looks about once in a while, each at a moment of its own.</summary>
     public static void Idle(UnitRig r, float time)
     {
         if (time < 0.1f) r.FindMoment();
@@ -28,7 +28,7 @@ internal static class UnitMotion
         r.Swing = 5 * Wave(t + 0.3f);
     }
 
-    /// <summary>Ready to let go what was prepared: the weapon is drawn back, and the arm trembles.</summary>
+    /// <summary>The unit is ready for a prepared ability: the weapon is drawn back, and the arm trembles.</summary>
     public static void Ready(UnitRig r, float t)
     {
         var (breath, strain) = (Wave(t * 2), Wave(t * 14));
@@ -42,7 +42,7 @@ internal static class UnitMotion
         r.Turn(Back, 12 + 3 * breath);
     }
 
-    /// <summary>The weapon follows somebody far away.</summary>
+    /// <summary>The weapon follows a target far away.</summary>
     public static void Aim(UnitRig r, float t)
     {
         var (breath, slow) = (Wave(t * 2), Wave(t));
@@ -56,7 +56,7 @@ internal static class UnitMotion
         r.Turn(Back, 3 * breath);
     }
 
-    /// <summary>Low behind the left arm, which holds the shield if there is one.</summary>
+    /// <summary>The unit crouches behind its left arm, which holds the shield if there is one.</summary>
     public static void Guard(UnitRig r, float t)
     {
         var breath = Wave(t * 2);
@@ -86,7 +86,7 @@ internal static class UnitMotion
 
     public static void Strike(UnitRig r, float t)
     {
-        // Drawn back, brought down at the release, held for a moment, taken back.
+        // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
         r.Move(Root, 0, 0.30f * hit - 0.12f * back);
         if (r.Mows)
@@ -104,7 +104,7 @@ internal static class UnitMotion
         r.Turn(LeftLeg, -20 * hit);
         r.Turn(Skull, -10 * hit, -14 * back + 14 * hit);
         r.Turn(Back, 18 * hit);
-        // Once around: it comes down from above.
+        // The part that hangs from the weapon goes around once and comes down from above.
         r.Swing = -30 * Ramp(t, 0, 0.30f) + 310 * Ramp(t, 0.33f, Release) + 80 * Ramp(t, 0.55f, 0.9f);
     }
 
@@ -148,7 +148,7 @@ internal static class UnitMotion
         r.Turn(LeftArm, -22 * hurt);
     }
 
-    /// <summary>Falls on its back.</summary>
+    /// <summary>The unit falls on its back.</summary>
     public static void Die(UnitRig r, float t)
     {
         var (fall, limp) = (Ramp(t, 0.05f, 0.7f) is var f ? f * f : 0, Ramp(t, 0.2f, 0.9f));
@@ -176,7 +176,7 @@ internal static class UnitMotion
         r.Turn(Back, 40 * above);
     }
 
-    /// <summary>Jumps twice, the weapon high in the air.</summary>
+    /// <summary>The unit jumps twice, with the weapon high in the air.</summary>
     public static void Cheer(UnitRig r, float t)
     {
         var (up, hop) = (Ramp(t, 0, 0.18f) - Ramp(t, 0.80f, 1), Hop(t, 0.14f) + Hop(t, 0.46f));
@@ -194,9 +194,9 @@ internal static class UnitMotion
 
     private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
 
-    /// <summary>From 0 to 1 between two times, softly.</summary>
+    /// <summary>Returns a smooth rise from 0 to 1 between two times.</summary>
     private static float Ramp(float t, float from, float to) => Math.Clamp((t - from) / (to - from), 0, 1) is var x ? x * x * (3 - 2 * x) : 0;
 
-    /// <summary>Up at once, down slowly.</summary>
+    /// <summary>Returns a value that jumps to 1 at a time and then falls slowly to 0.</summary>
     private static float Kick(float t, float at) => t < at ? 0 : MathF.Max(0, 1 - (t - at) * 7) is var x ? x * x : 0;
 }

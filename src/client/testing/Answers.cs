@@ -3,17 +3,17 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Stands in for a service: answers by the names of its operations. What is not answered comes from the real one, or is empty where there is none.</summary>
+/// <summary>Stands in for a service with single answers, by the names of its operations. All other operations are answered by the real service, or are empty without one.</summary>
 public class Answers : Placeholder
 {
-    /// <summary>For operations that answer nothing, or do nothing, where the real service would.</summary>
+    /// <summary>The answer that means "nothing". It keeps the real service from being asked.</summary>
     public static readonly object None = new();
 
     private Func<string, object[], object?>? _answer;
     private Func<object>? _real;
 
-    /// <param name="answer">Receives the operation's name and arguments; properties are named "get_" and their name.</param>
-    /// <param name="real">Asked for at each question that is not answered.</param>
+    /// <param name="answer">Gets the operation's name and arguments, and returns the answer; null to ask the real service. Properties are named "get_" and their name.</param>
+    /// <param name="real">Returns the real service, at each question without an answer.</param>
     public static T Create<T>(Func<string, object[], object?>? answer = null, Func<T>? real = null) where T : class
     {
         var proxy = Create<T, Answers>();

@@ -6,14 +6,13 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Plays the game as a person does: looks for what can be tapped, and taps what is proposed or what it has tapped least. It also swipes through lists and goes
-/// back. Battles are led by the computer. What it is after is said by programs; it remembers its taps from one to the next, and when the game starts anew.
+/// Plays the game as a person does: it taps the controls that are proposed, or those that it has tapped least. It also swipes through lists and goes back. The computer fights the battles. Programs tell the bot its goals; it remembers its taps from one to the next, also when the game is restarted.
 /// </summary>
 public sealed class AutoBot(int seed)
 {
     public const float Frame = 1 / 30f;
 
-    /// <summary>In frames: between two taps, and the longest that it waits for something to tap, for the end of a battle and within steps.</summary>
+    /// <summary>Numbers of frames: those between two taps, and the longest that the bot waits for a control, for the end of a battle and within steps.</summary>
     private const int Pause = 12, PauseAfterPopup = 60, PauseBeforeCheat = 135, Patience = 1800, LongestBattle = 60_000, LongestStep = 900;
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
@@ -27,16 +26,16 @@ public sealed class AutoBot(int seed)
     private readonly List<string> _lines = [], _results = [];
     private readonly Queue<Finger> _gesture = [];
     private readonly SortedSet<string> _missing = new(StringComparer.Ordinal);
-    /// <summary>Pages that it has not come to.</summary>
+    /// <summary>The pages that the bot has not opened yet.</summary>
     private SortedSet<ScreenType>? _unseen;
     private readonly Queue<AutoBotSequence> _sequences = [];
-    /// <summary>A battle that is tried again has the same view.</summary>
+    /// <summary>The runner of the current battle. The view can't tell battles apart, as a repeated one has the same.</summary>
     private KalnRunner? _battle;
     private int _battles, _begun, _ended, _battleBegan, _sinceBattle, _next, _lastTap, _before;
     private AutoBotSequence? _sequence;
     private int _tapsOfSequence, _tapsAtBattle, _endedBefore, _others;
 
-    /// <summary>The battle is not what the sequence is about: something else led to it.</summary>
+    /// <summary>Whether the battle belongs to another mode than those of the sequence.</summary>
     private bool _isOther;
     private long? _countBefore;
     private bool _isThere, _isPlaying, _hasChest;
@@ -44,26 +43,26 @@ public sealed class AutoBot(int seed)
     private AutoBotWait? _wait;
     private int _stepBegan;
 
-    /// <summary>Since it began to play, in all games together.</summary>
+    /// <summary>The number of frames since the bot began to play, in all games together.</summary>
     public int Frames { get; private set; }
 
-    /// <summary>Whoever finds no way into a battle, mostly for lack of energy, comes back hours later.</summary>
+    /// <summary>How much later the player comes back when no battle can be started, mostly for lack of energy.</summary>
     public TimeSpan Away { get; private set; }
 
-    /// <summary>What went wrong first in the program that it plays, and what it had done before.</summary>
+    /// <summary>The first failure in the current program, with the bot's last actions; null without one.</summary>
     public string? Fault { get; private set; }
     public bool IsDone => Fault != null || _sequence == null;
 
-    /// <summary>Somebody has to answer before it goes on.</summary>
+    /// <summary>Whether the bot waits for an answer or an event.</summary>
     public bool IsWaiting => _wait != null;
 
-    /// <summary>Its battles end in a victory soon after they have begun.</summary>
+    /// <summary>Whether its battles end with a victory soon after they have begun.</summary>
     public bool CheatWin { private get; init; }
 
-    /// <summary>What it has done and met in the program that it plays.</summary>
+    /// <summary>The bot's actions in the current program, with the events that it met.</summary>
     public IReadOnlyList<string> Lines => _lines;
 
-    /// <param name="battles">So many are fought where it is about battles.</param>
+    /// <param name="battles">The number of battles for the sequences that are about battles.</param>
     public void Begin(AutoBotProgram program, int battles)
     {
         (Fault, _battles) = (null, battles);
@@ -75,19 +74,19 @@ public sealed class AutoBot(int seed)
         GoOn();
     }
 
-    /// <summary>What went wrong is left, and the next thing begins.</summary>
+    /// <summary>Drops the failure and starts the next sequence.</summary>
     public void Forgive()
     {
         Fault = null;
         GoOn();
     }
 
-    /// <summary>Plays in this world from now on, in a game that is there already.</summary>
+    /// <summary>Continues the program in this world, whose game has to be running already.</summary>
     public void Enter(World world)
     {
         if (Frames > 0) Note("the game starts anew");
         Rest();
-        // Whoever leaves the game in a battle has not fought it.
+        // A battle that was left with the game does not count.
         (_battle, _begun, _next, _lastTap) = (null, _ended, Frames, Frames);
         (_isThere, _countBefore, _steps, _wait) = (false, null, null, null);
         _gesture.Clear();
@@ -101,17 +100,17 @@ public sealed class AutoBot(int seed)
             else if (kind == LogKind.Warning && text.EndsWith(" is not there yet", StringComparison.Ordinal)) _missing.Add(text.Split(' ')[^5]);
             else if (kind == LogKind.Warning) Note(text);
         };
-        // Nobody plays on in a game that has been left.
+        // The bot can't go on after the game was left.
         world.Quitting += () =>
         {
             if (!IsDone && _isPlaying) Fail("the game was left");
         };
     }
 
-    /// <summary>In place of <see cref="EndFrame"/>, while somebody else plays: that time does not count.</summary>
+    /// <summary>Has to be called in place of <see cref="EndFrame"/> while a person plays, so that this time does not count.</summary>
     public void Rest() => _before = Frames - Clock.Frame;
 
-    /// <summary>The game ends at once, whatever it was about to do. Nobody hears what it says then.</summary>
+    /// <summary>Stops playing in this game at once. Errors at its end are ignored.</summary>
     public void Leave() => _isPlaying = false;
 
     public string Report() =>
@@ -137,7 +136,7 @@ public sealed class AutoBot(int seed)
             Await("anything to tap", _lastTap, Patience);
             return;
         }
-        // Its battle tab tells that nothing lies over a page.
+        // The battle tab can only be tapped if nothing covers the page.
         var isFree = _sequence!.IsLed || found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
         if (isFree && _sequence.IsOpen?.Invoke(Globals.Get().userProgression!) == false)
         {
@@ -153,7 +152,7 @@ public sealed class AutoBot(int seed)
             return;
         }
         found.AddRange(Reach.Lists().Select(it => it with { Name = Swipe + it.Name }));
-        // At home it would ask whether to leave the game.
+        // On the first page the back key would ask whether to leave the game.
         if (!menus.home.IsInstantiated() || !menus.BackButtonManager.IsTopMostElement(menus.home.Get()!)) found.Add(new(BackKey, default));
         found.AddRange(Reach.PlacesForHero());
         if (_battle != null && SceneObject.FindAll<KalnMainView>().FirstOrDefault() is { } view && view.Runner == _battle && !view.IsBattleOver()) found.AddRange(Reach.Tiles(view.GameViews));
@@ -166,7 +165,7 @@ public sealed class AutoBot(int seed)
         {
             Note(WayTo + _sequence.Name);
             _isThere = true;
-            // What raids bring is a matter of luck.
+            // Energy is refilled, as raids may need any number of tries.
             if (_sequence.NeedsEnergy && Globals.Get().gameServices.IsBelieved)
             {
                 QMLogger.LogDebug("[AutoBot] Not enough energy, refilling");
@@ -175,13 +174,13 @@ public sealed class AutoBot(int seed)
             open(menus.viewCommandExecutor);
             return;
         }
-        // Whoever is on the way elsewhere closes what is in between. A recording is left by a button: the back key only opens and closes the menu around it.
+        // On the way to another page, half of the taps go back to close the pages in between. Recordings are left by a button, as the back key only opens and closes their menu.
         if (_sequence.Open != null && !_isThere && _dice.Next(2) == 0 && found.Exists(it => it.Name == BackKey))
             Tap(IsWatching(SceneObject.FindAll<KalnMainView>().FirstOrDefault()) && found.Find(it => it.Name.EndsWith(LeaveButton, StringComparison.Ordinal)) is { Name: not null } leave ? leave : new(BackKey, default));
         else Tap(Choose(found));
     }
 
-    /// <summary>Whoever goes step by step sees neither what was won nor what asks for an answer.</summary>
+    /// <summary>Closes a chest or a popup over the page, as sequences with steps do not handle them. Returns whether there was one.</summary>
     private bool IsClearingWay(MenuSystems menus)
     {
         if (_hasChest != AutoBotUtils.IsScreenOpened(menus.chestScreen))
@@ -200,7 +199,7 @@ public sealed class AutoBot(int seed)
         return true;
     }
 
-    /// <summary>Half the time it does what the screen proposes, or it would hardly ever get to a battle.</summary>
+    /// <summary>Returns a control to tap. Half of the taps follow the game's proposals, or the bot would hardly ever get to a battle.</summary>
     private Touchable Choose(List<Touchable> found)
     {
         var proposed = found.FindAll(it => it.IsProposed || !it.IsRefused && _sequence!.IsAbout(it));
@@ -215,7 +214,7 @@ public sealed class AutoBot(int seed)
         else if (Array.Find(AutoBotProgram.Places, it => spot.Name == WayTo + it.Name) is { } place) place.Open!(Globals.Get().menuSystems.viewCommandExecutor);
         else
         {
-            // Further down more often than back.
+            // The bot swipes down more often than up.
             Vector2 by = new(0, Display.Size.Y * (_dice.Next(3) == 0 ? -SwipeShare : SwipeShare));
             if (spot.Name.StartsWith(Swipe, StringComparison.Ordinal))
             {
@@ -231,11 +230,11 @@ public sealed class AutoBot(int seed)
         if ((_sequence.IsFought ? _tapsOfSequence - _tapsAtBattle : _tapsOfSequence) > most) Fail($"{_sequence.Name}: it did not come to that in {most} taps{Where()}");
     }
 
-    /// <summary>Hands the battle that has begun to the computer.</summary>
+    /// <summary>Whether a battle is being fought. Hands a new battle over to the computer.</summary>
     private bool IsFighting()
     {
         var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
-        // Nobody leads what was fought long ago: it is looked at like any other screen.
+        // Recordings are no battles: they are looked at like any other page.
         if (IsWatching(view)) return false;
         if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
         {
@@ -248,7 +247,7 @@ public sealed class AutoBot(int seed)
         }
         if (view?.Runner is { } fought && fought == _battle && !view.IsBattleOver())
         {
-            // Whoever has stopped the battle has to go on with it.
+            // While the battle is paused, the bot has to close the menu.
             if (_sinceBattle < _sequence!.TapsInBattle || Globals.Get().menuSystems.IsPopupOpen || SceneObject.FindAll<BattlePauseMenu>().Any(it => it.ActiveAndEnabled)) return false;
             if (CheatWin)
             {
@@ -267,7 +266,7 @@ public sealed class AutoBot(int seed)
             Await($"the end of battle {_begun}", _battleBegan, LongestBattle);
             return true;
         }
-        // Its result is looked at before the next one counts.
+        // The battle counts as ended after its result was left.
         if (view != null || _ended == _begun) return false;
         EndBattle();
         KalnViewLogger.AddBreadcrumb("[AutoBot] Battle ended after {0} seconds", (Frames - _battleBegan) * Frame);
@@ -282,7 +281,7 @@ public sealed class AutoBot(int seed)
 
     private static bool IsWatching(KalnMainView? view) => view?.Initialization.StartingGameMode is AReplayGameModeSource;
 
-    /// <returns>Whether all are done.</returns>
+    /// <returns>Whether all steps are done.</returns>
     private bool TakeSteps(Func<UserProgression, IEnumerable<AutoBotWait>> steps)
     {
         _lastTap = Frames;
@@ -316,7 +315,7 @@ public sealed class AutoBot(int seed)
         return count != (_countBefore ??= count);
     }
 
-    /// <summary>A server counts by itself.</summary>
+    /// <summary>Gives the player the resources that a sequence needs. A server that does not trust the game would not accept them.</summary>
     private static void Give(AutoBotSequence sequence)
     {
         if (!Globals.Get().gameServices.IsBelieved) return;
@@ -335,7 +334,7 @@ public sealed class AutoBot(int seed)
         (_steps, _wait) = (null, null);
     }
 
-    /// <summary>Nobody waits for ever for what does not come.</summary>
+    /// <summary>Fails if the bot has waited too long.</summary>
     private void Await(string what, int since, int longest)
     {
         if (Frames - since > longest) Fail($"waited {longest * Frame:0} s for {what}{Where()}");

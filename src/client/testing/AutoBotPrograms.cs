@@ -4,64 +4,64 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What steps wait for before they go on.</summary>
+/// <summary>A condition for which steps wait.</summary>
 public readonly record struct AutoBotWait(string For, Func<bool> IsOver)
 {
-    /// <summary>Nothing is waited for: this is to be read at the end.</summary>
+    /// <summary>Whether it is no condition but a result, which is shown at the end.</summary>
     public bool IsResult { get; private init; }
 
     public static AutoBotWait Tell(string result) => new(result, () => true) { IsResult = true };
 }
 
-/// <summary>Something that people do on the screens.</summary>
-/// <param name="Name">Tells what did not happen.</param>
-/// <param name="Open">The way there, as a button leads there. None for whoever does whatever comes.</param>
-/// <param name="About">Parts of the names of what it is about: that is tapped more often than the rest.</param>
+/// <summary>A goal of the bot, such as an action on one of the pages.</summary>
+/// <param name="Name">The name of the goal, for failures.</param>
+/// <param name="Open">Opens the page as a button would; null to start on any page.</param>
+/// <param name="About">Parts of the names of controls that are tapped more often than the others.</param>
 public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? Open, params string[] About)
 {
-    /// <summary>Whether the way is open. Without it the way itself does nothing then.</summary>
+    /// <summary>Whether the player can open the page; null if <see cref="Open"/> does nothing when it is closed.</summary>
     public Func<UserProgression, bool>? IsOpen { get; init; }
 
-    /// <summary>It is over with the last battle that was asked for.</summary>
+    /// <summary>Whether the sequence ends with the last of the wanted battles.</summary>
     public bool IsFought { get; init; }
 
-    /// <summary>Only battles of these count; of any where there are none.</summary>
+    /// <summary>The modes whose battles count; empty for all of them.</summary>
     public GameMode[] Modes { get; init; } = [];
 
-    /// <summary>So many taps lead the heroes of each battle before the computer takes over.</summary>
+    /// <summary>The number of taps in each battle before the computer takes over.</summary>
     public int TapsInBattle { get; init; }
 
-    /// <summary>It is over when this number of the player's state has changed. Without one somebody just looks around.</summary>
+    /// <summary>Returns a number of the player's state whose change ends the sequence. Without one, the bot only looks around.</summary>
     public Func<UserProgression, long>? Counts { get; init; }
 
-    /// <summary>It is done step by step in place of taps.</summary>
+    /// <summary>The steps that are done in place of taps; null to tap.</summary>
     public Func<UserProgression, IEnumerable<AutoBotWait>>? Steps { get; init; }
 
-    /// <summary>These steps find their way from any page, whatever lies over it.</summary>
+    /// <summary>Whether the steps work from any page, whatever covers it.</summary>
     public bool IsLed { get; init; }
 
-    /// <summary>What the player is given, who might never come to it otherwise.</summary>
+    /// <summary>The resources that the player gets, as the goal might be out of reach without them.</summary>
     public (ResourceType, int)[] Needs { get; init; } = [];
 
-    /// <summary>Each time on the way there it has all the energy that there is room for: battles and raids may be the only way.</summary>
+    /// <summary>Whether energy is refilled on the way, as battles and raids may be the only way to the goal.</summary>
     public bool NeedsEnergy { get; init; }
 
-    /// <summary>The most that it takes, or how long somebody looks around.</summary>
+    /// <summary>The greatest number of taps.</summary>
     public int Taps { get; init; } = 40;
 
     public bool IsAbout(Touchable it) => About.Any(word => it.Name.AsSpan(it.Name.LastIndexOf('/') + 1).Contains(word, StringComparison.Ordinal));
 }
 
-/// <summary>What the automatic player is to do, one thing after the other.</summary>
+/// <summary>A program for the bot: several goals, one after the other.</summary>
 public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
 {
     private const int Enough = 400, AFewTaps = 15;
     private const float SecondsOfPage = 1.5f, SecondsOfArena = 2.5f, SecondsOfBack = 0.35f;
 
-    /// <summary>It takes long, or needs what is not always there: whoever asks for all programs does not mean it.</summary>
+    /// <summary>Whether the program is left out when all are run, as it takes long or needs special conditions.</summary>
     public bool IsOnlyByName { get; init; }
 
-    /// <summary>Pages that players are sent to from elsewhere. Nothing happens when the way is closed.</summary>
+    /// <summary>The pages to which other pages lead. Nothing happens if one is closed.</summary>
     public static readonly AutoBotSequence[] Places =
     [
         Place("the arena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()), Place("the waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()),
@@ -89,7 +89,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         _gameModes = Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)),
         _guild = GoToGuild("[AutoBot] NavigateToGuild", it => it.ToGuildTab(true, GuildScreenTabType.Chat));
 
-    /// <summary>All menus one after the other, and what is done there most.</summary>
+    /// <summary>Opens all menus one after the other, and does the most common actions there.</summary>
     public static readonly AutoBotProgram StandardMenus = new("standard-menus", "the menus one after the other, two improvements and battles of the campaign",
         _home, _store, AutoBotSequences.Raid, AutoBotSequences.Raid, Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)),
         Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
@@ -104,7 +104,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
-    /// <summary>Programs of one kind are found by what their names begin with, such as "server" for all that begin with "server-".</summary>
+    /// <summary>Returns the programs with this name, or whose names begin with it, such as all "server-" programs for "server".</summary>
     public static IEnumerable<AutoBotProgram> Find(string name) => All.Where(it => it.Name == name || it.Name.StartsWith(name + '-', StringComparison.Ordinal));
 
     public static readonly AutoBotProgram[] All =
@@ -137,7 +137,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
 
-    /// <summary>Whoever has won a campaign would otherwise stay on its map, where there is always something to raid.</summary>
+    /// <summary>Opens the next battle. After a finished campaign the bot would otherwise stay on its map, where there is always something to raid.</summary>
     private static void GoToNextBattle(IViewCommandExecutor commands)
     {
         var (type, campaign, index) = Globals.Get().menuSystems.Campaign.Next;
@@ -152,7 +152,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null, float seconds = SecondsOfPage) =>
         new(name, null) { Steps = _ => Navigate(name, open, seconds), IsOpen = isOpen, IsLed = true };
 
-    /// <summary>Its door opens to a hero who has come far, for which no tour can wait. A server knows by itself who may go in.</summary>
+    /// <summary>Opens a shop that needs an advanced hero, so it is unlocked first. A server that does not trust the game decides by itself.</summary>
     private static AutoBotSequence GoToElderShop(int tab) => Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, tab), player =>
     {
         if (player.FeatureUnlocker.UseElderShop() && Globals.Get().gameServices.IsBelieved) player.FeatureUnlocker.UnlockElderShopLocally();
@@ -161,18 +161,18 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     internal static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open, float seconds = SecondsOfPage)
     {
-        // Somebody may have begun one before, or the last steps have ended in it.
+        // A battle may be running, as the last steps can end in one or a person may have started it.
         foreach (var wait in AutoBotSequences.FinishBattle("[AutoBot] PlayStartedBattle")) yield return wait;
         var menus = Globals.Get().menuSystems;
         QMLogger.LogDebug(name);
-        // Nobody reads a lesson, and no popup closes below one.
+        // Tutorials are removed, as popups below them can't be closed.
         Globals.Get().tutorialManager?.Destroy();
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         open(menus.viewCommandExecutor);
         yield return AutoBotUtils.Pause(seconds);
     }
 
-    /// <summary>The player goes on from a state that developers have put aside on the server for all.</summary>
+    /// <summary>Loads a state that developers have saved on the server for all.</summary>
     public static AutoBotSequence LoadTemplate(string name)
     {
         return new($"the template {name}", null) { Steps = _ => Load(), IsLed = true };
@@ -189,7 +189,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         }
     }
 
-    /// <summary>A server has a clock of its own, so it has to hear of another day.</summary>
+    /// <summary>Changes the date. A server has a clock of its own, so it is told as well.</summary>
     public static AutoBotSequence TimeTravel(DateTime to)
     {
         return new($"the way to {to:yyyy-MM-dd}", null) { Steps = _ => Travel(), IsLed = true };
@@ -198,7 +198,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         {
             QMLogger.LogDebug("[AutoBot] TimeTravel");
             var player = Globals.Get().menuSystems.Campaign.Player;
-            // Only an answer tells what time it is there.
+            // The server's time is only known after an answer.
             foreach (var wait in Sync()) yield return wait;
             player.Travel(to - TimeManager.ServerTimeUtc());
             foreach (var wait in Sync()) yield return wait;
@@ -213,7 +213,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         }
     }
 
-    /// <summary>A server begins its own.</summary>
+    /// <summary>Starts a live event. Servers that start their own events are only waited for.</summary>
     public static AutoBotSequence StartLiveEvent<T>(string name) where T : LiveEventProgressionDataModule
     {
         return new($"the begin of the event {name}", null) { Steps = _ => Start(), IsLed = true };

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What somebody does who knows his way: he improves a hero, or chooses a battle, fights it and comes back. Where there is nothing to do it ends by itself.</summary>
+/// <summary>Steps of an experienced player: improving a hero, or choosing a battle, fighting it and coming back. A sequence ends by itself if there is nothing to do.</summary>
 internal static class AutoBotSequences
 {
     private const int TutorialLevels = 15, HighestLevel = 48, MostTries = 40, MostRaids = 12, Tickets = 99, EnergyOfBattle = 10;
@@ -16,13 +16,13 @@ internal static class AutoBotSequences
     public static readonly AutoBotSequence LHE = new("a battle of the hero event", null)
         { Steps = FightOnRoad, IsLed = true, IsFought = true, IsOpen = it => it.FeatureUnlocker.HasUnlockedLinearHeroEvent() };
 
-    /// <summary>Out of a battle's result, home rather than to the next battle.</summary>
+    /// <summary>The buttons that leave a battle's result. The way home comes before the next battle.</summary>
     private static readonly string[] _waysOn = ["/Continue", "UI/BattleResult_Map", "UI/BattleEndScreen_Next", "UI/BattleEndScreen_Retry"];
 
     private static MenuSystems Menus => Globals.Get().menuSystems;
     private static KalnMainView? View => SceneObject.FindAll<KalnMainView>().FirstOrDefault();
 
-    /// <summary>A server counts by itself.</summary>
+    /// <summary>Gives the player something, but only if the server trusts the game.</summary>
     private static void Cheat(Action give)
     {
         if (Globals.Get().gameServices.IsBelieved) give();
@@ -57,7 +57,7 @@ internal static class AutoBotSequences
         yield return AutoBotWait.Tell("no hero can be improved");
     }
 
-    /// <summary>Puts it in, makes it, or fights for what it takes.</summary>
+    /// <summary>Applies an upgrade, crafts it, or fights for its parts.</summary>
     private static IEnumerable<AutoBotWait> OpenUpgradeAndDoStuffUntilApplied(UserProgression player)
     {
         QMLogger.LogDebug("[AutoBot] OpenUpgradeAndDoStuffUntilApplied");
@@ -81,7 +81,7 @@ internal static class AutoBotSequences
                     Cheat(player.staminaProgression.Cheat_RefillStamina);
                 }
                 else if (!campaign.HasTicketsToRaidBattle(battle)) GiveTickets();
-                // Not everywhere do attempts come to an end.
+                // Raids are limited here, as some battles can be raided without end.
                 else if (raids++ < MostRaids && campaign.HasTokensToPlayCampaignBattle(battle))
                 {
                     raid.HandleOnRaidAgainTapped();
@@ -161,7 +161,7 @@ internal static class AutoBotSequences
         }
     }
 
-    /// <summary>So that the next one finds more. The battles that teach the game are not raided.</summary>
+    /// <summary>Resets the attempts of all campaign battles for the next raids. The first battles, which teach the game, are left out.</summary>
     private static void CheatResetAllCampaignLocations(UserProgression player)
     {
         QMLogger.LogWarning("[AutoBot] CheatResetAllCampaignLocations");
@@ -170,14 +170,14 @@ internal static class AutoBotSequences
                 if (!campaign.HasTokensToPlayCampaignBattle(battle)) campaign.CheatResetTokens(battle);
     }
 
-    /// <summary>Any on the part that is shown.</summary>
+    /// <summary>Fights any battle on the visible part of the campaign.</summary>
     private static IEnumerable<AutoBotWait> FightInCampaign(UserProgression player)
     {
         var campaign = player.campaignProgressions.GetFunnelCampaign().CampaignId;
         foreach (var wait in AutoBotProgram.Navigate("[AutoBot] NavigateToCampaign", it => it.ToCampaign(true, CampaignType.Standard, campaign))) yield return wait;
         QMLogger.LogDebug("[AutoBot] StartCampaignBattle");
         var preview = Menus.battlePreviewPopup;
-        // Closed ones only say why.
+        // Locked battles only show a message, so others are tried.
         for (var tries = 0; tries < MostTries && !preview.IsScreenOpened(); tries++)
         {
             Menus.campaignScreen.Get()!.Debug_TapRandomLevelButton();
@@ -197,7 +197,7 @@ internal static class AutoBotSequences
         foreach (var wait in Fight(() => preview.Get()!.HandleOnStartBattleTapped(true), "[AutoBot] HandlePostCampaignBattle")) yield return wait;
     }
 
-    /// <summary>The highest open one of any track for which there are heroes.</summary>
+    /// <summary>Fights the highest open wave of any track for which the player has heroes.</summary>
     private static IEnumerable<AutoBotWait> FightWaves(UserProgression player)
     {
         var waves = player.WavesProgression;
@@ -241,7 +241,7 @@ internal static class AutoBotSequences
         yield return AutoBotUtils.Pause(2);
     }
 
-    /// <summary>The next one; any when all are open.</summary>
+    /// <summary>Fights the next battle of the hero event, or any if all are open.</summary>
     private static IEnumerable<AutoBotWait> FightOnRoad(UserProgression player)
     {
         var road = player.LinearHeroEventProgression;
@@ -260,8 +260,8 @@ internal static class AutoBotSequences
         foreach (var wait in Fight(() => Menus.linearHeroEventPreview.Get()!.HandleOnStartBattleTapped(true), "[AutoBot] HandlePostLHEBattle")) yield return wait;
     }
 
-    /// <summary>From the button that begins it until its result has been left.</summary>
-    /// <param name="line">What the log says before the result.</param>
+    /// <summary>Fights a battle, from its start until its result has been left.</summary>
+    /// <param name="line">The line in the log before the result.</param>
     private static IEnumerable<AutoBotWait> Fight(Action begin, string line)
     {
         QMLogger.LogDebug("[AutoBot] HandleOnStartBattleTapped");
@@ -272,7 +272,7 @@ internal static class AutoBotSequences
         foreach (var wait in FinishBattle(line)) yield return wait;
     }
 
-    /// <summary>One that somebody else has begun, too. Once the heroes stand, the computer leads them. The first battles of all follow each other.</summary>
+    /// <summary>Finishes the running battle, whoever has started it. After the deployment the computer fights. The first battles of the game follow each other, so there may be several.</summary>
     internal static IEnumerable<AutoBotWait> FinishBattle(string line)
     {
         while (RunningBattle.IsActive)
@@ -290,7 +290,7 @@ internal static class AutoBotSequences
             for (var tries = 0; ReferenceEquals(View, view) && !Loader.IsLoading(); tries++)
             {
                 if (tries == MostTries) throw new InvalidOperationException("the battle could not be left");
-                // Whoever speaks before the result, or has joined and comes after it, waits for a tap.
+                // Conversations before the result and new heroes after it wait for a tap.
                 var found = Reach.Controls();
                 if (_waysOn.Select(way => found.Find(it => it.Name.EndsWith(way, StringComparison.Ordinal))).Append(found.Find(static it => it.IsProposed)).FirstOrDefault(static it => it.Name != null)
                     is { Name: not null } next) AutoBotUtils.ClickAt(next.At.X, next.At.Y);

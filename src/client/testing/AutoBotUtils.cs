@@ -3,24 +3,24 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What whoever plays by itself asks the game, and does to it.</summary>
+/// <summary>Actions and questions of the automatic players.</summary>
 public static class AutoBotUtils
 {
     internal const string Moment = "a moment";
     private const int FramesToSettle = 15, Gems = 100_000;
     private const float Edge = 0.25f;
 
-    /// <summary>One whole tap, as by a finger.</summary>
+    /// <summary>Taps a place of the screen once.</summary>
     public static void ClickAt(float x, float y)
     {
         Devices.Simulate(new Finger(0, new(x, y), TouchPhase.Began));
         Devices.Simulate(new Finger(0, new(x, y), TouchPhase.Ended));
     }
 
-    /// <summary>Anywhere but near the edges, for what goes on wherever it is tapped.</summary>
+    /// <summary>Taps anywhere but near the edges, for pages that continue with any tap.</summary>
     public static void TapScreen() => ClickAt(Rng.Range(Edge, 1 - Edge) * Display.Size.X, Rng.Range(Edge, 1 - Edge) * Display.Size.Y);
 
-    /// <summary>In the middle of a battle: the computer leaves it to people who comes for the fallen.</summary>
+    /// <summary>Takes the first hero that is offered in the middle of a battle. The computer leaves this choice to the player.</summary>
     public static void TakeFirstOffer() =>
         Globals.Get().menuSystems.BattleMenus.unitDraftingHud?.Try(static hud => hud.GetInChildren<DraftingUnitWidget>().FirstOrDefault()?.HandleButtonClick());
 
@@ -36,8 +36,8 @@ public static class AutoBotUtils
         return new(Moment, () => Clock.Frame >= end);
     }
 
-    /// <summary>Agrees to what lies over all pages and waits for somebody.</summary>
-    /// <returns>Whether there was anything.</returns>
+    /// <summary>Closes a popup that lies over all pages and waits for an answer.</summary>
+    /// <returns>Whether there was one.</returns>
     public static bool DismissPopup(MenuSystems menus) =>
         Answer(menus.termsOfService, static it => it.OnAgreeButton()) || Answer(menus.messagePopup, static it => it.OnOk()) || Answer(menus.genericMessagePopup, static it =>
         {
@@ -48,7 +48,7 @@ public static class AutoBotUtils
             var resources = menus.Player.resourceProgression;
             if (Globals.Get().gameServices.IsBelieved && !resources.HasResourceAmount(ResourceType.gems, Gems)) resources.Cheat_UpdateResourceAmount(ResourceType.gems, Gems);
             it.OnPurchaseButtonClicked();
-            // There are only so many a day.
+            // The popup is still open if no more energy can be bought today.
             if (!it.IsHidden()) it.HandleOnCloseTapped();
         }) || Answer(menus.liveEventInterstitialPopup, static it => it.HandleOnCloseTapped());
 
@@ -59,7 +59,7 @@ public static class AutoBotUtils
         return true;
     }
 
-    /// <summary>Never makes it.</summary>
+    /// <summary>Whether a screen is open. It is not created by this call.</summary>
     public static bool IsScreenOpened<T>(this IMenu<T> menu) where T : Screen
     {
         var isOpened = false;
@@ -67,7 +67,7 @@ public static class AutoBotUtils
         return isOpened;
     }
 
-    /// <summary>Until it has come and stands still. What is still open from before may just be closing.</summary>
+    /// <summary>Returns a condition for a screen that is open and has stopped moving. The first frames do not count, as the screen may still be closing from before.</summary>
     public static AutoBotWait WaitForScreenOpened<T>(IMenu<T> menu) where T : Screen
     {
         var (begin, end) = (Clock.Frame + FramesToSettle, int.MaxValue);

@@ -2,14 +2,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Collects which board, units and abilities each battle between computers had, and hands that on when the battle is over.</summary>
+/// <summary>Collects the board, the units and the abilities of each battle between computers, and passes them on at its end.</summary>
 public sealed class AutomaticBattleDataReporter(IBattleReportService battleReportService) : IBattleDataReporter
 {
     private readonly List<(string Type, string Data)> _customData = [];
     private string _battleConfigId = "", _gameVersion = "";
     private bool _isReporting;
 
-    /// <summary>What an unfinished report has collected stays in it.</summary>
+    /// <summary>Begins a report. The data of an unfinished one stays in it.</summary>
     public void BeginReport(string battleConfigId, string gameVersion) => (_battleConfigId, _gameVersion, _isReporting) = (battleConfigId, gameVersion, true);
 
     public void AddData(string type, string data)
@@ -22,7 +22,7 @@ public sealed class AutomaticBattleDataReporter(IBattleReportService battleRepor
         _isReporting = false;
         battleReportService.PostBattleReport(_battleConfigId, _gameVersion, _customData);
         (_battleConfigId, _gameVersion) = ("", "");
-        // The next battle uses the same list.
+        // The list is emptied for the next battle.
         _customData.Clear();
     }
 }

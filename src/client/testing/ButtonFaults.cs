@@ -4,9 +4,9 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What goes wrong when each button of a page of the gallery is pressed: found by pressing, so that nobody has to try them all.</summary>
+/// <summary>Finds errors by pressing each button of a page of the gallery.</summary>
 /// <param name="content">The folder of the game's content.</param>
-/// <param name="language">What opens after a press has texts, too.</param>
+/// <param name="language">The language of the texts, which are checked as well.</param>
 public sealed class ButtonFaults(string content, string language = ContentTexts.English)
 {
     private const float Frame = 1 / 30f;
@@ -20,13 +20,13 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
 
     private readonly TermTable _texts = ContentTexts.Read(content, language);
 
-    /// <summary>What opens from several pages is pressed on one of them.</summary>
+    /// <summary>The names of the pressed buttons. A popup that opens from several pages is only tested once.</summary>
     private readonly HashSet<string> _pressed = [];
 
-    /// <summary>Told once each.</summary>
+    /// <summary>The texts with missing values, which are only reported once.</summary>
     private readonly HashSet<string> _unfilled = [];
 
-    /// <summary>Opens each sheet, turns the window, and presses what can be reached, also on what opens then. This thread must have no world.</summary>
+    /// <summary>Opens each sheet, turns the window, and presses all reachable buttons, also on the popups that open. The calling thread must not have a world.</summary>
     /// <returns>The errors that were logged.</returns>
     public List<string> Find(GalleryPage page)
     {
@@ -35,7 +35,7 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
         for (int sheet = 0, count = 1; sheet < count; sheet++)
         {
             HashSet<string>? left = null;
-            // A button may lead away for good: then the sheet opens anew for the others.
+            // A button may leave the sheet for good. It is opened again to press the others.
             for (var before = int.MaxValue; left == null || left.Count > 0 && left.Count < before;)
             {
                 before = left?.Count ?? int.MaxValue;
@@ -45,14 +45,14 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
         return faults;
     }
 
-    /// <returns>How many sheets there are.</returns>
+    /// <returns>The number of sheets.</returns>
     private int Visit(GalleryPage page, int index, ref HashSet<string>? left, HashSet<string> seen, List<string> faults)
     {
         var done = "it opens";
         using World world = new(_upright);
         world.Logged += (kind, text, stack) =>
         {
-            // What a server refuses is written down.
+            // Refusals of the made-up server are logged as errors, but are none.
             if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert && !text.Contains(MadeUpServer.Reason, StringComparison.Ordinal))
                 faults.Add($"{page.Name}, sheet {index + 1}, when {done}: {text}\n{stack}");
         };
@@ -72,7 +72,7 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
             left = [.. Reach.Controls().Select(it => it.Name).Where(name => !name.Contains(Tabs, StringComparison.Ordinal) && !IsWayOut(name) && seen.Add(name))];
             if (menus != null)
             {
-                // What is refused can be asked for again.
+                // Buttons whose request was refused or lost can be pressed again.
                 foreach (var mood in _moods)
                 {
                     menus.MadeUp.Server.Mood = mood;
@@ -85,7 +85,7 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
         if (isFirst && first != null) Forget(first);
         return sheet.Count;
 
-        // Somebody goes to sleep over the page, or leaves for weeks.
+        // Lets a long time pass on the page, as if the player had left the device.
         void Forget(PageScreen page)
         {
             try
@@ -134,7 +134,7 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
             }
         }
 
-        // Whatever the game waits for, it must not wait for ever.
+        // Waits until there are controls again, but not forever.
         void AwaitControls()
         {
             for (var seconds = 0; Reach.Controls().Count == 0; seconds++)
@@ -157,6 +157,6 @@ public sealed class ButtonFaults(string content, string language = ContentTexts.
         }
     }
 
-    /// <summary>Nobody presses on in a game that has been left, or that begins anew while other cores read it.</summary>
+    /// <summary>Whether a button leaves or restarts the game, after which no other button could be pressed.</summary>
     private static bool IsWayOut(string name) => name.EndsWith(Quit, StringComparison.Ordinal) || name.EndsWith(Restart, StringComparison.Ordinal) || name.Contains(DebugElement.Danger, StringComparison.Ordinal);
 }

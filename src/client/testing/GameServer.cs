@@ -9,8 +9,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <summary>
-/// A server for developers and tests: what the game answers itself where there is none, but over the network, to several players, and for live matches between them. It believes whoever
-/// asks, and therefore only hears this machine.
+/// A server for developers and tests. It gives the same answers as the game without a server, but over the network, to several players, and with live matches between them. It trusts every request, so it only accepts those of this machine.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -24,13 +23,13 @@ public sealed class GameServer : IDisposable
     private readonly GameContent _content;
     private readonly string? _folder;
 
-    /// <summary>Knows which live events run.</summary>
+    /// <summary>A player whose backend knows the running live events.</summary>
     private readonly LocalPlayer _referee;
     private readonly LocalMatches _matches;
 
-    /// <param name="port">Any that is free for 0.</param>
-    /// <param name="integrityConstant">That of the players' <see cref="BuildSettings"/>.</param>
-    /// <param name="folder">What is remembered of the players lies there, relative to the data folder; without one it ends with the server.</param>
+    /// <param name="port">The port; 0 for any free one.</param>
+    /// <param name="integrityConstant">The constant of the players' <see cref="BuildSettings"/>.</param>
+    /// <param name="folder">The folder for the players' data, relative to the data folder; null to save nothing.</param>
     /// <exception cref="HttpListenerException">Somebody else listens there.</exception>
     public GameServer(GameContent content, int port, string integrityConstant, IKalnLogger logger, string? folder = null)
     {
@@ -46,15 +45,15 @@ public sealed class GameServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Hears the path and text of each request, and may answer in the server's place.</summary>
+    /// <summary>Gets the path and the text of each request, and can return an answer in place of the server's; null for the usual one.</summary>
     public Func<string, string, object?>? Instead { get; set; }
 
     public int PlayersInMatches => _lines.Count(line => line is Seat);
 
-    /// <summary>What answers a player.</summary>
+    /// <summary>Returns the backend of a player.</summary>
     public LocalBackend Of(string userId) => _players.TryGetValue(userId, out var known) ? known : _players[userId] = CreateBackend(userId);
 
-    /// <summary>Answers what has come, and moves matches on. To be called all the time.</summary>
+    /// <summary>Answers the waiting requests and updates the matches. Has to be called all the time.</summary>
     public void Update()
     {
         while (_requests.TryDequeue(out var request))
@@ -66,7 +65,7 @@ public sealed class GameServer : IDisposable
             }
             catch (Exception e)
             {
-                // Whoever sent it may have gone, or may not know what a game sends. The others play on.
+                // The sender may be gone, or may not be a game at all. The other players must not notice.
                 QMLogger.LogWarning($"{context.Request.Url?.AbsolutePath} could not be answered: {e.Message}", CommonLogCategory.Network);
                 context.Response.Abort();
             }
@@ -76,7 +75,7 @@ public sealed class GameServer : IDisposable
         _lines.RemoveAll(line => !line.Update());
     }
 
-    /// <summary>All lines break, as they do in a train. The players' games open new ones.</summary>
+    /// <summary>Closes all connections, like a network that breaks down. The players' games open new ones.</summary>
     public void BreakLines()
     {
         foreach (var line in _lines) line.Socket.Close();
@@ -95,7 +94,7 @@ public sealed class GameServer : IDisposable
         return ((IPEndPoint)free.LocalEndpoint).Port;
     }
 
-    /// <summary>Only ids that were given here can be names of folders.</summary>
+    /// <summary>Creates the backend of a player. Only ids in the server's own form become names of folders.</summary>
     private LocalBackend CreateBackend(string userId) =>
         new(_folder is not null && Guid.TryParse(userId, out var id) ? Path.Combine(_folder, id.ToString()) : null, _content, _referee.Show, new TimeSource());
 
@@ -107,11 +106,11 @@ public sealed class GameServer : IDisposable
         }
         catch (Exception e) when (e is HttpListenerException or ObjectDisposedException or InvalidOperationException)
         {
-            // It is closed.
+            // The server was closed.
         }
     }
 
-    /// <summary>Whoever sends half a request keeps nobody else waiting.</summary>
+    /// <summary>Reads a request. A sender that never finishes does not block the others.</summary>
     private async Task TakeAsync(HttpListenerContext context)
     {
         var body = ReadAsync(context.Request).WaitAsync(_longestSending);
@@ -168,7 +167,7 @@ public sealed class GameServer : IDisposable
 
         public WebSocketLine Socket { get; }
 
-        /// <returns>False when the player is gone.</returns>
+        /// <returns>False if the player is gone.</returns>
         public bool Update()
         {
             Socket.Update();
@@ -195,10 +194,10 @@ public sealed class GameServer : IDisposable
         protected override void End() => _pushed.Close();
     }
 
-    /// <summary>Somebody who looks for opponents or has found one.</summary>
+    /// <summary>The connection of a player in a live match, or one who is looking for an opponent.</summary>
     private sealed class Seat : Line, IConnectionMessageListener, IWebSocketConnectionStatusListener
     {
-        /// <summary>The player may still be known by a line that has just been lost.</summary>
+        /// <summary>The messages that wait until the service has accepted the connection, as it may still know the player's previous one.</summary>
         private readonly Queue<string> _waiting = [];
         private readonly MemoryConnection _service;
         private bool _wasKnown;
@@ -228,7 +227,7 @@ public sealed class GameServer : IDisposable
         public void HandleOnConnectionStatusChanged(ConnectionStatus status)
         {
             if (status == ConnectionStatus.Connected) _wasKnown = true;
-            // The service has thrown the player out.
+            // The service has removed the player.
             else if (_wasKnown) Socket.Close();
         }
     }

@@ -2,11 +2,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Takes all that waits for a player, and asks for each a second time: nobody gets anything twice.</summary>
-/// <param name="fail">Hears what went wrong.</param>
+/// <summary>Claims all rewards that wait for a player, each of them twice, to test that nothing is given a second time.</summary>
+/// <param name="fail">Called with each mistake.</param>
 public sealed class Harvest(LocalPlayer player, Action<string> fail)
 {
-    /// <summary>Whoever still finds something after so much will never come to an end.</summary>
+    /// <summary>The greatest number of claims, as there must be an end.</summary>
     private const int Most = 1500;
 
     private readonly UserProgression _progression = player.Progression;
@@ -145,7 +145,7 @@ public sealed class Harvest(LocalPlayer player, Action<string> fail)
         }
     }
 
-    /// <summary>All that the player holds.</summary>
+    /// <summary>Returns the amounts of everything that the player has.</summary>
     private SortedDictionary<string, long> Count()
     {
         SortedDictionary<string, long> held = new(StringComparer.Ordinal);

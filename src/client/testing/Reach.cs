@@ -3,20 +3,20 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>What a finger can do at a place of the screen.</summary>
-/// <param name="Name">The same for all rows of a list.</param>
-/// <param name="IsProposed">The screen suggests it, or the game does not go on without it.</param>
-/// <param name="IsRefused">It only tells what is missing for it.</param>
+/// <summary>A control or a place of the screen that can be touched.</summary>
+/// <param name="Name">The name, which is the same for all rows of a list.</param>
+/// <param name="IsProposed">Whether the game proposes the control, or does not go on without it.</param>
+/// <param name="IsRefused">Whether the control only shows which condition is missing.</param>
 public readonly record struct Touchable(string Name, Vector2 At, bool IsProposed = false, bool IsRefused = false);
 
-/// <summary>Looks at the screen as a player does, who neither sees nor touches what something else covers.</summary>
+/// <summary>Finds the parts of the screen that a player can touch, as nothing covers them.</summary>
 public static class Reach
 {
     private const string StartButton = "StartBattle";
 
     private static readonly Vector2[] _places = [new(0.5f), new(0.25f, 0.5f), new(0.75f, 0.5f), new(0.5f, 0.2f), new(0.5f, 0.8f)];
 
-    /// <summary>All that works at the moment.</summary>
+    /// <summary>Returns all controls that work at the moment.</summary>
     public static List<Touchable> Controls()
     {
         List<Touchable> found = [];
@@ -37,11 +37,11 @@ public static class Reach
         return found;
     }
 
-    /// <summary>Where a finger can begin to drag.</summary>
+    /// <summary>Returns the places from which a list can be dragged.</summary>
     public static IEnumerable<Touchable> Lists() =>
         SceneObject.FindAll<ScrollRect>().Where(it => it.ActiveAndEnabled && it.SceneObject.GetInParents<Canvas>() != null).Select(it => new Touchable(NameOf(it.Transform), it.RectTransform.OnScreen().Center));
 
-    /// <summary>Where the hero in the hand can stand.</summary>
+    /// <summary>Returns the places for the unit that is being deployed.</summary>
     public static IEnumerable<Touchable> PlacesForHero()
     {
         if (!SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) return [];
@@ -50,7 +50,7 @@ public static class Reach
             .Where(at => under(at).Count == 0).Select(at => new Touchable("Place on the board", at, true));
     }
 
-    /// <summary>The board of a battle, where nothing lies over it.</summary>
+    /// <summary>Returns the tiles of a battle's board that nothing covers.</summary>
     public static IEnumerable<Touchable> Tiles(IKalnGameViews views)
     {
         var (camera, under) = (SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera"), EventRouter.RaycastNow());

@@ -6,19 +6,19 @@ namespace KalnClient;
 
 public enum TestRunState { NotStarted = 0, Running = 1, Succeeded = 2, Failed = 3 }
 
-/// <summary>A check of the server, and how it went in the last run.</summary>
+/// <summary>A check of the server, with its result in the last run.</summary>
 public sealed class ServerCheck(AutoBotProgram program)
 {
     public AutoBotProgram Program => program;
     public string Name => program.Name;
 
-    /// <summary>Those that take long are only done by whoever asks for them.</summary>
+    /// <summary>Whether the check has to be chosen, as it takes long.</summary>
     public bool IsDefaultSkip => program.IsOnlyByName;
     public bool IsSkipped { get; internal set; } = program.IsOnlyByName;
     public TestRunState State { get; internal set; }
 }
 
-/// <summary>Does the chosen checks one after the other in the game that is open. Which they are is remembered on this machine.</summary>
+/// <summary>Runs the chosen checks one after the other in the open game. The choice is saved on this machine.</summary>
 public sealed class ServerCheckRun
 {
     private const string Preferences = "PlatformIntegrationTestPreferences.json";
@@ -39,7 +39,7 @@ public sealed class ServerCheckRun
             foreach (var check in Checks) check.IsSkipped = skipped.GetValueOrDefault(check.Name, check.IsSkipped);
     }
 
-    /// <summary>Also during a run, which passes over a check that is at work.</summary>
+    /// <summary>Chooses a check or leaves it out, also while it is running.</summary>
     public void SetSkip(ServerCheck check, bool isSkipped)
     {
         check.IsSkipped = isSkipped;
@@ -56,7 +56,7 @@ public sealed class ServerCheckRun
         Globals.Get().gameServices.SyncErrors = 0;
         (State, _startTime, _current) = (TestRunState.Running, Stopwatch.GetTimestamp(), null);
         foreach (var check in Checks) check.State = TestRunState.NotStarted;
-        // Checks ask as players do. The developer has it back afterwards.
+        // The checks run without cheats, like a player's game. The developer's settings are restored at the end.
         var (settings, uploads, sizes) = (Globals.Get().settings, Globals.Get().gameServices.logAutoUploadManager, BatchSizeAtRetry.normalBatchSize);
         var (cheats, isUploading) = (settings.IsCheatModeEnabled(), uploads?.shouldUploadLogs);
         _restore = () =>
@@ -84,7 +84,7 @@ public sealed class ServerCheckRun
     {
         if (_current != null)
         {
-            // Whoever opens the menu meanwhile wants it for himself.
+            // The bot rests while this menu is open, as a developer wants to use it.
             if (AutoBotUtils.IsScreenOpened(Globals.Get().menuSystems.debugSettingsMenu)) _bot.Rest();
             else _bot.EndFrame();
             if (!_bot.IsDone && !_current.IsSkipped) return;
@@ -97,7 +97,7 @@ public sealed class ServerCheckRun
             return;
         }
         _current.State = TestRunState.Running;
-        // Whatever lies over the page is closed, not tapped.
+        // Popups over the page are closed, as these steps do not tap anything there.
         _bot.Begin(_current.Program with { Sequences = [.. _current.Program.Sequences.Select(static it => it with { IsLed = true })] }, battles: 1);
     }
 

@@ -5,29 +5,28 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// What players rarely ask a server for, or only developers do. Each check ends with the whole state of the player, in which any difference is logged as an error. The rest of
-/// a server is checked by playing on it.
+/// Checks of requests that players rarely make, or only developers. Each check ends with a comparison of the player's whole state, in which any difference is logged as an error. All other parts of a server are tested by playing on it.
 /// </summary>
 internal static class ServerChecks
 {
     private const string NotAvailable = "not_available";
     private const int MachinesToGrow = 3, UpgradeToAdd = 2, FirstSummons = 5, ManySummons = 500, ManyRaids = 1000, RaidsAtOnce = 20, Plenty = 100_000, MostNodes = 100;
 
-    /// <summary>One after the other. Where none is named, they get an upgrade.</summary>
+    /// <summary>The steps in which a hero grows. A step without values gives the hero an upgrade.</summary>
     private static readonly (string What, HeroGrowth? Growth)[] _growths =
     [
         ("nothing yet", new(Step: 0, Level: 1, Rank: 0)), ("an upgrade", null), ("abilities", new(Step: 3, Level: 3, Rank: 0)), ("more stars", new(Step: 5, Level: 3, Rank: 0)),
         ("a higher rank", new(Step: 5, Level: 3, Rank: 5)), ("all that there is", new(Step: int.MaxValue, Level: 50, Rank: int.MaxValue)),
     ];
 
-    /// <summary>Each for itself, so that one that fails does not hide the others.</summary>
+    /// <summary>The checks. Each is a program of its own, so that one that fails does not hide the others.</summary>
     public static readonly AutoBotProgram[] All =
     [
         Check("server-forgotten", "to be forgotten, and to stay", ToBeForgotten), Check("server-loyalty", "the loyalty programme", Loyalty), Check("server-terms", "the terms of service", Terms),
         Check("server-transfer", "the code that brings the account to another device", TransferCode), Check("server-power", "the power of heroes", Power),
     ];
 
-    /// <summary>Left out of the others, since they take long or need live events, which only the own machine begins by itself.</summary>
+    /// <summary>The checks that are only run by name, as they take long or need live events, which only the local backend can start.</summary>
     public static readonly AutoBotProgram[] Longer =
     [
         LongCheck("longer-machines", "three battles of the machines' event", Machines, AutoBotProgram.StartLiveEvent<MachinesOfWarEventModuleData>("machines")),
@@ -37,7 +36,7 @@ internal static class ServerChecks
 
     private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => Check(name, help, (player, _) => steps(player));
 
-    /// <param name="steps">What the server gets wrong goes into the list, so that whatever does not need that is still tried.</param>
+    /// <param name="steps">The steps of the check. They add the server's mistakes to the list and continue with the parts that do not depend on them.</param>
     private static AutoBotProgram Check(string name, string help, Func<UserProgression, List<string>, IEnumerable<AutoBotWait>> steps) =>
         new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null)
         {
@@ -54,11 +53,11 @@ internal static class ServerChecks
         return check with { IsOnlyByName = true, Sequences = [.. before, .. check.Sequences] };
     }
 
-    /// <summary>The log of the game tells which of them was at work.</summary>
+    /// <summary>Runs the steps, with their name in the log.</summary>
     private static IEnumerable<AutoBotWait> Tell(string name, IEnumerable<AutoBotWait> steps, List<string> faults)
     {
         QMLogger.LogDebug($"TESTS - RUNNING: {name}");
-        // The server is asked as by any player, and for wrong things on purpose, which nobody has to look into.
+        // The server has to answer as it answers any player. Logs are not uploaded, as the check also makes wrong requests on purpose.
         Globals.Get().settings.SetCheatMode(false);
         if (Server.logAutoUploadManager is { } uploads) uploads.shouldUploadLogs = false;
         BatchSizeAtRetry.normalBatchSize = [20, 10, 5, 2, 1];
@@ -78,7 +77,7 @@ internal static class ServerChecks
         }
         if (faults.Count > 0)
         {
-            // Together at the end: nobody goes on after an error in the log.
+            // The mistakes are logged together at the end, as the bot stops at the first error in the log.
             var all = string.Join('\n', faults);
             QMLogger.LogError(all);
             QMLogger.LogError($"TESTS - FAILED: {name}, ABORTING");
@@ -103,7 +102,7 @@ internal static class ServerChecks
         return Agree();
     }
 
-    /// <summary>The last point of a tier leads to the next one.</summary>
+    /// <summary>Tests the step to the next tier: the last missing point has to lead there.</summary>
     private static IEnumerable<AutoBotWait> Loyalty(UserProgression player)
     {
         var loyalty = player.LoyaltyProgression;
@@ -160,7 +159,9 @@ internal static class ServerChecks
         }
     }
 
-    /// <summary>Both work it out by the same rules, whatever a hero has grown in. The server is asked about heroes as they are here, and gives the player's own back at the end.</summary>
+    /// <summary>
+    /// Compares the power of heroes, which game and server compute by the same rules, for each kind of growth. The server gets the heroes as they are here, and restores the player's own at the end.
+    /// </summary>
     private static IEnumerable<AutoBotWait> Power(UserProgression player, List<string> faults)
     {
         var local = Globals.Get().menuSystems.Campaign.Player;
@@ -180,7 +181,7 @@ internal static class ServerChecks
         foreach (var wait in Agree()) yield return wait;
     }
 
-    /// <summary>A run is begun, fought without a picture, and ended.</summary>
+    /// <summary>Starts a run, fights its battles without showing them, and ends it.</summary>
     private static IEnumerable<AutoBotWait> Machines(UserProgression player)
     {
         var machines = player.MachinesOfWarEventProgression;
@@ -235,7 +236,7 @@ internal static class ServerChecks
         foreach (var wait in Agree()) yield return wait;
         var portals = player.productsProgression.GetAllNonEventSummoningPortalIds();
         var portal = portals[^1];
-        // What the first ones bring may be laid down, whatever luck says.
+        // The first summons do not count, as their results can be fixed instead of random.
         foreach (var first in (string[])[portal, .. Enumerable.Repeat(portals[0], FirstSummons)]) yield return new Summon(player, first).Wait;
         Gaps gaps = new();
         for (var i = 0; i < ManySummons; i++)
@@ -265,7 +266,7 @@ internal static class ServerChecks
         yield return AutoBotWait.Tell($"rare rewards of battle {battle + 1}: {gaps}");
     }
 
-    /// <summary>The server has heard of everything, and sends what it makes of it.</summary>
+    /// <summary>Waits until the server has received everything, and compares the state that it sends.</summary>
     private static IEnumerable<AutoBotWait> Agree()
     {
         if (Server.GetGameEventQueueSize() != 0)
@@ -309,21 +310,21 @@ internal static class ServerChecks
             if (IsGood) faults.Add($"Expected error: the server has accepted {_what}");
         }
 
-        /// <summary>Not every server has all.</summary>
+        /// <summary>Adds a mistake if the server refused the request. Some servers do not have all functions, which is no mistake.</summary>
         public void MustBeGood(List<string> faults)
         {
             if (!IsGood && _error?.errorCode != NotAvailable) faults.Add($"the server refused {_what}: {_error}");
         }
     }
 
-    /// <summary>One summon, which is paid for.</summary>
+    /// <summary>One paid summon.</summary>
     private sealed class Summon
     {
         private readonly string _portal;
         private readonly LiveEventId? _liveEvent;
         private ISummoningPortalResult? _result;
 
-        /// <param name="liveEvent">To which the portal belongs.</param>
+        /// <param name="liveEvent">The live event to which the portal belongs; null for the usual portals.</param>
         public Summon(UserProgression player, string portal, LiveEventId? liveEvent = null)
         {
             (_portal, _liveEvent) = (portal, liveEvent);
@@ -342,14 +343,14 @@ internal static class ServerChecks
         };
     }
 
-    /// <summary>What came how often, and how many tries without anything lay before it.</summary>
+    /// <summary>Counts how often each hero appeared, and how many tries without a hero came before.</summary>
     private sealed class Gaps
     {
         private readonly SortedDictionary<int, int> _gaps = [];
         private readonly SortedDictionary<string, int> _counts = new(StringComparer.Ordinal);
         private int _since, _all;
 
-        /// <param name="found">In one try.</param>
+        /// <param name="found">The heroes of one try.</param>
         public void Add(List<string> found)
         {
             _all++;

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public static class TestBattleViews
 {
-    /// <summary>Also what changes nothing about the battle, but how it looks.</summary>
+    /// <summary>Runs a step of a test battle. Some steps do not change the battle but only its view.</summary>
     public static void Run(this TestBattle battle, TestBattleAction step, KalnGameViews views)
     {
         if (battle.Run(step) || (step.From ?? step.UnitAt) is not { } place || battle.GetUnitAt(place) is not { } unit || views.GetActor(unit.Id) is not { } shown) return;

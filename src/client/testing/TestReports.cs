@@ -4,12 +4,12 @@ using System.Xml;
 
 namespace KalnClient;
 
-/// <summary>How a test went.</summary>
-/// <param name="Fault">None where all went well. Its first line says what was wrong.</param>
-/// <param name="Log">What happened on the way.</param>
+/// <summary>The result of a test.</summary>
+/// <param name="Fault">The mistake, whose first line is a summary; null if the test has passed.</param>
+/// <param name="Log">The lines that were logged during the test.</param>
 public sealed record TestReport(string Name, TimeSpan Duration, string? Fault, string Log);
 
-/// <summary>What a run of tests tells at its end.</summary>
+/// <summary>Writes the results of a run of tests.</summary>
 public static class TestReports
 {
     public static readonly string Delimeter = new('-', 80);
@@ -31,11 +31,11 @@ public static class TestReports
         ]);
     }
 
-    /// <summary>In the form that build servers show.</summary>
-    /// <param name="took">None counts the tests alone.</param>
+    /// <summary>Writes a report in the form that build servers can read.</summary>
+    /// <param name="took">The duration of the whole run; null for the sum of the tests.</param>
     public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports, TimeSpan? took = null)
     {
-        // Some readers take a mark at the beginning for text.
+        // The file has no byte order mark, as some programs would take that for text.
         using var to = XmlWriter.Create(file, new() { Indent = true, Encoding = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false) });
         to.WriteStartElement("testsuite");
         foreach (var (name, value) in ((string, string)[])
@@ -62,7 +62,7 @@ public static class TestReports
         to.WriteEndElement();
     }
 
-    /// <summary>Whatever is logged can stand in it, but not all that exists can stand in such a file.</summary>
+    /// <summary>Replaces the characters that are not allowed in such a file.</summary>
     private static string Readable(string text) => string.Concat(text.Select(it => XmlConvert.IsXmlChar(it) ? it : '?'));
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
     private static string Text(double number, string format) => number.ToString(format, CultureInfo.InvariantCulture);

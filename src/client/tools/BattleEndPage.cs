@@ -7,10 +7,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The results of battles, one kind a sheet, with everything that they can show.</summary>
+/// <summary>The base of pages with the results of battles: one kind on each sheet, with all that it can show.</summary>
 internal abstract class EndScreenPage : GalleryPage
 {
-    /// <summary>Its first rewards are always the same.</summary>
+    /// <summary>The number of the first rewards, which are always the same.</summary>
     protected const int UsualLoot = 8;
 
     private static readonly (string Id, int Level, UnitRarity Rarity, int Stars)[] _heroes =
@@ -25,12 +25,12 @@ internal abstract class EndScreenPage : GalleryPage
 
     protected abstract (string Title, Action<MenuSystems> Open)[] Sheets { get; }
 
-    /// <summary>Change what the last sheet shows, or all of them.</summary>
+    /// <summary>Controls that change the last sheet, or all of them.</summary>
     protected virtual DebugElement[] Controls => [];
 
     protected virtual bool ControlsAll => false;
 
-    /// <summary>For what stands over a board.</summary>
+    /// <summary>Whether the sheets have a dark ground, for results that lie over a board in the game.</summary>
     protected virtual bool HasGround => false;
 
     public override void Open(GallerySheet sheet)
@@ -54,16 +54,16 @@ internal abstract class EndScreenPage : GalleryPage
         return screen;
     }
 
-    /// <summary>No button leads on from the gallery, but each closes the result as it does after a battle.</summary>
+    /// <summary>Closes the open result, as its buttons do after a battle. In the gallery they lead nowhere else.</summary>
     protected static void Close()
     {
         if (_open != null) _open.Hide();
     }
 
-    /// <summary>By a live event.</summary>
+    /// <summary>Returns the bonus of a live event for experience.</summary>
     protected static List<AModifier> MoreExperience(bool isOn) => isOn ? [new Modifier_UnitXp(new() { type = ModifierType.unitXp }, "test", _ => true)] : [];
 
-    /// <summary>By another one.</summary>
+    /// <summary>Returns live events with double gold.</summary>
     protected static ILiveEventsProgression MoreGold(bool isOn) => TestDouble.New<TestLiveEventsProgression>(it =>
     {
         if (isOn) it.AddDoubleGoldEvent();
@@ -84,8 +84,8 @@ internal abstract class EndScreenPage : GalleryPage
 
     protected static UnitXp Xp(int level, int points) => new() { CurrentLevel = new(level), CurrentXp = points, MaxXpForLevel = 100 + level * 10, HasNextLevel = true, MaxLevel = new(50) };
 
-    /// <param name="rising">How many heroes reach another level, from the second on.</param>
-    /// <param name="grown">How many of the last ones have no level left to reach.</param>
+    /// <param name="rising">The number of heroes that reach another level, from the second on.</param>
+    /// <param name="grown">The number of heroes at the end of the list that have no level left to reach.</param>
     protected static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Results(int count, int dead, bool machine = false, int rising = 1, int grown = 0)
     {
         List<UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
@@ -103,7 +103,7 @@ internal abstract class EndScreenPage : GalleryPage
         return (heroes, machine ? new() { UnitId = "gunMachine", UnitModel = Unit("gunMachine", isMachine: true) } : null);
     }
 
-    /// <summary>Takes its time, as a server does.</summary>
+    /// <summary>Returns an answer after some seconds, as a server would.</summary>
     protected static Task<T> AnswerAfter<T>(int seconds, T answer)
     {
         if (seconds == 0) return Task.FromResult(answer);
@@ -132,18 +132,18 @@ internal abstract class EndScreenPage : GalleryPage
         return new() { Rewards = rewards };
     }
 
-    /// <summary>Others each time, for longer lists.</summary>
+    /// <summary>Returns random rewards for longer lists.</summary>
     protected static IEnumerable<LootReward> MoreLoot(int count) =>
         Enumerable.Range(0, Math.Max(0, count)).Select(_ => new LootReward { Reward = Reward.ForUpgrade(BaseTest.SomeRandomUpgradeId(), 3), Source = LootSource.Chance });
 }
 
-/// <summary>Campaign, campaign event, arena and friendly matches.</summary>
+/// <summary>Shows the results of campaign battles, campaign events, arena battles and friendly matches.</summary>
 internal sealed class BattleEndPage : EndScreenPage
 {
     public override string Name => "end";
     public override int Order => 61;
 
-    /// <summary>Of a campaign event.</summary>
+    /// <summary>The points of a campaign event for a chest.</summary>
     private const int PointsOfChest = 30;
 
     private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _rating = 24, _borrowed, _grown, _lateness;
@@ -182,7 +182,7 @@ internal sealed class BattleEndPage : EndScreenPage
         ("A crowd", menus => Win(menus, Results(16, 3, machine: true))),
         ("As the controls say", menus =>
         {
-            // However little there is, what the result tells of by itself is among it.
+            // The rewards that the result explains by itself are always there, even if few rewards are chosen.
             LootResult loot = new()
             {
                 Rewards = [.. Loot(_isLightning && _isWon).Rewards.Where((it, i) => i < _loot || it.Source == LootSource.LightningVictory || _hasMoreGold && it.Source == LootSource.LiveEvent), .. MoreLoot(_loot - UsualLoot)],
@@ -235,7 +235,7 @@ internal sealed class BattleEndPage : EndScreenPage
         RatingDeltas = [PointsOfChest, 2 * PointsOfChest],
     };
 
-    /// <summary>Whoever goes on is asked how far the campaign is.</summary>
+    /// <summary>The player whose campaign is asked for when a result is left.</summary>
     private static LocalPlayer? _player;
 
     private static BattleEndScreen Create(MenuSystems menus, ILiveEventsProgression? liveEvents = null)

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What the interface of a battle looks like: made of the theme's styles and generated pictures, as real screens are.</summary>
+/// <summary>Shows the interface of a battle, made of the theme's styles and generated pictures like the real screens.</summary>
 internal static class BattleHud
 {
     public static void Build(IReadOnlyList<(SceneObject Model, UnitLook Look, bool Own)> units, Camera camera)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A battle of 16 units on 13 x 14 tiles, as busy as a real one: units stand, walk, fight and fall, abilities strike. Its speed is what <c>--measure</c> is for.</summary>
+/// <summary>A battle of 16 units on 13 x 14 tiles, as busy as a real one: units stand, walk, fight and fall, and abilities strike. <c>--measure</c> is used to measure its speed.</summary>
 internal sealed class BattlePage : GalleryPage
 {
     public override string Name => "battle";
@@ -71,7 +71,7 @@ internal sealed class BattlePage : GalleryPage
         TileArt.Surroundings("desert", new(Columns * 3, Rows * TileArt.Row), 1);
     }
 
-    /// <summary>Stands for a while, then does something.</summary>
+    /// <summary>Lets a unit stand for a while and then act.</summary>
     private sealed class Actor : Behaviour
     {
         internal int Number;
@@ -100,7 +100,7 @@ internal sealed class BattlePage : GalleryPage
             }
         }
 
-        /// <summary>Made before the battle and played again and again, so that a frame makes nothing.</summary>
+        /// <summary>Makes an effect before the battle, to be played again and again. No frame has to make one then.</summary>
         private SceneObject Prepare(string kind)
         {
             var effect = EffectArt.Get(kind, Element);

@@ -4,14 +4,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What comes and goes over a battle, without the battle: the buttons of abilities, the words of each turn, and what flies up from units and tiles.</summary>
+/// <summary>Shows the passing parts of a battle's interface without a battle: the buttons of abilities, the announcements of turns, and the words that rise from units and tiles.</summary>
 internal sealed class BattleWordsPage : GalleryPage
 {
     private static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] _own =
         [(ActiveAbilityType.NormalAttack, null, 0), (ActiveAbilityType.Heal, null, 0), (ActiveAbilityType.ChainLightning, null, 0), (ActiveAbilityType.ForHonor, null, 2)];
     private static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] _machine = [(ActiveAbilityType.RocketBarrage, 1, 0), (ActiveAbilityType.ChainLightning, 6, 0)];
 
-    /// <summary>What the machine can still fire.</summary>
+    /// <summary>The shots that the machine has left.</summary>
     private const int Left = 3;
 
     public override string Name => "battlewords";
@@ -76,7 +76,7 @@ internal sealed class BattleWordsPage : GalleryPage
         hud.ShowAbilitySelectionHudAndSelect(new Entity((EntityId)1), null!, abilities);
     }
 
-    /// <summary>Two beside each other, as they would hide one another at one place.</summary>
+    /// <summary>Shows several side by side, as they would cover one another at the same place.</summary>
     private static void All(params Action<Vector3>[] show)
     {
         for (var i = 0; i < show.Length; i++) show[i](new(i % 2 * 9 - 4.5f, 0, 9.5f - i / 2 * 4));

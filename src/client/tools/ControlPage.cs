@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Buttons, fields and panels in all their states.</summary>
+/// <summary>Shows buttons, fields and panels in all their states.</summary>
 internal sealed class ControlPage : GalleryPage
 {
     public override string Name => "controls";
@@ -117,7 +117,7 @@ internal sealed class ControlPage : GalleryPage
         fill.RectTransform.AnchorMax = new(share, 1);
     }
 
-    /// <summary>Shows a control as a finger on it does.</summary>
+    /// <summary>Shows a control as if a finger were on it.</summary>
     private sealed class Hold : Behaviour
     {
         protected override void OnStarted() => EventRouter.Send<IPointerDown>(SceneObject, h => h.OnPointerDown(new PointerEvent()));

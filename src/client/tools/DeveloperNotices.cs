@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows developers over the pages what else only the log tells.</summary>
+/// <summary>Shows developers notices over the pages that otherwise only stand in the log.</summary>
 internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListener
 {
     public static void Start(Globals globals, LocalPlayer player)

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>What effects are put together from: parts with names and delays, fades, lights of fires, and pictures of small places.</summary>
+/// <summary>Shows the tools behind effects: parts with names and delays, fades, the light of fires, and pictures of small scenes.</summary>
 internal sealed class EffectLayerPage : ModelPage
 {
     private const int PictureSize = 300, SquareSize = 16;
@@ -39,7 +39,7 @@ internal sealed class EffectLayerPage : ModelPage
         }),
     ];
 
-    /// <summary>In the corner, a place that only its own camera sees.</summary>
+    /// <summary>The place in the corner is only seen by its own camera.</summary>
     public override void Open(GallerySheet sheet)
     {
         base.Open(sheet);
@@ -55,13 +55,13 @@ internal sealed class EffectLayerPage : ModelPage
         (display.TargetRawImage, display.DirectSceneReference, display.UseDynamicResolution) = (image, scene, true);
         display.Show(true);
 
-        // Beside it the same in a picture of its own, whose camera rests every other time
+        // The second picture shows the same place, but its camera is switched off every other time
         var (camera, still) = (Look("Resting camera"), Picture("Still picture", -40 - PictureSize));
         still.Texture = camera.Target = new(PictureSize, PictureSize, depth: true);
         camera.SceneObject.Add<UnsetRenderTextureOnDestroy>();
         Repeat(scene, 1.5f, () => camera.SceneObject.SetActive(!camera.SceneObject.ActiveSelf));
 
-        // And one that leaves the window and comes back with its sign, over a ground of squares
+        // The third picture leaves the window and comes back, over a ground of squares
         var ground = Picture("Ground", -60 - PictureSize * 2);
         ground.Texture = new(SquareSize * 2, SquareSize * 2);
         ground.Texture.Write([.. from y in Enumerable.Range(0, SquareSize * 2) from x in Enumerable.Range(0, SquareSize * 2) select Theme.Color(x < SquareSize == y < SquareSize ? "line" : "night")]);
@@ -99,7 +99,7 @@ internal sealed class EffectLayerPage : ModelPage
         return effects.SceneObject;
     }
 
-    /// <summary>One that ends by itself, and one that lasts.</summary>
+    /// <summary>Makes an effect that ends by itself, and one that lasts.</summary>
     internal static NamedEffects CreateEffects()
     {
         var effects = new SceneObject("Effects").Add<NamedEffects>();

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Each kind of effect in each element, again and again.</summary>
+/// <summary>Shows each kind of effect in each element, again and again.</summary>
 internal sealed class EffectPage : ModelPage
 {
     public override string Name => "effects";
@@ -20,7 +20,7 @@ internal sealed class EffectPage : ModelPage
             let e = (Element)((element + kind.Index * 3) % 10)
             select ($"{char.ToUpperInvariant(kind.Name[0])}{kind.Name[1..]} · {e}", (Func<SceneObject>)(() => Again.Make(kind.Name, e)))];
 
-    /// <summary>Shows an effect every other second.</summary>
+    /// <summary>Plays an effect every other second.</summary>
     private sealed class Again : Behaviour
     {
         private const float Every = 1.9f;
@@ -61,7 +61,7 @@ internal sealed class EffectPage : ModelPage
     }
 }
 
-/// <summary>What is seen on units as long as something lasts.</summary>
+/// <summary>Shows the signs of states that last on units.</summary>
 internal sealed class StatePage : ModelPage
 {
     public override string Name => "states";
@@ -87,7 +87,7 @@ internal sealed class StatePage : ModelPage
     }
 }
 
-/// <summary>Effects among the graphics of the interface: rewards, upgrades, warnings.</summary>
+/// <summary>Shows effects among the graphics of the interface: rewards, upgrades, warnings.</summary>
 internal sealed class FlashPage : GalleryPage
 {
     public override string Name => "flashes";

@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The small components for those who build effects and models: each does its work on an arrow, and begins anew when it is over.</summary>
+/// <summary>Shows the small components for effects and models: each works on an arrow, and starts again at its end.</summary>
 internal sealed class EffectPartsPage : ModelPage
 {
     public override string Name => "components";
@@ -13,7 +13,7 @@ internal sealed class EffectPartsPage : ModelPage
 
     protected override IReadOnlyList<(string Name, Func<SceneObject> Make)> Models { get; } =
     [
-        // Appearing and going
+        // These components fade
         On<FadeControl>((it, place) => (it.TargetMeshAlphaAnimation, it.FadeOutOnStart, it.FadeOnStartTime) = (Faded(place), true, 2)),
         On<FadeObjectWithMeshAlphaAnimation>((it, place) =>
         {
@@ -48,7 +48,7 @@ internal sealed class EffectPartsPage : ModelPage
             it.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
         }),
         On<UnparentGameObject>((it, place) => (it.ObjectToUnParent, it.PropagateEnabling) = (Beside(place, new(1, 0.5f, 0)).SceneObject, true)),
-        // Light, colour and words
+        // These components change light, colour and words
         On<LightFade>((it, _) => it.fadeDuration = Lit(it, Palette.Gold, 3)), On<LightFlicker>((it, _) => it.frequency = Lit(it, Palette.Of(Element.Fire), 4)),
         On<AnimateUIAdditiveColorShader>((it, _) =>
         {
@@ -58,7 +58,7 @@ internal sealed class EffectPartsPage : ModelPage
         On<LightFlashAnim>((it, _) => it.seconds = Lit(it, Palette.Violet, 1.5f)),
         On<SyncLightRangeToScale>((it, _) => it.lightRange = Lit(it, Palette.Gold, 3)),
         On<LightPulse>((it, _) => it.frequency = Lit(it, Palette.Cyan, 3)),
-        // All others stand in the same light.
+        // All other components are shown in the same light.
         On<LightControl>((it, _) =>
         {
             it.Transform.LocalAngles = new(15, 70, 0);
@@ -75,7 +75,7 @@ internal sealed class EffectPartsPage : ModelPage
             foreach (var part in (Renderer[])[it.Halo!, it.Portal!]) part.SharedMaterial = new(Materials.Unit.Shader);
             Later(it, 1.5f, () => it.Portal!.SharedMaterial!.colorTo(1.5f, Palette.Cyan, "_Color").OnBattleTime());
         }),
-        // Materials
+        // These components change materials
         On<ShaderPropertySetter>((it, _) =>
         {
             (it.Mode, it.renderer, it.PropertyType) = (ShaderPropertySetter.ModeEnum.Mesh, it.Get<MeshRenderer>(), ShaderPropertySetter.PropertyTypeEnum.Color);
@@ -111,14 +111,14 @@ internal sealed class EffectPartsPage : ModelPage
         }),
         On<MakeMaterialInstance>((it, place) =>
         {
-            // Only one of the two changes.
+            // The colour of only one of the two arrows changes.
             it.objectRenderers.Add(it.Get<MeshRenderer>()!);
             (it.Get<MeshRenderer>()!.SharedMaterial, Beside(place, new(1.4f, 0.6f, 0)).Get<MeshRenderer>()!.SharedMaterial) = (Materials.Mark, Materials.Mark);
             Later(it, 1, () => it.Get<MeshRenderer>()!.SharedMaterial!.colorTo(1.5f, Palette.Cyan, "_Color"));
         }),
         On<BatchStaticProps>((it, place) => it.staticBatchedProps = Several(place)),
         On<WriteMeshValues>((it, _) => (it.Get<MeshRenderer>()!.SharedMaterial, it.mesh, it.write_uv1_x, it.uv1_x) = (Materials.Mark, it.Get<MeshFilter>()!.Mesh, true, 0.6f)),
-        // Places
+        // These components change places
         On<InheritScale>((it, place) =>
         {
             var other = Beside(place, new(1.4f, 0.4f, 0));
@@ -154,7 +154,7 @@ internal sealed class EffectPartsPage : ModelPage
             (plane.LocalAngles, plane.LocalScale) = (new(0, 0, -90), new(0.3f));
             (it.mirrorPlane, it.objectInFrontOfMirror, other.SceneObject.Add<RotateObject>().localRotationSpeedY) = (plane.Get<MeshRenderer>(), other, 90);
         }),
-        // Its own name below. It keeps its distance from the camera, and the floor must not lie before it.
+        // The object has the name of its component. It keeps its distance from the camera, and is high up so that the floor does not hide it.
         On<MoveToObjectByName>((it, _) => (it.objectName, it.optionalLocalCamera, it.Transform.LocalPosition) = (nameof(MoveToObjectByName), Camera.Main, new(0, 9, 0))),
         On<BossPlatformViewDefinition>((it, place) =>
         {
@@ -191,14 +191,14 @@ internal sealed class EffectPartsPage : ModelPage
             it.Streaks.AddRange(Several(place).Select(streak => streak.Transform));
             Tween.To(it, () => it.PercentComplete, share => it.PercentComplete = share, 1f, 3);
         }),
-        // Chance
+        // These components choose at random
         On<ShowVariation>((it, _) => Several(it.SceneObject)), On<EnableRandomPosition>((it, place) => (it.targetObject, it.GameObjectPositionList) = (it.Transform, Several(place))),
         On<ToggleObject>((it, place) =>
         {
             it.ObjectsToToggle = Several(place);
             for (var i = 1; i < 4; i++) Later(it, i * 0.9f, it.Toggle);
         }),
-        // Copies
+        // These components make copies
         On<InstantiatePrefab>((it, place) => (it.Prefab, it.ParentUnderSpawnTransform, it.SpawnTransform) = (AbilityArt.Effect("burst", Element.Fire, 1, 2), true, place.Transform)),
         On<SpawnParticles>((it, place) =>
         {
@@ -213,7 +213,7 @@ internal sealed class EffectPartsPage : ModelPage
         }, 14),
         On<ProjectileTester>((it, place) => (it.StartPosition, it.EndPosition, it.ProjectilePrefab) =
             (Beside(place, new(-2, 0.6f, 0)), Beside(place, new(2, 0.6f, 0)), AbilityArt.Projectile(Element.Fire, isHeavy: true).ProjectilePrefab)),
-        // Particles
+        // These components change particles
         On<ParticleHeightLifetime>((it, _) => (Sparks(it.SceneObject).Gravity, it.killHeight) = (2, 0.4f)), On<ParticleTextureSheet>((it, _) => (Sparks(it.SceneObject).Loop, it.frameProperty) = (true, 3)),
         On<ParticleAttractorBySpeedExp>((it, place) => (it.Particles, it.Speed) = (Sparks(Beside(place, new(-1.6f, 0.4f, 0)).SceneObject), 8)),
         On<ColorParticleSystems>((it, _) => (it.ParticleSystems, it.PrimaryColor, it.SecondaryColor) = ([Sparks(it.SceneObject)], Palette.Cyan, Palette.Violet)),
@@ -242,7 +242,7 @@ internal sealed class EffectPartsPage : ModelPage
             it.SceneObject.Add<ScaleOverTime>().scaleTo = new(0.3f);
             it.Init();
         }),
-        // Sounds
+        // These components play sounds
         On<OnEnableSoundEvent>((it, _) => it.soundEvent = AbilityArt.Sound("whoosh"), 30), On<PlaySoundEffect>((it, _) => it.Sound = new() { play = "meterFinished" }),
         On<GameObjectTriggeredPlaySoundEffect>((it, _) => it.SoundEvent = AbilityArt.Sound("whoosh")),
         On<PlaySoundEffectOnParticleEmit>((it, _) => (it.soundEffect, it.ParticleSystem) = ("meterFinished", Sparks(it.SceneObject))),
@@ -257,7 +257,7 @@ internal sealed class EffectPartsPage : ModelPage
             it.sounds.Add(new("open", AbilityArt.Sound("whoosh")!));
             Later(it, 1, () => it.PlayMetaSound("open"));
         }),
-        // Clips
+        // These components play clips
         On<AnimationOffset>((it, _) => (Swaying(it.SceneObject).PlayOnEnable, it.offsetSeconds) = (true, 0.6f)), On<RandomAnimSpeed>((it, _) => Swaying(it.SceneObject)),
         On<RuntimeSkinRandomAnimSpeed>((it, _) => Swaying(it.SceneObject)), On<RandomAnimation>((it, _) => Swaying(it.SceneObject).PlayOnEnable = false),
         On<PlayAnimationSyncedWithGameTime>((it, _) => it.Animations.Add(Swaying(it.SceneObject))),
@@ -286,7 +286,7 @@ internal sealed class EffectPartsPage : ModelPage
         State(new DisableAnimatorBehaviour { ForceOptimise = true }),
     ];
 
-    /// <param name="set">Is told the component, which is not awake yet, and the place on which its arrow stands.</param>
+    /// <param name="set">Sets up the component before it is awake. It also gets the place on which the arrow stands.</param>
     private static (string, Func<SceneObject>) On<T>(Action<T, SceneObject> set, float seconds = 4) where T : Component => (typeof(T).Name, () => Again(place =>
     {
         var it = Beside(place, new(0, 1, 0)).SceneObject;
@@ -295,7 +295,7 @@ internal sealed class EffectPartsPage : ModelPage
         it.SetActive(true);
     }, seconds));
 
-    /// <summary>On something that turns, which would take it along.</summary>
+    /// <summary>Shows a component on a turning object, whose movement it has to undo.</summary>
     private static (string, Func<SceneObject>) Carried<T>(Action<T>? set = null) where T : Component => On<T>((it, place) =>
     {
         var carrier = Beside(place, new(0, 0.3f, 0));
@@ -304,7 +304,7 @@ internal sealed class EffectPartsPage : ModelPage
         set?.Invoke(it);
     });
 
-    /// <summary>In the second of two states.</summary>
+    /// <summary>Shows a behaviour of the second of two animation states.</summary>
     private static (string, Func<SceneObject>) State(StateBehaviour behaviour) => (behaviour.GetType().Name, () => Again(place =>
     {
         var it = Beside(place, new(0, 1, 0)).SceneObject;
@@ -338,7 +338,7 @@ internal sealed class EffectPartsPage : ModelPage
         return it;
     }
 
-    /// <summary>A timeline in which something is seen for two moments.</summary>
+    /// <summary>Makes a timeline in which an object is seen for two moments.</summary>
     private static TimelinePlayer Blinks(SceneObject place, double seconds)
     {
         var seen = Beside(place, new(1.3f, 0.4f, 0)).SceneObject;
@@ -351,8 +351,8 @@ internal sealed class EffectPartsPage : ModelPage
         return player;
     }
 
-    /// <summary>Lights shine on nothing by themselves: what the figure looks like tells how strong its own is.</summary>
-    /// <returns>The number, for whoever brings the light.</returns>
+    /// <summary>Adds a light. Lights do not shine on this page, so the figure's own colour shows their strength.</summary>
+    /// <returns>The given number, so that it can be passed on to the component.</returns>
     private static float Lit(Component it, Color color, float number)
     {
         it.SceneObject.Add<Light>().Color = color;
@@ -419,10 +419,10 @@ internal sealed class EffectPartsPage : ModelPage
         return animator;
     }
 
-    /// <summary>By the place's own clock: what stands there may not be awake yet.</summary>
+    /// <summary>Runs an action later. The timer belongs to the place, as the object on it may not be awake yet.</summary>
     private static void Later(Component on, float seconds, Action action) => on.GetInParents<Refill>(inactive: true)?.Run(FadeOverTime.After(seconds, action));
 
-    /// <summary>Fills its place anew when what stands there has shown all that it does.</summary>
+    /// <summary>Fills its place again when the component there has shown all that it does.</summary>
     private sealed class Refill : Behaviour
     {
         private float _every, _left;

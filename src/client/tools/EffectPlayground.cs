@@ -3,19 +3,19 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What a playground plays: one template, or an effect of an object that has several.</summary>
+/// <summary>The effect that a playground plays: one template, or an effect of an object with several.</summary>
 public sealed class EffectPlaygroundConfig
 {
     public SceneObject? effect, effectPackage;
     public string effectName = "";
-    /// <summary>The effect is carried about meanwhile.</summary>
+    /// <summary>Whether the effect moves while it plays.</summary>
     public bool move;
 
     public EffectPlaygroundConfig() { }
     public EffectPlaygroundConfig(EffectPlaygroundConfig other) => (effect, effectPackage, effectName, move) = (other.effect, other.effectPackage, other.effectName, other.move);
 }
 
-/// <summary>Plays an effect twice, once from the pool and once as a fresh copy, and tells whether the pool had one. Both must look the same.</summary>
+/// <summary>Plays an effect twice, once from the pool and once as a fresh copy, and tells whether the pool had an idle copy. Both must look the same.</summary>
 public sealed class EffectPlayground : Behaviour
 {
     public Transform pooledRoot = null!, instantiatedRoot = null!;
@@ -112,14 +112,14 @@ public sealed class EffectPlayground : Behaviour
         foreach (var child in root.ToArray()) Destroy(child.SceneObject);
     }
 
-    /// <summary>Carries what lies below it up and down.</summary>
+    /// <summary>Moves the objects below it up and down.</summary>
     public sealed class Swing : Behaviour
     {
         protected override void OnFrame() => Transform.LocalPosition = Transform.LocalPosition with { Y = 0.8f + 0.8f * MathF.Sin(Clock.Now * 4) };
     }
 }
 
-/// <summary>Each kind of effect from the pool and beside it as a fresh copy, again and again: what differs was not put back as it was.</summary>
+/// <summary>Shows each kind of effect from the pool beside a fresh copy, again and again. A difference means that the pool did not reset its copy.</summary>
 internal sealed class EffectPlaygroundPage : ModelPage
 {
     private static readonly string[] _names = ["hit", "loop"];
@@ -165,7 +165,7 @@ internal sealed class EffectPlaygroundPage : ModelPage
         (it.pooledRoot, it.instantiatedRoot) = (Root(-2.3f), Root(2.3f));
         (it.poolSuccess, it.poolFail) = (Sign("from the pool", Palette.Cyan), Sign("made anew", Palette.Gold));
         it.SetConfig(config);
-        // It is put back as it was before, and is to be carried from now on.
+        // The effect is reset, as it may have been moved before.
         it.Reset();
         config.effectPackage?.Transform.SetParent(place.Transform, false);
         config.effectPackage?.SetActive(false);

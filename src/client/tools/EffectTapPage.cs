@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>An effect wherever somebody taps the ground: is it too large, and does it hide whoever stands there?</summary>
+/// <summary>Plays an effect where the ground is tapped. It shows whether the effect is too large, and whether it hides the unit there.</summary>
 internal sealed class EffectTapPage : GalleryPage
 {
     private const int Columns = 3, Rows = 4;

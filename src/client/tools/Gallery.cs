@@ -3,19 +3,19 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>One page of the gallery. Every class derived from it takes part by being there; what it makes is destroyed when another page opens.</summary>
+/// <summary>One page of the gallery. Every derived class is a page without any further registration. The objects that it makes are destroyed when another page opens.</summary>
 public abstract class GalleryPage
 {
-    /// <summary>The word that opens it.</summary>
+    /// <summary>The name by which the page is opened.</summary>
     public abstract string Name { get; }
 
-    /// <summary>Pages stand in this order, then by name.</summary>
+    /// <summary>The place of the page in the gallery; pages with the same number are sorted by name.</summary>
     public virtual int Order => 100;
 
-    /// <summary>Fills a sheet, counted from 0. What does not fit goes onto further sheets: tell <see cref="GallerySheet.Count"/>.</summary>
+    /// <summary>Fills a sheet, counted from 0. A page with more content sets <see cref="GallerySheet.Count"/> to get further sheets.</summary>
     public abstract void Open(GallerySheet sheet);
 
-    /// <summary>For screens that nobody plays with: what they say of themselves can be read, and their buttons lead nowhere.</summary>
+    /// <summary>Creates menus without a player, for screens that are only looked at. Their tooltips work, and their buttons lead nowhere.</summary>
     protected static MenuSystems CreateMenus()
     {
         WidgetPool pool = new();
@@ -35,26 +35,26 @@ public sealed class GallerySheet(int index, RectTransform body)
     public int Index => index;
     public int Count { get; set; } = 1;
 
-    /// <summary>Below the title.</summary>
+    /// <summary>The text below the title.</summary>
     public string Caption { get; set; } = "";
     public RectTransform Body => body;
 
-    /// <summary>The whole screen in canvas units.</summary>
+    /// <summary>The size of the whole screen in canvas units.</summary>
     public static Vector2 Screen => Display.Size / MathF.Min(Display.Size.X / 1080, Display.Size.Y / 1920);
 
-    /// <summary>Of the body.</summary>
+    /// <summary>The size of the body in canvas units.</summary>
     public Vector2 Size => Screen - new Vector2(48, Gallery.Above + Gallery.Below);
 
-    /// <summary>Without title and buttons, for what fills the screen.</summary>
+    /// <summary>Whether the sheet has no title and no buttons, for content that fills the screen.</summary>
     public bool Bare { get; set; }
 
-    /// <summary>What can be changed about it while it is open.</summary>
+    /// <summary>The controls that change the content while the sheet is open.</summary>
     public IReadOnlyList<DebugElement> Controls { get; set; } = [];
 
-    /// <summary>Makes the sheet anew, as its controls say by then.</summary>
+    /// <summary>Fills the sheet again, after a control was changed.</summary>
     public Action Again { get; init; } = () => { };
 
-    /// <summary>A dark ground, for sheets without a scene.</summary>
+    /// <summary>Adds a dark ground, for sheets without a scene.</summary>
     public void Ground()
     {
         var back = new SceneObject("Gallery ground", typeof(Canvas), typeof(Image));
@@ -62,7 +62,7 @@ public sealed class GallerySheet(int index, RectTransform body)
         (back.Get<Image>()!.Sprite, back.Get<Image>()!.Color) = (Sprite.White, Theme.Color("night"));
     }
 
-    /// <summary>From the top down, as wide as the sheet and as high as what it holds.</summary>
+    /// <summary>Adds a column from the top down, as wide as the sheet and as high as its content.</summary>
     public RectTransform Column(float spacing)
     {
         var column = Pieces.Stack(body, spacing).RectTransform;
@@ -71,7 +71,7 @@ public sealed class GallerySheet(int index, RectTransform body)
         return column;
     }
 
-    /// <summary>Splits a list over sheets.</summary>
+    /// <summary>Returns the part of a list that belongs on this sheet.</summary>
     public IEnumerable<T> Take<T>(IReadOnlyList<T> all, int each)
     {
         Count = Math.Max(1, (all.Count + each - 1) / each);
@@ -84,7 +84,7 @@ public sealed class Gallery : Behaviour
 {
     public const float Above = 150, Below = 136;
 
-    /// <summary>In the order of the gallery.</summary>
+    /// <summary>All pages in the order of the gallery.</summary>
     public static IReadOnlyList<GalleryPage> Pages { get; } = [.. AppDomain.CurrentDomain.GetAssemblies().Where(a => a.GetName().Name!.StartsWith("Kaln", StringComparison.Ordinal)).SelectMany(a => a.GetTypes())
         .Where(t => t.IsSubclassOf(typeof(GalleryPage)) && !t.IsAbstract).Select(t => (GalleryPage)Activator.CreateInstance(t)!).OrderBy(p => p.Order).ThenBy(p => p.Name, StringComparer.OrdinalIgnoreCase)];
 
@@ -94,9 +94,9 @@ public sealed class Gallery : Behaviour
     private Vector2 _size;
     private GalleryControls? _controls;
 
-    /// <param name="turnEvery">So many frames each sheet is shown; none waits for the player.</param>
-    /// <param name="leave">Opens the game in its place.</param>
-    /// <returns>The sheet, which is the last one where there are fewer.</returns>
+    /// <param name="turnEvery">The number of frames for which each sheet is shown; null to wait for the player.</param>
+    /// <param name="leave">Leaves the gallery for the game; null if there is no game to return to.</param>
+    /// <returns>The sheet that is shown: the last one if the page has fewer.</returns>
     public static int Show(string page, int sheet, int? turnEvery = null, Action? leave = null)
     {
         var gallery = new SceneObject("Gallery") { KeepAcrossScenes = true }.Add<Gallery>();
@@ -122,8 +122,7 @@ public sealed class Gallery : Behaviour
         }
         (_sheet, _sheets) = (sheet, place.Count);
         if (_controls == null) _controls = GalleryControls.Create(SceneObject);
-        // What fills the screen leaves no room for the list of all pages.
-        // A popup may have been closed, or a place left.
+        // A page that fills the screen has no room for the list of pages, so the list is among its controls. Another button opens the page again, as a popup may have been closed on it.
         DebugButton anew = new("Show it anew", () => Open(_page, _sheet));
         _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), Languages, anew, .. place.Controls] : [Languages, anew, .. place.Controls]);
         if (place.Bare)
@@ -136,7 +135,7 @@ public sealed class Gallery : Behaviour
         Buttons(canvas);
     }
 
-    /// <summary>All pages, for whoever does not know their names.</summary>
+    /// <summary>Adds the list of all pages.</summary>
     private void List(SceneObject canvas)
     {
         var list = Shape.New<Dropdown>("Pages", "", canvas).Place(Align.UpperRight, -240, -30);
@@ -146,7 +145,7 @@ public sealed class Gallery : Behaviour
         list.Changed.Add(Go);
     }
 
-    /// <summary>In each of them words take another room.</summary>
+    /// <summary>The languages, as words need a different space in each.</summary>
     private DebugChoice Languages
     {
         get
@@ -157,7 +156,7 @@ public sealed class Gallery : Behaviour
         }
     }
 
-    /// <summary>In words, without the one that ends the names of test scenes.</summary>
+    /// <summary>Returns a readable name, without the word at the end of test scenes' names.</summary>
     public static string BeautifiedSceneName(string name)
     {
         const string Ending = " test";
@@ -165,7 +164,7 @@ public sealed class Gallery : Behaviour
         return words.EndsWith(Ending, StringComparison.OrdinalIgnoreCase) ? words[..^Ending.Length] : words;
     }
 
-    /// <summary>To all pages, and into the game.</summary>
+    /// <summary>The names of all pages, and the way back into the game.</summary>
     private List<string> Ways => [.. Pages.Select((it, index) => $"{index + 1} {BeautifiedSceneName(it.Name)}").Select((text, index) => index == _page ? $"<color=#00FF00>{text}</color>" : text),
         .. _leave is null ? [] : new[] { "<color=#FF0000>Exit Test Scene</color>" }];
 
@@ -208,7 +207,7 @@ public sealed class Gallery : Behaviour
         }
     }
 
-    /// <summary>What fills the screen leaves room for no more than a way out at each side, above whatever it covers itself with.</summary>
+    /// <summary>Adds only a small button at each side for pages that fill the screen. They lie above everything that the page shows.</summary>
     private void Corners()
     {
         var canvas = Pieces.Layer("Gallery corners", 20_000);
@@ -236,7 +235,7 @@ public sealed class Gallery : Behaviour
         else if (Devices.KeyPressed(Key.Down)) Open(_page + 1, 0);
         else if (Devices.KeyPressed(Key.Up)) Open(_page - 1, 0);
         else if (Display.Size != _size) Open(_page, _sheet);
-        // A picture shows the end of a frame.
+        // Pictures are taken at the end of a frame, so the page is turned one frame later.
         else if (_turnEvery is { } every && Clock.Frame > every && Clock.Frame % every == 1) Turn(1);
     }
 }

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Pictures in rows, each above its name.</summary>
+/// <summary>The base of pages with pictures in rows, each above its name.</summary>
 internal abstract class PicturePage : GalleryPage
 {
     protected abstract IReadOnlyList<(string Name, Func<Sprite?> Make)> Pictures { get; }
@@ -40,7 +40,7 @@ internal sealed class IconPage : PicturePage
     public override string Name => "icons";
     public override int Order => 40;
 
-    /// <summary>Some are only there for tests, or to keep numbers in place.</summary>
+    /// <summary>Whether a name belongs to the game. Some are only there for tests, or to keep numbers in place.</summary>
     private static bool IsShown(string name) => name != "None" && !name.StartsWith("Test", StringComparison.OrdinalIgnoreCase) && !name.StartsWith("UN", StringComparison.Ordinal) && name != "STRIPPED";
 
     protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
@@ -52,7 +52,7 @@ internal sealed class IconPage : PicturePage
     ];
 }
 
-/// <summary>What heroes wear and what makes them stronger; last some of the refined ones.</summary>
+/// <summary>Shows the equipment and the upgrades of heroes, and some of the refined ones at the end.</summary>
 internal sealed class GearPage : PicturePage
 {
     public override string Name => "gear";
@@ -66,7 +66,7 @@ internal sealed class GearPage : PicturePage
     ];
 }
 
-/// <summary>Money, tokens and whatever else is counted.</summary>
+/// <summary>Shows money, tokens and other resources.</summary>
 internal sealed class ResourcePage : PicturePage
 {
     public override string Name => "resources";
@@ -87,7 +87,7 @@ internal sealed class ResourcePage : PicturePage
     ];
 }
 
-/// <summary>What players see when they tap a tile.</summary>
+/// <summary>Shows the pictures of tiles that players see when they tap one.</summary>
 internal sealed class GroundPage : PicturePage
 {
     public override string Name => "ground";
@@ -101,7 +101,7 @@ internal sealed class GroundPage : PicturePage
     ];
 }
 
-/// <summary>Heads of all silhouettes and factions.</summary>
+/// <summary>Shows portraits of all silhouettes and factions.</summary>
 internal sealed class PortraitPage : PicturePage
 {
     public override string Name => "portraits";
@@ -113,7 +113,7 @@ internal sealed class PortraitPage : PicturePage
                 .Select((p, k) => ($"{InWords(f.Id)} {p}", (Func<Sprite?>)(() => PortraitArt.Get(new UnitLook($"portrait {f.Id} {p}", f, p, (Weapon)((i + k) % 5), Element.Steel, i * 7 + k), 256)))))];
 }
 
-/// <summary>The signs that the theme names.</summary>
+/// <summary>Shows the signs that the theme names.</summary>
 internal sealed class SignPage : PicturePage
 {
     public override string Name => "signs";

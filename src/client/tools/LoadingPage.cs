@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What covers the way from one page of the game to the next, each time with somebody else or another place.</summary>
+/// <summary>Shows the screens between the pages of the game, each time with another hero or place.</summary>
 internal sealed class LoadingPage : GalleryPage
 {
     private const string Machine = "nhorvFerrogast";
@@ -59,10 +59,10 @@ internal sealed class LoadingPage : GalleryPage
         }
     }
 
-    /// <summary>Some steps are over before the bar has come as far, others keep it waiting, and one waits for it.</summary>
+    /// <summary>The steps of the loading bar. Some end before the bar gets there, others keep it waiting, and one waits for the bar.</summary>
     private static readonly (float From, float To, float Seconds, float? Wait)[] _steps = [(0.01f, 0.1f, 5, 3), (0.1f, 0.3f, 3, 5), (0.3f, 0.6f, 5, null), (1, 1, 0, 1)];
 
-    /// <summary>Nothing can be drawn before the first frame.</summary>
+    /// <summary>Opens the screen in its first frame, as nothing can be drawn earlier.</summary>
     private sealed class Opener : Behaviour
     {
         public Action Open = () => { };

@@ -12,12 +12,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What all abilities, effects, traits, units and things look like, one a line. Whoever changes how looks are made or found compares the list from before with the one after.</summary>
+/// <summary>
+/// Lists the looks of all abilities, effects, traits, units and objects, one in each line. After a change of the way in which looks are made or found, the old and the new list can be compared.
+/// </summary>
 public static class LookList
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>Needs a world and the families of art.</summary>
+    /// <summary>Returns the lines. Needs a world and the families of art.</summary>
     public static List<string> Find(GameContent content)
     {
         List<string> lines = [];
@@ -28,7 +30,7 @@ public static class LookList
         UnitArt.Know([.. ids.Select(id => BattleConfigBuilder.GetUnitConfiguration(units.GetUnitOfAnyKind(id)))]);
         foreach (var id in ids) lines.Add($"unit {id}: {UnitArt.Look(id)} {UnitArt.Model(UnitArt.Look(id)).GetInChildren<SkinnedMeshRenderer>(inactive: true)[0].SharedMaterial?.Name}");
 
-        // The unit's element counts where the ability has none of its own.
+        // This unit shows whose element is taken for abilities that have none of their own.
         var somebody = Array.Find(ids, id => UnitArt.Look(id).Element == Element.Blood) ?? "";
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) Add("active", type, unit => AbilityVisualsCatalog.Get(type, unit));
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) Add("passive", type, unit => AbilityVisualsCatalog.Get(type, unit));
@@ -52,7 +54,7 @@ public static class LookList
         }
     }
 
-    /// <summary>Names the parts that tell most, and a hash of all that is set. What a class is called shows nowhere.</summary>
+    /// <summary>Describes a look by its most important parts and a hash of all values that are set. Names of classes are left out, as they are never seen.</summary>
     private sealed class LookDescription
     {
         private readonly Dictionary<object, string> _known = new(ReferenceEqualityComparer.Instance);
@@ -66,10 +68,10 @@ public static class LookList
             {
                 foreach (var property in type.GetProperties(Own).OrderBy(it => it.Name, StringComparer.Ordinal))
                 {
-                    // Only abilities that somebody uses, now or earlier, strike by themselves.
+                    // Only active and delayed abilities strike by themselves, so the others have no way of striking.
                     if (property.Name == nameof(Way) && visuals is APassiveAbilityVisualsBase and not DelayedAbilityVisuals) continue;
                     if (property.GetMethod is not { IsVirtual: true } && property.Name is not (nameof(Element) or nameof(Way)) || property.PropertyType is var of && of != typeof(string) && of != typeof(Element) && !of.IsEnum) continue;
-                    // Some ask who takes part.
+                    // Some properties need the units of a battle, and fail without them.
                     try
                     {
                         var value = property.GetValue(visuals);
@@ -117,7 +119,7 @@ public static class LookList
 
         private string Fields(object value)
         {
-            // Materials keep their colours to themselves.
+            // The colours of materials are not fields, so materials are described as a whole.
             var isPart = value is EngineObject and not Material;
             StringBuilder text = new(NameOf(value.GetType()));
             for (var type = value.GetType(); type != null && type != typeof(object) && type != typeof(EngineObject); type = type.BaseType)

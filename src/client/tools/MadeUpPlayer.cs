@@ -4,18 +4,18 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Somebody who does after a battle at once what people do on the screens: for galleries and tests that need a player of some experience.</summary>
+/// <summary>Plays for a player without any screens: it wins battles, claims rewards and improves heroes. For galleries and tests that need an experienced player.</summary>
 public static class MadeUpPlayer
 {
     private const int UpgradesOfRank = 6;
 
-    /// <summary>The first battles of all campaigns, each with the strongest heroes.</summary>
+    /// <summary>Wins the first battles of all campaigns, each with the strongest heroes.</summary>
     public static void WinBattles(LocalPlayer player, int count)
     {
         for (var number = 1; number <= count; number++) Win(player, number);
     }
 
-    /// <summary>One battle, by its number.</summary>
+    /// <summary>Wins one battle, by its number.</summary>
     public static void Win(LocalPlayer player, int number)
     {
         var strongest = player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(5);
@@ -23,14 +23,14 @@ public static class MadeUpPlayer
         GoOn(player);
     }
 
-    /// <summary>What was won is claimed, and heroes grow.</summary>
+    /// <summary>Claims all rewards and improves the heroes.</summary>
     public static void GoOn(LocalPlayer player)
     {
         Claim(player.Progression);
         ImproveHeroes(player);
     }
 
-    /// <summary>New heroes join, and power levels and campaigns are taken, so that nothing waits to be celebrated.</summary>
+    /// <summary>Unlocks new heroes and claims power levels and campaigns, so that no celebration waits.</summary>
     public static void Claim(UserProgression progression)
     {
         progression.UnitProgression.UnlockAllPendingUnits();
@@ -43,13 +43,13 @@ public static class MadeUpPlayer
             if (earned.HasPendingUnlock()) earned.UnlockCampaign();
     }
 
-    /// <summary>Lets a live event of the content run for the player, with all that belongs to it.</summary>
-    /// <param name="name">That of its file in "server/events".</param>
-    /// <param name="daysAgo">It began then. Less than 0 for one that is only announced.</param>
+    /// <summary>Starts a live event of the content for the player, with all that belongs to it.</summary>
+    /// <param name="name">The name of the event's file in "server/events".</param>
+    /// <param name="daysAgo">The number of days since its start; below 0 for an event that is only announced.</param>
     public static LiveEventProgressionData BeginLiveEvent(LocalPlayer player, string name, double daysAgo = 1)
     {
         AskForLiveEvent(player, name, daysAgo);
-        // It is answered beside the game, on a busy machine after many seconds.
+        // The answer comes from another thread, which can take many seconds on a busy machine.
         for (var patience = 1500; patience > 0; patience--)
         {
             player.Progression.LiveEventsProgression.FetchAllLiveEvents();
@@ -60,17 +60,17 @@ public static class MadeUpPlayer
         throw new ArgumentException($"there is no event '{name}'");
     }
 
-    /// <summary>Enough points for all rewards of a track, and all of them taken.</summary>
+    /// <summary>Gives the player enough points for all rewards of a track, and claims them.</summary>
     public static void ClaimAll(UserProgression player, LiveEventComponentUuid track)
     {
         var rewards = player.TieredProgressRewardsProgression;
         rewards.CheatSetProgress(track, rewards.GetModels(track).Sum(it => it?.GetNeededProgress() ?? 0));
-        // Some tracks give one after the other.
+        // Some tracks offer their rewards one after the other.
         for (var i = 0; i < rewards.GetModels(track).Count; i++)
             foreach (var reward in rewards.GetClaimableRewards(track)) rewards.Claim(track, reward, null);
     }
 
-    /// <summary>As <see cref="BeginLiveEvent"/>, but it comes when the client asks for its events the next time.</summary>
+    /// <summary>Starts a live event as <see cref="BeginLiveEvent"/> does, but the client only gets it when it next asks for its events.</summary>
     public static void AskForLiveEvent(LocalPlayer player, string name, double daysAgo)
     {
         foreach (var other in player.Data.liveEvents.liveEvents.Where(it => IsNamed(it.liveEventId, name)).ToList()) player.Progression.LiveEventsProgression.RemoveLiveEvent(other);
@@ -80,22 +80,22 @@ public static class MadeUpPlayer
             backend.EndLiveEvent(other.liveEventId);
             player.Progression.LiveEventsProgression.RemoveLiveEvent(other);
         }
-        // One with offers would count as finished.
+        // An event whose offers were completed before would count as finished.
         player.Data.liveEvents._completedOffers.RemoveAll(it => IsNamed(it, name));
         backend.BeginLiveEvent(name, player.Progression.TimeSource.GetServerTimeUtcAsDateTime().AddDays(-daysAgo));
     }
 
     private static bool IsNamed(LiveEventId id, string name) => id.GetStringValue()!.StartsWith($"{name}_", StringComparison.Ordinal);
 
-    /// <summary>The player becomes a member of a guild, who has heard what others talked about.</summary>
-    /// <param name="id">One of "server/guilds.json" that takes everybody. Its configuration must open guilds to the player.</param>
+    /// <summary>Makes the player a member of a guild who has received its chat.</summary>
+    /// <param name="id">The id of a guild in "server/guilds.json" that takes everybody. Its configuration must open guilds to the player.</param>
     public static GuildState JoinGuild(LocalPlayer player, string id = "lanternmarch", GuildMemberRole role = GuildMemberRole.Member)
     {
         player.Progression.FeatureUnlocker.ForceDownloadDLC();
         Error? refused = null;
         player.Progression.guildProgression.JoinGuild(id, error => refused = error);
         player.Services.Settle();
-        // The line to the guild opens with the answer.
+        // The guild's chat connects after the answer.
         for (var i = 0; i < 3; i++) player.Services.Update();
         if (role != GuildMemberRole.Member)
         {
@@ -106,7 +106,7 @@ public static class MadeUpPlayer
         return refused == null && player.Progression.guildProgression.GetCurrentGuildState() is { } guild ? guild : throw new ArgumentException($"nobody can join '{id}': {refused}");
     }
 
-    /// <summary>Nobody's level stays at its limit, and upgrades go where they fit, first to those who have the fewest.</summary>
+    /// <summary>Raises heroes above the limit of their level, and uses upgrades where they fit, first for the heroes with the fewest.</summary>
     private static void ImproveHeroes(LocalPlayer player)
     {
         var units = player.Progression.UnitProgression;

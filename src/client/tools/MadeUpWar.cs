@@ -5,15 +5,15 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>Puts the guild of a made-up player into a war with another one: for galleries and tests that need one at a certain moment.</summary>
+/// <summary>Puts the guild of a made-up player into a war with another one, for galleries and tests that need a certain moment of a war.</summary>
 public static class MadeUpWar
 {
     private const int Level = 2, Season = 3;
     private const string Friendly = "f", Enemy = "e";
 
-    /// <summary>Guilds may go to war, and the season began some days ago.</summary>
-    /// <param name="isInGuild">A player without a guild joins one.</param>
-    /// <param name="hoursToNext">Until the war or, before a preparation, that. Nothing comes any more where there are none.</param>
+    /// <summary>Opens guild wars to the player, in a season that began some days ago.</summary>
+    /// <param name="isInGuild">Whether a player without a guild joins one.</param>
+    /// <param name="hoursToNext">The hours until the war, or until its preparation if that has not begun; null if neither comes.</param>
     public static void BeginSeason(LocalPlayer player, GameContent content, GuildWarsStatus phase = GuildWarsStatus.None, double? hoursToNext = 20, bool isInGuild = true)
     {
         if (isInGuild && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
@@ -43,8 +43,8 @@ public static class MadeUpWar
         GuildWarScheduleEntryDto Entry(int number, GuildWarsStatus type, double from, double until) => new() { season = Season, phase = number, type = type, startDate = Ms(from), endDate = Ms(until) };
     }
 
-    /// <summary>The guild takes its places.</summary>
-    /// <param name="isEnlisted">The player has one as well.</param>
+    /// <summary>Begins the preparation, in which the guild's members take their places.</summary>
+    /// <param name="isEnlisted">Whether the player has a place as well.</param>
     public static GuildWarsPreparationEventModuleData Prepare(LocalPlayer player, GameContent content, bool isEnlisted = false)
     {
         BeginSeason(player, content, GuildWarsStatus.Preparation);
@@ -59,8 +59,8 @@ public static class MadeUpWar
         return module;
     }
 
-    /// <summary>Both guilds have fought for half a day.</summary>
-    /// <param name="isEnlisted">The player defends a zone and has attacked.</param>
+    /// <summary>Begins a war in which both guilds have fought for half a day.</summary>
+    /// <param name="isEnlisted">Whether the player defends a zone and has attacked.</param>
     public static GuildWarsEventModuleData Begin(LocalPlayer player, GameContent content, bool isEnlisted = true)
     {
         BeginSeason(player, content, GuildWarsStatus.War);
@@ -74,7 +74,7 @@ public static class MadeUpWar
         var wounded = front[1].zonePart1!.warZoneSlots![2];
         (wounded.attemptDebuff, wounded.attemptNumber, wounded.defendingUnits![0].remainingHp) = (2, 2, wounded.defendingUnits[0].remainingHp / 3);
         Defeat(own.defendingFrontline!.warZones![0][2].zonePart1!, 3);
-        // What nobody has reached is not known.
+        // Zones that no attack has reached are hidden.
         foreach (var zone in enemies.defendingFrontline.warZones.Skip(1).SelectMany(row => row).Except([second[0]]))
             (zone.revealed, zone.warZoneType, zone.zonePart1, zone.zonePart2, zone.activeZoneBuffs) = (false, null, null, null, []);
         enemies.targets = [new() { zoneId = front[1].zoneId, targetId = GuildWarTargetId.arrowId1 }];
@@ -94,7 +94,7 @@ public static class MadeUpWar
         return module;
     }
 
-    /// <summary>The second war of a season is over, and its reward waits.</summary>
+    /// <summary>Ends the second war of a season, whose reward waits for the player.</summary>
     public static void EndWar(LocalPlayer player, GameContent content, bool hasWon)
     {
         BeginSeason(player, content);
@@ -116,7 +116,7 @@ public static class MadeUpWar
         player.Data.guildWar.AddEndOfSeasonReward(new() { season = Season - 1, rank = 2, participated = true, rewardId = "chestRankTop", guildName = guild.Name, guildIcon = guild.EmblemId });
     }
 
-    // What only the server knows
+    // This is known only to the server
 
     public static GuildWarLeaderboardDto CreateLeaderboard(LocalPlayer player, GameContent content)
     {
@@ -147,7 +147,7 @@ public static class MadeUpWar
         })],
     };
 
-    /// <summary>What the war that goes on tells, and a battle that a defender lost.</summary>
+    /// <summary>Returns the log of the current war, and a battle that a defender lost.</summary>
     public static GetGuildWarActivityLogsResponseDto CreateLog(LocalPlayer player)
     {
         var guild = player.Progression.guildProgression.GetCurrentGuildState()!;
@@ -189,13 +189,13 @@ public static class MadeUpWar
         return CreateTeam(player, content, Friendly, guild.Name ?? "", guild.EmblemId ?? "", members, withPlayer ? null : guild.Me()?.UserId);
     }
 
-    /// <param name="without">Somebody who has no place.</param>
+    /// <param name="without">The id of a member without a place; null if all have one.</param>
     private static GuildWarTeamDto CreateTeam(LocalPlayer player, GameContent content, string side, string name, string emblem, List<GuildMemberDto> members, string? without = null)
     {
         var units = player.Progression.UnitProgression;
         var frontline = content.Server.guildWar.CreateFrontline(side, Level, units, new NullLogger());
         var heroes = content.Config.units.lineup.Keys.Where(id => !units.IsMachineOfWar(id)).ToList();
-        // One part each, from the front; the others are left to guards.
+        // Each member gets one part, from the front; the other parts are left to guards.
         foreach (var (i, (part, member)) in frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Zip(members.Where(it => it.userId != without)).Index())
         {
             part.occupiedByUserId = member.userId;

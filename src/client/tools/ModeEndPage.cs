@@ -5,25 +5,25 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The results of game modes with a screen of their own.</summary>
+/// <summary>Shows the results of game modes with a screen of their own.</summary>
 internal sealed class ModeEndPage : EndScreenPage
 {
     public override string Name => "modeends";
     public override int Order => 62;
 
-    /// <summary>What all feats of a run bring.</summary>
+    /// <summary>The points for all feats of a run.</summary>
     private const int FeatsScore = 350;
 
-    /// <summary>In percent, after the player's attempt.</summary>
+    /// <summary>By how many percent the enemies are weaker after the player's attempt.</summary>
     private const int WeakerByAttempts = 12;
 
-    /// <summary>One is hurt, one untouched, and the others show how little health can be.</summary>
+    /// <summary>The health of the enemies: one is hurt, one untouched, and the others show very small values.</summary>
     private static readonly (int Left, int Max, int Damage)[] _enemiesOfWar = [(338, 747, 409), (747, 747, 0), (0, 500, 0), (2, 200, 0), (1, 1, 0)];
 
-    /// <summary>Four medals and four rarities.</summary>
+    /// <summary>The number of sources of points: four medals and four rarities.</summary>
     private const int SurvivalSources = 8;
 
-    /// <summary>With so many of each kind.</summary>
+    /// <summary>The enemies, with the number of each kind.</summary>
     private static readonly (string Id, int Amount)[] _enemies = [("skorrKrawlik", 3), ("vethruQuellor", 1), ("azvarMarrowin", 2)];
 
     private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
@@ -107,7 +107,7 @@ internal sealed class ModeEndPage : EndScreenPage
                 new() { ["sarmaAlmoric"] = [MachineOfWarEventEnhancementType.Heal, MachineOfWarEventEnhancementType.LifeSteal] })); }),
     ];
 
-    /// <summary>Whoever has fallen does not get weaker.</summary>
+    /// <summary>Returns the health after the attempt. Fallen enemies do not get weaker.</summary>
     private static int Weaken((int Left, int Max, int Damage) enemy, int health) => enemy.Left == 0 ? health : (int)MathF.Round(health * (100 - WeakerByAttempts) / 100f);
 
     private static PossibleReward Possible(ResourceType type, int amount) => new() { Reward = Reward.ForResource(type, amount), MinAmount = amount, MaxAmount = amount };
@@ -128,7 +128,7 @@ internal sealed class ModeEndPage : EndScreenPage
         nameof(IAbstractStaminaProgression.GetMaxAmount) => 5, nameof(IAbstractStaminaProgression.TimeUntilNextIncrease) => new TimeSpan(1, 24, 0), _ => null,
     });
 
-    /// <summary>Both buttons of a screen that asks for them as one.</summary>
+    /// <summary>Closes the result with both buttons, for a screen that asks for a single object with both answers.</summary>
     private sealed class Closing : SurvivalBattleEndScreen.ICallbacks
     {
         public void OnContinue() => Close();

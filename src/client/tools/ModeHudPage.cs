@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What game modes show over their battles, one a sheet, and the offers in the middle of a battle.</summary>
+/// <summary>Shows what game modes add to the interface of their battles, one on each sheet, and the offers in the middle of a battle.</summary>
 internal sealed class ModeHudPage : GalleryPage
 {
     public override string Name => "modes";
@@ -49,7 +49,7 @@ internal sealed class ModeHudPage : GalleryPage
             hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => _units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
             hud.Run(Fly());
 
-            // One after the other, or they would hide each other.
+            // The rewards fly one after the other, or they would hide each other.
             IEnumerator Fly()
             {
                 foreach (var kind in (ResourceType[])[ResourceType.gold, ResourceType.gems])
@@ -170,7 +170,7 @@ internal sealed class ModeHudPage : GalleryPage
         hud.CompleteWave(2);
     }
 
-    /// <summary>From three to four heroes against 160 points of power; each has 40.</summary>
+    /// <summary>Shows the deployment of three to four heroes with 40 points of power each, against a limit of 160.</summary>
     private static void Deploy(IWidgetPool pool, ITooltipManager tooltips, GameModeSpecificUnitDeploymentHudOptions options)
     {
         options.enemyPower = 160;

@@ -4,26 +4,26 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Models in rows on a floor, each above its name.</summary>
+/// <summary>The base of pages with models in rows on a floor, each above its name.</summary>
 public abstract class ModelPage : GalleryPage
 {
-    /// <summary>Width and height that a model needs, in the world.</summary>
+    /// <summary>The width and the height of a model's cell in the world.</summary>
     protected virtual Vector2 Cell => new(6.3f, 7f);
 
-    /// <summary>Degrees by which one looks down.</summary>
+    /// <summary>The angle in degrees by which the camera looks down.</summary>
     protected virtual float Pitch => 32;
 
     protected virtual Color Floor => Color.Rgb(0x2A3358);
 
     protected virtual Mood Light => Mood.Stage;
 
-    /// <summary>Of a cell's height, from its caption up to the feet.</summary>
+    /// <summary>The height of the feet above the caption, as a share of the cell's height.</summary>
     protected virtual float Foot => 0.33f;
 
-    /// <summary>How far below the feet the floor is.</summary>
+    /// <summary>The distance from the feet down to the floor.</summary>
     protected virtual float Depth => 0.25f;
 
-    /// <summary>Where models stand: a hexagon, unless there is none.</summary>
+    /// <summary>Makes the ground of a model, a hexagon; null for models without one.</summary>
     protected virtual SceneObject? Place() => StageArt.Base();
 
     protected abstract IReadOnlyList<(string Name, Func<SceneObject> Make)> Models { get; }
@@ -46,7 +46,7 @@ public abstract class ModelPage : GalleryPage
         foreach (var (name, make) in sheet.Take(Models, rows * columns))
         {
             var (column, row) = (i % columns, i++ / columns);
-            // Feet stand above the caption, in the lower part of the cell.
+            // The feet stand above the caption, in the lower part of the cell.
             var up = screen * unit / 2 - Gallery.Above * unit - (row + 1) * high + MathF.Max(high * Foot, 70 * unit);
             var at = new Vector3((column + 0.5f) * Cell.X - Cell.X * columns / 2, 0, up / sin);
             if (Place() is { } below) below.Transform.LocalPosition = at;
@@ -59,6 +59,6 @@ public abstract class ModelPage : GalleryPage
         }
     }
 
-    /// <summary>In an upright window.</summary>
+    /// <summary>The number of columns in an upright window.</summary>
     protected virtual int Columns => 3;
 }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The silhouettes, each with a weapon that suits it.</summary>
+/// <summary>Shows the silhouettes of units, each with a weapon that suits it.</summary>
 internal sealed class PlanPage : ModelPage
 {
     public override string Name => "plans";
@@ -50,7 +50,7 @@ internal sealed class WeaponPage : ModelPage
                 (Func<SceneObject>)(() => PlanPage.Facing(new UnitLook($"weapon {w}", Faction.All[i % Faction.All.Count], w == Weapon.Staff ? Plan.Caster : Plan.Fighter, w, (Element)(i % 10), i * 3)))))];
 }
 
-/// <summary>What abilities strike with.</summary>
+/// <summary>Shows the objects with which abilities strike.</summary>
 internal sealed class PropPage : ModelPage
 {
     public override string Name => "props";
@@ -65,7 +65,7 @@ internal sealed class PropPage : ModelPage
     })))];
 }
 
-/// <summary>What every unit can do, again and again.</summary>
+/// <summary>Shows the motions of units, again and again.</summary>
 internal sealed class MotionPage : ModelPage
 {
     public override string Name => "motions";
@@ -107,7 +107,7 @@ internal sealed class MotionPage : ModelPage
     }
 }
 
-/// <summary>Figures of light in all elements, and what those who run faster than the eye leave behind.</summary>
+/// <summary>Shows figures of light in all elements, and the traces of units that run too fast to be seen.</summary>
 internal sealed class SpiritPage : ModelPage
 {
     public override string Name => "spirits";
@@ -141,7 +141,7 @@ internal sealed class SpiritPage : ModelPage
     }
 }
 
-/// <summary>All tiles of all lands.</summary>
+/// <summary>Shows all tiles of all lands.</summary>
 internal sealed class TilePage : ModelPage
 {
     public override string Name => "tiles";
@@ -160,7 +160,7 @@ internal sealed class TilePage : ModelPage
             select ($"{land} {tile}", (Func<SceneObject>)(() => TileArt.Get(land, tile, 0, 1)))];
 }
 
-/// <summary>What lies on tiles and says something.</summary>
+/// <summary>Shows the marks on tiles.</summary>
 internal sealed class MarkPage : ModelPage
 {
     public override string Name => "marks";
@@ -202,7 +202,7 @@ internal sealed class MarkPage : ModelPage
     ];
 }
 
-/// <summary>Where heroes are shown alone.</summary>
+/// <summary>Shows the stages on which heroes stand alone.</summary>
 internal sealed class StagePage : GalleryPage
 {
     public override string Name => "stages";

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Bars of both sides over every kind of land, from unhurt to nearly dead: who stands where has to be seen at a glance.</summary>
+/// <summary>Shows the bars of both sides over every kind of land, from unhurt to nearly dead. The units have to be told apart at a glance.</summary>
 internal sealed class BarsPage : GalleryPage
 {
     private static readonly string[] _lands = ["desert", "temperate", "arctic", "voyamere", "mars"];
@@ -15,7 +15,7 @@ internal sealed class BarsPage : GalleryPage
     public override string Name => "bars";
     public override int Order => 61;
 
-    /// <summary>What a blow would do from there: health, armour and shield before it, what it takes of each at least and at most, its kind, and how likely each hit is blocked.</summary>
+    /// <summary>Previews of an attack: health, armour and shield before it, the least and the most that it takes of each, its kind, and the chance to block each hit.</summary>
     private static readonly (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block)[] _blows =
     [
         (58, 0, 0, (60, 80), default, default, DamageType.Physical, 25), (60, 40, 0, (10, 20), (10, 15), default, DamageType.Physical, 0),
@@ -71,7 +71,7 @@ internal sealed class BarsPage : GalleryPage
     }
 }
 
-/// <summary>What the panel of a battle says of the ground: each kind with something upon it, then one with more and more.</summary>
+/// <summary>Shows the battle's panel about the ground: each kind with a tile effect on it, then one with more and more of them.</summary>
 internal sealed class GroundPanelPage : GalleryPage
 {
     private const float Scale = 0.78f;
@@ -102,7 +102,7 @@ internal sealed class GroundPanelPage : GalleryPage
     }
 }
 
-/// <summary>What the panel of a battle says of abilities: active and passive ones, with long texts and short ones, and one that is used up.</summary>
+/// <summary>Shows the battle's panel about abilities: active and passive ones, with long and short texts, and one that is used up.</summary>
 internal sealed class AbilityPanelPage : GalleryPage
 {
     private const float Scale = 0.78f;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Any unit of the player's side alone on its stage, for those who take pictures of the game.</summary>
+/// <summary>Shows any unit of the player's side alone on its stage, to take pictures of the game.</summary>
 internal sealed class PhotoPage : MenuPage
 {
     private const int Nearest = 6, Furthest = 22;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The small components that move scenery and effects, each on the same arrow.</summary>
+/// <summary>Shows the small components that move scenery and effects, each on the same arrow.</summary>
 internal sealed class SceneryPartsPage : ModelPage
 {
     public override string Name => "moving";
@@ -37,7 +37,7 @@ internal sealed class SceneryPartsPage : ModelPage
         return place;
     });
 
-    /// <summary>Beside something that circles.</summary>
+    /// <summary>Shows a component that follows a circling object.</summary>
     private static (string, Func<SceneObject>) Led<T>(Action<T>? set, Action<T, Transform>? lead = null) where T : Component => (typeof(T).Name, () =>
     {
         var place = new SceneObject("Place");
@@ -46,7 +46,7 @@ internal sealed class SceneryPartsPage : ModelPage
         (it.Transform.LocalPosition, other.Transform.LocalPosition, other.Transform.LocalScale) = (new(0, 1, 0), new(0, 1.4f, 0), new(0.5f));
         other.Add<Orbit>().Radius = 1.4f;
         if (lead == null) it.Transform.SetParent(other.Transform, false);
-        // It looks for its leader as soon as it is awake.
+        // The component looks for its leader as soon as it is awake, so it is set up before.
         it.SetActive(false);
         var component = it.Add<T>();
         set?.Invoke(component);

@@ -3,20 +3,20 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What is wrong with a screen in its window: found by looking, so that nobody has to try each page in each shape.</summary>
+/// <summary>Finds faults in the layout of screens, so that no page has to be checked by hand in each shape of the window.</summary>
 public static partial class ScreenFaults
 {
-    /// <summary>So much of a text or button may lie below another one, since pictures and glyphs have empty edges.</summary>
+    /// <summary>The share of a text or button that may lie below another one, since pictures and glyphs have empty edges.</summary>
     private const float Overlap = 0.2f;
 
     private static readonly Vector2 _tolerance = new(3);
 
     private static readonly Vector2[] _windows = [new(540, 960), new(1280, 720), new(1920, 400)];
 
-    /// <summary>Opens each sheet of a page, and turns and stretches the window while it is open. This thread must have no world.</summary>
+    /// <summary>Opens each sheet of a page, and turns and stretches the window while it is open. The calling thread must not have a world.</summary>
     /// <param name="content">The folder of the game's content.</param>
-    /// <param name="language">Others need more room.</param>
-    /// <param name="longer">Percent that each word is longer, as in a language that nobody has written yet.</param>
+    /// <param name="language">The language of the texts, as some need more room.</param>
+    /// <param name="longer">By how many percent each word is longer, to test for languages that are still missing.</param>
     public static IEnumerable<string> Find(MenuPage page, string content, string language = ContentTexts.English, int longer = 0)
     {
         foreach (var state in page.StateNames)
@@ -25,7 +25,7 @@ public static partial class ScreenFaults
             List<string> errors = [];
             world.Logged += (kind, text, stack) =>
             {
-                // Some states show what comes of a server that refuses.
+                // Some states show the errors of a server that refuses, which are no faults.
                 if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert && !text.Contains(MadeUpServer.Reason, StringComparison.Ordinal)) errors.Add($"{page.Name}, {state}: {text}\n{stack}");
             };
             var texts = ContentTexts.Read(content, language);
@@ -52,10 +52,10 @@ public static partial class ScreenFaults
     internal static string Lengthen(string text, int percent) => Words().Replace(text, it => it.Groups["word"] is { Success: true, Length: > 1 } word
         ? word.Value + string.Concat(Enumerable.Repeat(word.Value.ToLowerInvariant(), 1 + percent / 100))[..(word.Length * percent / 100)] : it.Value);
 
-    /// <summary>Words, but not the names of parameters, marks and links.</summary>
+    /// <summary>Finds words, but not the names of parameters, marks and links.</summary>
     [GeneratedRegex(@"\{[^}]*\}|<[^>]*>|\[[^\]]*\]|https?:\S+|(?<word>\p{L}+)")] private static partial Regex Words();
 
-    /// <summary>Of what is shown now, one line each. Empty for a screen that works.</summary>
+    /// <summary>Returns the faults of the present screen, one in each line.</summary>
     public static List<string> Find()
     {
         List<string> faults = [];
@@ -63,18 +63,18 @@ public static partial class ScreenFaults
         var canvases = SceneObject.FindAll<Canvas>();
         var labels = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && !string.IsNullOrWhiteSpace(it.Text) && it.IsSeen()).Select(it => (Part: (Component)it, Rect: it.GlyphsOnScreen())).ToList();
         var buttons = SceneObject.FindAll<Button>().Where(it => it.ActiveAndEnabled && it.Get<HitArea>() == null && it.IsSeen()).Select(it => (Part: (Component)it, Rect: it.RectTransform.OnScreen()))
-            // What lies behind everything else takes the taps that miss.
+            // Buttons as large as the window lie behind all others and only take the taps that miss, so they are left out.
             .Where(it => it.Rect.Width < window.Width * 0.98f || it.Rect.Height < window.Height * 0.98f).ToList();
         foreach (var (part, rect) in labels.Concat(buttons))
         {
-            // What can be scrolled may be anywhere along the way, and so may the places of a map.
+            // Scrolled content and the places of a map may lie outside of the window.
             if (part.SeenThrough() != null || part.GetInParents<LevelMapWidget>() != null) continue;
-            // A bar may begin below the edge.
+            // Some tolerance is allowed, as a bar may begin below the edge.
             var tolerance = _tolerance + rect.Size * 0.1f;
             if (rect.X < -tolerance.X || rect.Y < -tolerance.Y || rect.Max.X > window.Width + tolerance.X || rect.Max.Y > window.Height + tolerance.Y)
                 faults.Add($"{Describe(part)} leaves the window: {Write(rect)}");
         }
-        // Neighbours that take all the room leave one letter a line.
+        // A text whose neighbours take all the room has only one letter in each line.
         foreach (var (part, _) in labels)
         {
             if (part is not TextLabel { Wrap: true } label) continue;
@@ -85,7 +85,7 @@ public static partial class ScreenFaults
         for (var i = 0; i < labels.Count; i++)
         {
             for (var j = i + 1; j < labels.Count; j++) Compare(labels[i], labels[j], "is written across");
-            // A rim or a ground of its own tells that it belongs there: amounts on pictures, badges.
+            // Texts with an outline or a ground of their own are meant to lie on a button: amounts on pictures, badges.
             if (((TextLabel)labels[i].Part).OutlineWidth > 0 || labels[i].Part.Transform.Parent?.SceneObject.Get<Image>() != null) continue;
             foreach (var button in buttons)
                 Compare(labels[i], button, "is written across");
@@ -97,7 +97,7 @@ public static partial class ScreenFaults
 
         void Compare((Component Part, Rect Rect) one, (Component Part, Rect Rect) other, string how)
         {
-            // What lies on a map may cover any of its places.
+            // Parts of a map may be covered by others that lie above it.
             if (one.Part.GetInParents<LevelMapWidget>() != other.Part.GetInParents<LevelMapWidget>()) return;
             if (GetCanvas(one.Part) != GetCanvas(other.Part) || IsIn(one.Part, other.Part) || IsIn(other.Part, one.Part)) return;
             var (a, b) = (one.Part.Clip(one.Rect), other.Part.Clip(other.Rect));

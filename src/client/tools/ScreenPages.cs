@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The player's heroes: what a good screen of cards looks like.</summary>
+/// <summary>Shows the player's heroes on a well-composed screen of cards.</summary>
 internal sealed class CardPage : GalleryPage
 {
     public override string Name => "cards";
@@ -62,7 +62,7 @@ internal sealed class CardPage : GalleryPage
     }
 }
 
-/// <summary>The first screen: a hero on a stage, and ways to everywhere.</summary>
+/// <summary>Shows the first screen: a hero on a stage, and ways to all other pages.</summary>
 internal sealed class HomePage : GalleryPage
 {
     public override string Name => "home";

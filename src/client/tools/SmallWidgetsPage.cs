@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Small parts that any page can have: stars of a rank, a name, an alert, a gain that flies, a time, a ribbon.</summary>
+/// <summary>Shows small parts that any page can have: the stars of a rank, a name, an alert, a flying reward, a time, a ribbon.</summary>
 internal sealed class SmallWidgetsPage : GalleryPage
 {
     public override string Name => "smallwidgets";
@@ -139,7 +139,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         }
     }
 
-    /// <summary>What makes up lists.</summary>
+    /// <summary>Shows the parts of lists.</summary>
     private static void ShowLines(GallerySheet sheet, RectTransform page)
     {
         var line = Row(Section("ChatElement", page), 20);
@@ -201,7 +201,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         [
             new DebugButton("Shake the medal", () =>
             {
-                // Lists choose its place only after it was made.
+                // The component is added now, as the list moves its entries after they are made.
                 var shake = shaken.GetOrAddComponent<OffsetShake>();
                 (shake.MinOffsetX, shake.MaxOffsetX) = (-12, 12);
                 shake.StartShake();

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Every sound event, to be heard by a tap, in any place and at any loudness.</summary>
+/// <summary>Plays every sound event with a tap, in any place and at any volume.</summary>
 internal sealed class SoundPage : GalleryPage
 {
     public override string Name => "sounds";

@@ -3,18 +3,18 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Lets whoever makes sounds hear them as the game posts them, without playing. It loads banks by itself, whatever else uses them.</summary>
+/// <summary>Plays sounds for sound designers as the game posts them, but without a game. It loads the banks itself, whether the game uses them or not.</summary>
 public sealed class WwiseEventTester : Behaviour
 {
     private readonly List<string> _loadedBankNames = [];
 
-    /// <summary>What can be heard now.</summary>
+    /// <summary>The sounds that are playing.</summary>
     private readonly List<(string Event, uint Id)> _playing = [];
 
     public IReadOnlyList<string> banksToLoad = [], eventSequenceToPost = [];
     public string eventToPost = "";
 
-    /// <summary>Seconds between the events of a sequence.</summary>
+    /// <summary>The seconds between the events of a sequence.</summary>
     public float sequenceInterval = 1;
 
     public void LoadBanks()
@@ -47,7 +47,7 @@ public sealed class WwiseEventTester : Behaviour
         if (playing != 0) _playing.Add((soundEvent, playing));
     }
 
-    /// <returns>Whether it could be heard.</returns>
+    /// <returns>Whether the event was playing.</returns>
     public bool StopEvent(string soundEvent)
     {
         foreach (var (name, playing) in _playing)
@@ -57,7 +57,7 @@ public sealed class WwiseEventTester : Behaviour
 
     public void PostEventSequence() => Run(PostEventSequenceRoutine());
 
-    /// <summary>What has begun goes on.</summary>
+    /// <summary>Stops a sequence. Sounds that have begun play to their end.</summary>
     public void StopPosting() => StopAll();
 
     protected override void OnDestroyed() => UnloadBanks();
@@ -74,7 +74,7 @@ public sealed class WwiseEventTester : Behaviour
     private static void Log(string message) => Engine.Log.Write(LogKind.Log, $"WwiseEventTester: {message}");
 }
 
-/// <summary>Sets a number that sounds follow, such as a loudness.</summary>
+/// <summary>Sets a number on which sounds depend, such as a volume.</summary>
 public sealed class WwiseRtpcTester : Behaviour
 {
     public string rtpc = "";
@@ -87,7 +87,7 @@ public sealed class WwiseRtpcTester : Behaviour
     }
 }
 
-/// <summary>Sets a state, or one after the other.</summary>
+/// <summary>Sets a state, or several one after the other.</summary>
 public sealed class WwiseStateTester : Behaviour
 {
     public (string Group, string Name) state;

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Players' pictures with all that can stand on them.</summary>
+/// <summary>Shows players' avatars with all decorations.</summary>
 internal sealed class AvatarPage : GalleryPage
 {
     private const string Premium = "belvora_pellion_02";
@@ -46,7 +46,7 @@ internal sealed class AvatarPage : GalleryPage
     }
 }
 
-/// <summary>What matches against somebody who is there show, one a sheet.</summary>
+/// <summary>Shows the screens of live matches against other players, one on each sheet.</summary>
 internal sealed class LiveMatchPage : EndScreenPage
 {
     private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2, MostVideos = 3, DaysOfEvent = 10, SecondsUntilRefill = 30;
@@ -148,7 +148,7 @@ internal sealed class LiveMatchPage : EndScreenPage
     private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"],
         _others = ["vethruQuellor", "skorrKrawlik", "nhorvCaldrek", "gorruRhovan", "azvarMarrowin", "mirelVindrel"];
 
-    /// <summary>More than can fight, the strongest first.</summary>
+    /// <summary>Returns more units than can fight, the strongest first.</summary>
     private static List<SyncPvpBattlePreviewPopup.SyncPvpUnit> Offer(UnitRarity rarity) => [.. _units.Concat(_others).Select((id, i) => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 15 - i, rarity, (int)rarity), Strength))];
 
     private static DateTime EndOfEvent => KalnCore.TimeManager.ServerTimeUtc().AddDays(DaysOfEvent);
@@ -199,7 +199,7 @@ internal sealed class LiveMatchPage : EndScreenPage
         }
     }
 
-    /// <summary>Both ways to pay, in what can stand in the way.</summary>
+    /// <summary>Shows both ways to pay for a match, with everything that can prevent it.</summary>
     private static void Redemption(MenuSystems menus)
     {
         var canvas = Layer("Canvas");
@@ -230,8 +230,8 @@ internal sealed class LiveMatchPage : EndScreenPage
         }
     }
 
-    /// <param name="areThere">The device can show one.</param>
-    /// <param name="areLeft">The player may watch one more today.</param>
+    /// <param name="areThere">Whether the device has a video to show.</param>
+    /// <param name="areLeft">Whether the player may watch another one today.</param>
     private static IAdsProgression Videos(Func<bool> areThere, Func<bool> areLeft)
     {
         var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? areLeft() : TimeSpan.FromHours(7));
@@ -258,7 +258,7 @@ internal sealed class LiveMatchPage : EndScreenPage
         return (hud, runner);
     }
 
-    /// <summary>A turn that began so many seconds ago.</summary>
+    /// <summary>Returns a turn that began that many seconds ago.</summary>
     private static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.Steady.UtcNow.AddSeconds(-seconds));
 
     private void Open(MenuSystems menus, bool iAmStarting)

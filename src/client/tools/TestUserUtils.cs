@@ -6,21 +6,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Somebody for whom it is a certain day.</summary>
+/// <summary>An account that is made for tests of a certain day.</summary>
 public sealed class TestUser
 {
     public int Year, Month, Day;
 
-    /// <summary>The lock by its group.</summary>
+    /// <summary>The segments that the account gets, by their groups.</summary>
     public Dictionary<string, string?> Segments = [];
 
-    /// <summary>What is written about him; "{userId}" stands for his id.</summary>
+    /// <summary>The line that is written about the account; "{userId}" stands for its id.</summary>
     public string OutputText = "";
 
-    /// <summary>Each day of December until its 24th. What two of these days bring depends on a lock.</summary>
+    /// <summary>Returns an account for each day of December until the 24th. On two of these days the offers depend on a segment.</summary>
     public static IEnumerable<TestUser> AdventCalendar() => Calendar(new(2024, 12, 1), 24, day => day is 4 or 21 ? ($"group_advent_2024_day_{day}", $"lock_advent_2024_day_{day}_02") : null);
 
-    /// <summary>From the 25th on, for two weeks.</summary>
+    /// <summary>Returns an account for each day of two weeks from the 25th on.</summary>
     public static IEnumerable<TestUser> HolidayCalendar() => Calendar(new(2024, 12, 25), 15, day => day is >= 4 and <= 7 ? ($"group_holidays_2024_day_{day}", $"lock_holidays_2024_day_{day}") : null);
 
     private static IEnumerable<TestUser> Calendar(DateTime begin, int days, Func<int, (string Group, string Lock)?> getLock)
@@ -40,7 +40,9 @@ public sealed class TestUser
     }
 }
 
-/// <summary>Makes accounts on the server for tests of certain days, one after the other: the last battle of each campaign is next, and all offers are there. The last one goes on playing.</summary>
+/// <summary>
+/// Makes accounts on the server for tests of certain days, one after the other. In each, the last battle of every campaign is next, and all offers are there. The player continues with the last account.
+/// </summary>
 public sealed class TestUserUtils(LocalPlayer player)
 {
     private const string UserId = "{userId}";
@@ -63,7 +65,7 @@ public sealed class TestUserUtils(LocalPlayer player)
             _made = null;
             for (var attempt = 0; attempt < MostAttempts && _made == null; attempt++) yield return CreateTestUser(user);
             lines.Add(user.OutputText.Replace(UserId, _made ?? "error"));
-            // Whatever goes wrong with the next one, nobody has to make these again.
+            // The lines are written after each account, so that they are not lost if the next one fails.
             File.WriteAllLines(outputFileName, lines);
         }
     }
@@ -83,7 +85,7 @@ public sealed class TestUserUtils(LocalPlayer player)
         player.ClaimSummons();
         yield return DoFullSync();
         yield return UnlockAllOffers();
-        // Some offers come only after others, or in the course of a day.
+        // Some offers appear only after others, or later in the day.
         var day = new DateTime(user.Year, user.Month, user.Day, 0, 0, 0, DateTimeKind.Local).ToUniversalTime();
         yield return GoTo(day + _morning);
         yield return UnlockAllOffers();
@@ -122,7 +124,7 @@ public sealed class TestUserUtils(LocalPlayer player)
         return DoFullSync();
     }
 
-    /// <summary>Until the server has heard of everything, and has told how the player stands. Whoever has waited long enough for one that is away leaves the page.</summary>
+    /// <summary>Waits until the server has received everything and sent the player's state. There is no time limit: if the server does not answer, the page has to be left.</summary>
     private IEnumerator DoFullSync()
     {
         QMLogger.LogDebug("DBG: AWAIT FULL SYNC");

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What elements of the interface can be made to do: effects that belong together, a way along a line, colours that go, dark edges.</summary>
+/// <summary>Shows effects for elements of the interface: groups of effects, movement along a line, changing colours, dark edges.</summary>
 internal sealed class UiEffectsPage : GalleryPage
 {
     public override string Name => "uieffects";

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What pages are put together from without being seen: panels that take turns, sizes that follow others, a stage in an image, buttons that know of the connection, bars that tell of themselves.</summary>
+/// <summary>Shows the invisible helpers of pages: panels that take turns, sizes that follow others, a stage in an image, buttons that depend on the connection, bars with tooltips.</summary>
 internal sealed class UiHelpersPage : GalleryPage
 {
     private const int PictureSize = 260;
@@ -25,7 +25,7 @@ internal sealed class UiHelpersPage : GalleryPage
         var window = Window("InfiniteAnimatedPanel", page);
         var panel = window.SceneObject.Add<InfiniteAnimatedPanel>();
         (panel.Panel1, panel.Panel2) = (Side(window), Side(window));
-        // As wide as the page.
+        // The layout is built now, as the panel takes its width from the page.
         Layout.RebuildNow(page);
         panel.Init([new NumberedPage(1), new NumberedPage(2)]);
 
@@ -84,7 +84,7 @@ internal sealed class UiHelpersPage : GalleryPage
             Write();
         }
 
-        /// <summary>Every other page has something to do first.</summary>
+        /// <summary>Whether the page can be shown. Every other page has to be refreshed first.</summary>
         public override bool IsParentReady() => _number % 2 == 0 || _refreshed > 0;
         private void Write() => _words.Text = $"Page {_number}{new string('+', _refreshed)}";
     }

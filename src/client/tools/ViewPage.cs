@@ -3,19 +3,19 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>The view of one component class, with what is wrong with it. A screen gets a page of its own by one line: <c>sealed class ShopPage : ViewPage&lt;ShopMenu&gt;;</c></summary>
+/// <summary>Shows the view of one component class, with its faults. A screen gets a page of its own by one line: <c>sealed class ShopPage : ViewPage&lt;ShopMenu&gt;;</c></summary>
 public abstract class ViewPage<T> : GalleryPage where T : Component
 {
     public override string Name => typeof(T).Name;
     protected virtual string Variant => "";
 
-    /// <summary>Fills it with what it shows in the game.</summary>
+    /// <summary>Fills the view with content as in the game.</summary>
     protected virtual void Fill(T view) { }
 
     public override void Open(GallerySheet sheet) => Fill((T)ViewSheet.Show(sheet, typeof(T), Variant));
 }
 
-/// <summary>All views that are built from a component's fields, one a sheet.</summary>
+/// <summary>Shows all views that are built from a component's fields, one on each sheet.</summary>
 internal sealed class ViewsPage : GalleryPage
 {
     public override string Name => "views";
@@ -23,7 +23,7 @@ internal sealed class ViewsPage : GalleryPage
 
     public override void Open(GallerySheet sheet)
     {
-        // Some only hold what the game puts in.
+        // Views without graphics of their own only hold objects of the game, so they are left out.
         var classes = Templates.Classes.Where(type => Templates.Get(type).GetInChildren<Graphic>().Any(part => part is not Image { Sprite: null })).ToList();
         if (classes.Count == 0) { sheet.Ground(); sheet.Caption = "There are no views yet"; return; }
         sheet.Count = classes.Count;
@@ -41,11 +41,11 @@ internal static class ViewSheet
         sheet.Caption = faults.Count == 0 ? type.Name : $"{type.Name}: {faults.Count} faults";
         var view = EngineObject.Clone(template, sheet.Body);
         var rect = view.RectTransform;
-        // What fills the screen stays as it is, all else stands in the middle.
+        // A view that fills the screen keeps its place, all others are centred.
         if (rect.AnchorMin == rect.AnchorMax)
         {
             view.Place(Align.MiddleCenter, 0, 0);
-            // Small parts are shown large enough to be judged.
+            // Small views are enlarged, so that they can be judged.
             rect.LocalScale = new(Math.Clamp(MathF.Min(800 / MathF.Max(rect.Rect.Size.X, 1), 1000 / MathF.Max(rect.Rect.Size.Y, 1)), 1, 5));
         }
         if (faults.Count == 0) return view;

@@ -2,28 +2,27 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Finds where the words of a lesson lie on nothing that the player looks at or taps during a battle.</summary>
+/// <summary>Finds a place for a tutorial's text during a battle, where it covers nothing that the player looks at or taps.</summary>
 internal sealed class BattleRoom
 {
     private const int FramesBetweenLooks = 8;
 
-    /// <summary>How close together places are tried, and what stays free around the words.</summary>
+    /// <summary>The distance between the places that are tried, and the margin around the text.</summary>
     private const float Step = 24, Gap = 10;
     private const int Columns = 9;
 
     /// <summary>
-    /// How bad it is to cover whoever stands there or gets a place, what is read, portraits, where somebody can go, a passing note, plain ground, or what is told of the whole battle, which
-    /// the player knows by now; and to be a window's height away from where the words would best be.
+    /// The costs of covering a unit or its starting place, a text, a portrait, a tile in reach, a passing note, plain ground, or the state of the battle, which the player already knows; and those of a place that is a window's height away from the best one.
     /// </summary>
     private const float OfUnit = 24, OfRead = 8, OfPortrait = 3, OfMove = 2, OfNote = 1, OfTile = 1, OfStatus = 0.4f, OfWay = 0.3f;
 
-    /// <summary>The words only move for a place that is better than theirs by this.</summary>
+    /// <summary>The text only moves to another place if the costs are lower by this.</summary>
     private const float Better = 0.04f;
 
-    /// <summary>What is larger, as a share of the window, or fainter covers nothing.</summary>
+    /// <summary>A graphic covers nothing if it is larger than this share of the window, or more transparent than this alpha.</summary>
     private const float LargestShare = 0.4f, Faint = 0.05f;
 
-    /// <summary>Half of it on the board, and the height of a figure.</summary>
+    /// <summary>Half the size of a tile and of a unit on the board, and the height of a unit.</summary>
     private const float TileWidth = 1.9f, TileHeight = 1.4f, UnitWidth = 1.4f, UnitHeight = 3;
 
     private readonly UnitRoom _units = new();
@@ -31,19 +30,19 @@ internal sealed class BattleRoom
     private KalnGameHud? _hud;
     private int _next, _abilities;
 
-    /// <summary>Stays where it was as long as that is as good. All is in pixels, from the lower left corner.</summary>
-    /// <param name="unit">Pixels of a unit of the canvas.</param>
-    /// <param name="targets">What the words are about.</param>
-    /// <returns>The lower left corner of the words.</returns>
+    /// <summary>Returns a place for the text, the last one as long as it is good enough. All sizes are in pixels, from the lower left corner.</summary>
+    /// <param name="unit">The pixels in one unit of the canvas.</param>
+    /// <param name="targets">The places of the objects that the text is about.</param>
+    /// <returns>The lower left corner of the text.</returns>
     public Vector2 Find(Vector2 size, float unit, List<Rect> targets)
     {
         var (isNew, abilities) = (_window != Display.Size, _hud != null ? _hud.AbilitiesInSight : 0);
-        // Abilities come where the words stand, and are tapped at once.
+        // The place is searched for again when abilities appear, as they may lie below the text and are tapped at once.
         if (Clock.Frame < _next && !isNew && abilities == _abilities) return _at;
         (_next, _window, _abilities) = (Clock.Frame + FramesBetweenLooks, Display.Size, abilities);
         var hud = _hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
         List<(Rect Place, float Weight)> taken = [.. Taken(hud), .. targets.Select(it => (it, OfRead))];
-        // Above the panel, or in a wide window left of it, there mostly is room, and the eyes are near.
+        // The best place is above the panel, or left of it in a wide window: there is mostly room, and the player looks there.
         var panel = hud?.LowerPanel.OnScreen() ?? default;
         var (gap, wish) = (Gap * unit, BattleShape.IsWide ? new Vector2(panel.X - size.X - Gap * unit, panel.Y) : new(panel.Center.X - size.X / 2, panel.Max.Y + Gap * unit));
         var room = Vector2.Max(Vector2.Zero, _window - size - new Vector2(2 * gap));
@@ -67,7 +66,7 @@ internal sealed class BattleRoom
         }
     }
 
-    /// <summary>What is seen now, and how bad it would be to cover it.</summary>
+    /// <summary>Returns the places that are in use now, with the costs of covering them.</summary>
     private List<(Rect Place, float Weight)> Taken(KalnGameHud? hud)
     {
         List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfUnit))];
@@ -81,11 +80,11 @@ internal sealed class BattleRoom
         foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment, OfRead);
         if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
         {
-            // Before the battle nobody has bars yet, and the ground is not what is looked at.
+            // Before the battle the units have no bars yet, and tile effects matter less.
             var isBefore = hud is { Deploying: true };
             if (isBefore)
             {
-                // Also places that are still free: somebody is to be led there.
+                // Free starting places count as well, as the player has to put a unit there.
                 foreach (var place in SceneObject.FindAll<SpawnPointViewDefinition>()) taken.Add((On(camera, place.Transform.Position, TileWidth, TileHeight, 0), OfRead));
                 foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()])
                     taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfUnit));
@@ -95,7 +94,7 @@ internal sealed class BattleRoom
         }
         return taken;
 
-        // Grounds that fill the window cover nothing themselves.
+        // Graphics that fill the window are left out, as they only lie behind others.
         void Add(Component part, float weight)
         {
             List<Rect> own = [];
@@ -110,7 +109,7 @@ internal sealed class BattleRoom
 
         static Rect On(Camera camera, Vector3 place, float width, float depth, float height)
         {
-            // A wide window sees the board from its side.
+            // In a wide window the board is seen from its side.
             if (BattleShape.IsWide) (width, depth) = (depth, width);
             var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
             foreach (var corner in (ReadOnlySpan<Vector3>)[new(-width, 0, -depth), new(width, 0, depth), new(-width, 0, depth), new(width, 0, -depth), new(0, height, 0)])

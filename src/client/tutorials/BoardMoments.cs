@@ -3,10 +3,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What lessons point at during a battle. Each is there only while the player can follow, so that nobody is told what is not true at this moment.</summary>
+/// <summary>Finds the units and tiles at which tutorials point during a battle. Each is only found while the player can follow the advice.</summary>
 internal static class BoardMoments
 {
-    /// <summary>The control to press where a lesson waits for the right moment to name it.</summary>
+    /// <summary>Returns the control that has to be pressed for an advice about the right moment.</summary>
     public static TutorialType ControlOf(TutorialType type) => type switch
     {
         TutorialType.IdleEndTurnButton => TutorialType.EndTurnButton,
@@ -17,7 +17,7 @@ internal static class BoardMoments
 
     public static TutorialElement? Find(TutorialType type, string? which)
     {
-        // There is a turn to end only while it is the player's.
+        // A tutorial can only point at something while it is the player's turn.
         if (SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views, Runner: { } runner, Query: { } query }
             || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)) return null;
         var state = runner.Match.GetState();
@@ -33,15 +33,15 @@ internal static class BoardMoments
             TutorialType.EnemyUnit => MarkFirst(enemies),
             TutorialType.MovementTile => FindTile(),
             TutorialType.UnitToChoose => chosen == null ? MarkFirst(fresh) : null,
-            // The chosen one may have moved already.
+            // The chosen unit may have moved already.
             TutorialType.OtherUnitToChoose => fresh.Count < units.Count(it => it.IsFriend) && !fresh.Contains(chosen!) ? MarkFirst(fresh) : null,
             TutorialType.IdleEndTurnButton => own.Count == 0 ? TutorialElements.Find(TutorialType.EndTurnButton, null) : null,
             TutorialType.Strike => FindStrike(),
-            // Only those who can still get away.
+            // Only units that can still move away from the mark count.
             TutorialType.MarkedUnit => own.Find(it => !state.Get(it.Id)!.DidFinishMoving() && IsMarked(it.Id)) is { } marked ? Mark(marked.Transform, which) : null,
             TutorialType.MarkedTile => views.GetAllTiles().Where(it => IsMarked(it.Id)).MinBy(it => own.Select(unit => Vector3.Distance(unit.Position, it.Position)).DefaultIfEmpty().Min()) is { } tile
                 ? Mark(tile.Transform, which) : null,
-            // Other abilities are for friends.
+            // Abilities for friends do not count.
             TutorialType.AbilityStrike => chosen != null && query.GetOrSelectedAbility(state.Get(chosen.Id)!) is
                 { IsActiveAbilityAndNotRegularAttack: true, ActiveAbility.IsEnemyTargeting: true } ability
                 && TargetsOf(chosen, ability) is [var nearest, ..] ? Mark(nearest.Transform, nearest.UnitId) : null,
@@ -58,17 +58,17 @@ internal static class BoardMoments
 
         TutorialElement? FindTile()
         {
-            // The one that was chosen, or else one towards the enemy.
+            // The tile that was chosen, or else one towards the enemy.
             var tiles = views.GetAllTiles();
             var tile = tiles.Find(it => it.ShowsConfirm) ?? tiles.Where(it => it.ShowsMove).MinBy(it => enemies.Select(enemy => Vector3.Distance(enemy.Position, it.Position)).DefaultIfEmpty().Min());
             return tile == null ? null : Mark(tile.Transform, null);
         }
 
-        // First who can strike, and once that one is chosen, whom.
+        // Returns a unit that can attack, or a target once such a unit is chosen.
         TutorialElement? FindStrike() => chosen != null && TargetsOf(chosen, query.GetOrSelectedAbility(state.Get(chosen.Id)!)) is [var nearest, ..] ? Mark(nearest.Transform, nearest.UnitId)
             : MarkFirst(own.Where(it => it != chosen && TargetsOf(it, query.GetOrSelectedAbility(state.Get(it.Id)!)).Count > 0));
 
-        // One against an enemy who can be reached now.
+        // Returns an ability against enemies that has a target now; null if there is none.
         IUnitAbility? AbilityOf(AUnitView unit) => unit.StillUsableActiveAbilities().Find(ability =>
             ability is { IsActiveAbilityAndNotRegularAttack: true, IsInCooldown: false, ActiveAbility.IsEnemyTargeting: true } && TargetsOf(unit, ability).Count > 0);
 
@@ -76,7 +76,7 @@ internal static class BoardMoments
         {
             if (ability?.ActiveAbility is not { } active) return [];
             var targets = query.GetAllValidTargetsFromAllPossibleMovementTiles(state.Get(unit.Id)!, active.Type).AllTargets.Select(it => it.Id).ToHashSet();
-            // Whoever would surely fall is the one to strike, and the player sees so.
+            // Enemies that the attack would certainly kill come first, as the player sees that mark.
             return [.. enemies.Where(it => targets.Contains(it.Id)).OrderBy(it => unit != chosen || !it.ShowsCertainDeath).ThenBy(it => Vector3.Distance(it.Position, unit.Position))];
         }
 

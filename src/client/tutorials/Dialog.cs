@@ -6,16 +6,16 @@ namespace KalnClient;
 
 public enum TutorialConversationSource { FromScriptableObject = 0, FromOtherTutorial = 1 }
 
-/// <summary>Where something of a step stands: on a widget, wherever that is, or at a fixed place.</summary>
+/// <summary>How the place of a step's part is given: by an element of the interface, wherever that is, or as a fixed place.</summary>
 public enum TutorialPositionType { TutorialElement = 0, Hardcoded = 1 }
 
-/// <summary>What a step shows.</summary>
+/// <summary>All that a step shows.</summary>
 public sealed class Dialog
 {
-    /// <summary>Of the text bubbles. Beside something that the step points at they find their own place, and this moves them from there.</summary>
+    /// <summary>The place of the text bubbles. If the step points at an element, they find their own place beside it, and this moves them from there.</summary>
     public Vector2 position, anchors = new(0.5f);
 
-    /// <summary>The player closes the step, and can do nothing else before.</summary>
+    /// <summary>Whether the player has to close the step before anything else.</summary>
     public bool closeButton;
     public List<DialogPart> parts = [];
     public List<Highlight> highlights = [];
@@ -25,14 +25,14 @@ public sealed class Dialog
     public TutorialConversationSource conversationSource;
     public List<TutorialDialoguePartConfig> conversation = [];
 
-    /// <summary>The tutorial whose first step has the conversation, when it comes from another one.</summary>
+    /// <summary>The id of the tutorial whose first step has the conversation; null for the step's own one.</summary>
     public string? conversationSourceTutorialId;
     private List<TutorialDialoguePartConfig>? _conversation;
 
     public bool HasValidConversation => GetConversation().Count > 0;
     public List<TutorialDialoguePartConfig> GetConversation() => _conversation ?? conversation;
 
-    /// <summary>In place of the one that belongs to the asset.</summary>
+    /// <summary>Replaces the conversation of the asset.</summary>
     public Dialog SetConversation(List<TutorialDialoguePartConfig>? conversation)
     {
         _conversation = conversation;
@@ -40,20 +40,20 @@ public sealed class Dialog
     }
 }
 
-/// <summary>One text bubble.</summary>
+/// <summary>The text of one bubble.</summary>
 public sealed class DialogPart
 {
-    /// <summary>A term, or words that are the same in every language.</summary>
+    /// <summary>A term, or a text that is the same in every language.</summary>
     public string text = "";
 
-    /// <summary>Pictures beside the text, such as the face of whoever speaks.</summary>
+    /// <summary>Pictures beside the text, such as the speaker's face.</summary>
     public List<AssetReference<Sprite>> iconPrefabs = [];
 
     public string GetDialogText()
     {
         if (text.Length == 0) return "Text missing";
         if (!Terms.TryGet(text, out var words)) return text;
-        // Names of what runs now, such as the hero of an event.
+        // Parameters are replaced by current names, such as that of an event's hero.
         var replaced = HeroReleaseEventLocalizationParameterManager.ReplaceParametersManually(words);
         replaced = CampaignEventLocalizationParameterManager.ReplaceParametersManually(replaced);
         replaced = LegendaryEventLocalizationParameterManager.ReplaceParametersManually(replaced);
@@ -62,7 +62,7 @@ public sealed class DialogPart
     }
 }
 
-/// <summary>A hole in the darkness around it.</summary>
+/// <summary>A hole in the darkness, which highlights an element.</summary>
 public sealed class Highlight
 {
     public enum StartScale { None = 0, Small = 1, Medium = 2, Large = 3 }
@@ -73,10 +73,10 @@ public sealed class Highlight
     public TutorialType TutorialElement;
     public string? TutorialElementDynamicId;
 
-    /// <summary>Added to the place of the widget.</summary>
+    /// <summary>The distance from the middle of the element.</summary>
     public Vector2 PositionOffset;
 
-    /// <summary>None takes that of the widget.</summary>
+    /// <summary>The size of the hole; zero for that of the element.</summary>
     public Vector2 size;
     public StartScale startScale;
 
@@ -85,7 +85,7 @@ public sealed class Highlight
     public Falloff falloff;
     public Vector2 anchors = new(0.5f);
 
-    /// <summary>How much less of the hole can be touched.</summary>
+    /// <summary>How much smaller the part of the hole is that lets touches through.</summary>
     public Vector2 inputBlockerOffsetMin, inputBlockerOffsetMax;
 
     /// <summary>In seconds.</summary>
@@ -99,7 +99,7 @@ public sealed class Highlight
     };
 }
 
-/// <summary>Points at something.</summary>
+/// <summary>An arrow that points at an element.</summary>
 public sealed class TutorialArrow
 {
     public enum Icon { Arrow = 0, Hand = 1, SmallArrow = 2 }
@@ -110,11 +110,11 @@ public sealed class TutorialArrow
     public TutorialType TutorialElement;
     public string? TutorialElementDynamicId;
 
-    /// <summary>Added to the place of the widget.</summary>
+    /// <summary>The distance from the middle of the element.</summary>
     public Vector2 PositionOffset;
     public Vector2 size = new(200), anchors = new(0.5f);
 
-    /// <summary>Hangs on one of the holes in place of the window.</summary>
+    /// <summary>Whether the arrow's place is measured from a highlight instead of the window.</summary>
     public bool anchorToHighlight;
     public int anchorHighlightIndex;
 
@@ -124,11 +124,11 @@ public sealed class TutorialArrow
     /// <summary>In seconds.</summary>
     public float appearDuration, appearDelay;
 
-    /// <summary>It points from there to its place.</summary>
+    /// <summary>Whether the arrow points from its own start to its place.</summary>
     public bool separateArrowStart;
     public Vector2 arrowStartPosition, arrowStartAnchor;
 
-    /// <summary>How far from its place it ends.</summary>
+    /// <summary>The distance between the tip of the arrow and its place.</summary>
     public float offsetAlongAxis;
     public bool ignoreSafeCanvas, overwriteSorting;
     public int sortingLayerId, sortingOrder;
@@ -153,7 +153,7 @@ public sealed class TutorialDialoguePartConfig
 
     public bool IsIntercomSpeechBubble => SpeechBubbleStyle == TutorialSpeechBubbleStyle.Intercom;
 
-    /// <summary>The same words of somebody who is not there.</summary>
+    /// <summary>Returns the same line over an intercom, for a speaker who is not in the battle.</summary>
     public TutorialDialoguePartConfig FromAfar()
     {
         var line = (TutorialDialoguePartConfig)MemberwiseClone();

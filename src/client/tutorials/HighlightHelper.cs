@@ -2,13 +2,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Turns the highlights of a step into holes of the darkness: finds what they show, and lets them come and go softly.</summary>
+/// <summary>Turns the highlights of a step into holes of the darkness: it finds their elements, and lets them appear and disappear softly.</summary>
 public sealed class HighlightHelper
 {
-    /// <summary>Steps of fading are meant for so many frames a second.</summary>
+    /// <summary>The frames in a second for which the speeds of fading are meant.</summary>
     private const float FramesPerSecond = 60, VignetteIntroSpeed = 0.1f, HideSpeed = 0.4f, Gone = 0.02f, Margin = 26;
 
-    /// <summary>Of the usual darkness, where all else can be tapped as well and has to look like it.</summary>
+    /// <summary>The share of the usual darkness for steps that only propose something. All other controls can be used as well, and have to look like it.</summary>
     private const float DarknessOfProposals = 0.55f;
 
     private const int FramesBetweenSearches = 6;
@@ -30,13 +30,13 @@ public sealed class HighlightHelper
     {
         (_highlights, _press) = (step.dialog.highlights, step.completion.PressButton);
         _vignette = TutorialVignette.Create(parent);
-        // Behind all else that the step shows.
+        // The darkness lies behind all other parts of the step.
         _vignette.Transform.SiblingIndex = 0;
         _vignette.Init(step.completion, step.GetDarkenIntensity() * (step.isFree ? DarknessOfProposals : 1), !step.isFree);
         UpdateHighlights();
     }
 
-    /// <summary>0 is hidden, 1 fully shown.</summary>
+    /// <summary>How visible the highlights are, from 0 to 1.</summary>
     public float Fraction => _transitionFraction;
 
     public void Show()
@@ -59,7 +59,7 @@ public sealed class HighlightHelper
     public static float GetStartScale(Highlight.StartScale startScale) => _startScaleConstants[(int)startScale];
     public static float GetFalloff(Highlight.Falloff falloff) => _fallOffConstants[(int)falloff];
 
-    /// <summary>A hole shrinks to its size while the darkness comes.</summary>
+    /// <summary>Returns the scale of a hole, which shrinks to its size while the darkness appears.</summary>
     public float GetCurrentScale(float startScale) => startScale - (startScale - 1) * _transitionFraction;
 
     public void SetHighlightPosition(Vector2 position) => FirstOverride().position = position;
@@ -68,18 +68,18 @@ public sealed class HighlightHelper
     public void SetHighlightSize(int index, Vector2 size) => Override(index, it => it.size = size);
     public void OverrideAllHighlights() => _overrideHighlights ??= _highlights.ConvertAll(it => it.Copy());
 
-    /// <summary>None while it cannot be seen. What has been rebuilt meanwhile is looked for again.</summary>
+    /// <summary>Returns the element that a step points at; null while it can't be seen. If the page was rebuilt, its new element is found.</summary>
     public TutorialElement? GetTutorialElement(TutorialType type, string? dynamicId)
     {
         TutorialElementIdentifier identifier = new(type, dynamicId);
         if (type < TutorialType.OwnUnit && KalnCampaignScreen.IsCelebrating) return null;
-        // Otherwise the frame would stay for a moment around what a popup has just covered.
+        // After a new popup the element is checked at once, as it may be covered now.
         var popup = Globals.Get()?.menuSystems?.PopupOnTop;
         var hasChanged = popup != _popup;
         _popup = popup;
         if (_tutorialElementCache.TryGetValue(identifier, out var known))
         {
-            // What lies over it now is looked for now and then.
+            // From time to time it is checked whether the element is covered.
             var isThere = known != null && known.ActiveAndEnabled && TutorialElements.Is(TutorialElements.Of(known.SceneObject) ?? known, type, dynamicId);
             if (isThere && (!hasChanged && Clock.Frame % FramesBetweenSearches != 0 || (type < TutorialType.OwnUnit ? TutorialElements.IsReachable(known!) : TutorialElements.Find(type, dynamicId) == known))) return known;
             _tutorialElementCache.Remove(identifier);
@@ -90,10 +90,10 @@ public sealed class HighlightHelper
         return null;
     }
 
-    /// <summary>Its place on the canvas of the step, seen from the middle.</summary>
+    /// <summary>Returns the element's place on the canvas of the step, from its middle.</summary>
     public Rect? GetPlace(TutorialType type, string? dynamicId) => GetTutorialElement(type, dynamicId) is { } element ? OnCanvas(element.OnScreen()) : null;
 
-    /// <summary>That of the panel on which it lies.</summary>
+    /// <summary>Returns the place of the panel that the element lies on; null if there is none.</summary>
     public Rect? GetPlaceOfPanel(TutorialType type, string? dynamicId) =>
         type < TutorialType.OwnUnit && GetTutorialElement(type, dynamicId)?.GetInParents<PanelPopup>() is { } popup ? OnCanvas(popup.Panel.OnScreen()) : null;
 
@@ -113,11 +113,11 @@ public sealed class HighlightHelper
         }
         var isAnythingThere = false;
         for (var i = 0; i < all.Count; i++) isAnythingThere |= UpdateHighlight(i, all[i]);
-        // Darkness without a way out would lock the player in.
+        // The darkness is only shown if the wanted button is there, or the player could do nothing.
         _vignette.SceneObject.SetActive(isAnythingThere && (!_press.Enable || GetTutorialElement(_press.TypeId, _press.DynamicId) != null));
     }
 
-    /// <summary>Called once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         UpdateHighlights();
@@ -136,7 +136,7 @@ public sealed class HighlightHelper
         else
         {
             _transitionFraction = 1 - (1 - _transitionFraction) * MathF.Pow(1 - VignetteIntroSpeed, frames);
-            // It would never be quite there.
+            // The fraction comes closer and closer to 1 but never reaches it, so the end is set here.
             if (_transitionFraction >= 1 - Gone / 2) _transitionFraction = 1;
         }
         _vignette.SetAlpha(_transitionFraction);
@@ -147,7 +147,7 @@ public sealed class HighlightHelper
         if (_vignette != null) EngineObject.Destroy(_vignette.SceneObject);
     }
 
-    /// <returns>Whether there is something to show.</returns>
+    /// <returns>Whether the element was found.</returns>
     private bool UpdateHighlight(int index, Highlight it)
     {
         var (position, anchors, size) = (it.position, it.anchors, it.size);

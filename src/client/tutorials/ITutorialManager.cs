@@ -1,73 +1,73 @@
 namespace KalnClient;
 
-/// <summary>Runs at most one tutorial. A step that has not come yet counts as well, once its turn is near.</summary>
+/// <summary>Runs at most one tutorial. The properties of a step already count shortly before it is shown.</summary>
 public interface ITutorialManager
 {
     Action? OnTutorialStarted { get; set; }
 
-    /// <summary>Called for the next end or cancellation only.</summary>
+    /// <summary>Called at the next end or cancellation of a tutorial only.</summary>
     Action? OnTutorialFinishedOneShot { get; set; }
     Action? OnTutorialFinished { get; set; }
     bool HasForceMove();
 
-    /// <summary>Whatever the player does ends the step, and touches mean what they always do.</summary>
+    /// <summary>Whether the player can do anything: each action ends the step, and touches work as usual.</summary>
     bool LeavesChoice();
 
-    /// <summary>Whether this is the move that the step forces, or it forces none.</summary>
+    /// <summary>Whether the step allows this move.</summary>
     bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow);
 
-    /// <param name="turns">Turns started so far by all players together.</param>
+    /// <param name="turns">The number of turns that all players together have started so far.</param>
     void CheckForNumberOfTurnStarts(int turns);
     bool HasForceSelectUnit();
     bool HasResetForcedUnitSelection();
     bool HasPreventTileInspection();
 
-    /// <summary>The step in sight ends when the player looks at an enemy.</summary>
+    /// <summary>Whether the step ends when the player looks at an enemy.</summary>
     bool AsksToMeetEnemy();
     bool HasForceAttackUnit();
     bool HasFinishBattleCompletion();
     void CompleteStep();
     bool IsTutorialActive();
 
-    /// <summary>The player is taught at this moment. A lesson may also wait for its page, and then the game is as it always is.</summary>
+    /// <summary>Whether the player sees a step now. A tutorial may also wait for its page, and then the game works as usual.</summary>
     bool IsTutorialInSight();
 
-    /// <summary>The player is to end the turn himself, now or in a later step.</summary>
+    /// <summary>Whether the player has to end the turn in this step or in a later one.</summary>
     bool TeachesEndOfTurn { get; }
 
-    /// <summary>A talk before a dark screen ends, and a step that leaves no choice holds the player. Otherwise the back key does what it always does.</summary>
-    /// <returns>Whether nobody else may have the key.</returns>
+    /// <summary>Handles the back key: it ends a conversation, and does nothing in a step that leaves no choice.</summary>
+    /// <returns>Whether the key was used, so that it has no other effect.</returns>
     bool TakeBackButton();
 
-    /// <summary>The one that the step in sight wants pressed, if it can be reached.</summary>
+    /// <summary>Returns the button that the current step asks for; null if it can't be reached.</summary>
     Engine.Button? FindAskedButton();
 
-    /// <summary>Whether the step that runs belongs to the time before units are deployed.</summary>
+    /// <summary>Whether the current step belongs to the time before units are deployed.</summary>
     bool IsBeforeDeploy { get; }
     Action? OnTutorialFinishedPreDeploy { get; set; }
 
-    /// <summary>None for an unknown id.</summary>
+    /// <summary>Returns null for an unknown id.</summary>
     Tutorial? GetTutorial(string id);
 
-    /// <summary>Does nothing while one runs.</summary>
+    /// <summary>Starts a tutorial, unless another one is running.</summary>
     /// <param name="didForceScreen">Whether another page was opened for it.</param>
-    /// <param name="inputController">None outside battles.</param>
-    /// <param name="handleStepReached">Receives the name of each step; may be none.</param>
+    /// <param name="inputController">Null outside of battles.</param>
+    /// <param name="handleStepReached">Called with the name of each step; may be null.</param>
     void StartTutorial(Tutorial tutorial, int battleIndex, out bool didForceScreen, IInputController? inputController, Action<string>? handleStepReached);
 
-    /// <summary>Whose board a tutorial may hold still.</summary>
+    /// <summary>Gives the camera of a battle, whose board a tutorial can hold still.</summary>
     void InitializeBattle(CameraMovement cameraMovement);
 
-    /// <summary>Whoever waits for the end goes on.</summary>
+    /// <summary>Ends the tutorial. Callers that wait for its end are called.</summary>
     void CancelTutorial();
 
-    /// <summary>Removes what the running tutorial shows.</summary>
+    /// <summary>Removes the tutorial with everything that it shows.</summary>
     void Destroy();
 }
 
-/// <summary>Starts what is due around a battle.</summary>
+/// <summary>Starts the tutorials before and after battles.</summary>
 public interface IStartTutorialManager
 {
-    /// <returns>Whether the tutorial started.</returns>
+    /// <returns>Whether the tutorial was started.</returns>
     bool TryStartTutorial(string tutorialId);
 }

@@ -4,30 +4,30 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Starts tutorials outside battles, if they may start now.</summary>
+/// <summary>Starts tutorials outside of battles, if they may start now.</summary>
 public interface IMetaGameTutorialStarter : IStartTutorialManager
 {
-    /// <summary>The menus are there, and nothing is being loaded.</summary>
+    /// <summary>Sets whether the menus are ready, so that tutorials can start.</summary>
     void SetActive(bool isActive);
 
-    /// <summary>One that waits for another page does not count.</summary>
+    /// <summary>Whether a tutorial is running. One that waits for another page does not count.</summary>
     bool IsAnyTutorialActive();
 
-    /// <summary>What waits for the player after a battle or at the start.</summary>
+    /// <summary>Starts the tutorial that is due after a battle or at the start of the game.</summary>
     void TryTriggerPendingTutorials(out bool didForceScreen);
 
-    /// <summary>Whoever goes on from battle to battle is not there for what others are taught in between. Each comes once until the next start, for those who want nothing of it.</summary>
-    /// <returns>Whether one has started.</returns>
+    /// <summary>Starts a tutorial that the player has missed by going from battle to battle. Each is offered only once until the next start of the game, for players who do not want it.</summary>
+    /// <returns>Whether one was started.</returns>
     bool TryTriggerMissedTutorial();
 
-    /// <returns>Whether one has started.</returns>
+    /// <returns>Whether one was started.</returns>
     bool TryTriggerUnfinishedPowerLevelUpTutorials(out bool didForceScreen);
 
-    /// <summary>The running one lets it be shown.</summary>
+    /// <summary>Whether the running tutorial allows the celebration of a power level.</summary>
     bool ShowPowerLevelSequence();
 }
 
-/// <summary>Stands for the starter wherever it is needed before it can be made. Until then nothing starts.</summary>
+/// <summary>Stands in for the starter until that can be made. No tutorial starts before.</summary>
 public sealed class MetaGameTutorialStarterProxy : IMetaGameTutorialStarter
 {
     private IMetaGameTutorialStarter? _metaGameTutorialStarterProxy;
@@ -62,7 +62,7 @@ public sealed class MetaGameTutorialStarter(
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
 
-    /// <summary>Since the game began: seen, or offered at home.</summary>
+    /// <summary>The names of the tutorials that were shown or offered since the start of the game.</summary>
     private readonly HashSet<string> _offered = [];
     private bool _isActive = true;
 
@@ -82,7 +82,7 @@ public sealed class MetaGameTutorialStarter(
     {
         _tutorialManager.Destroy();
         didForceScreen = false;
-        // Whoever is on a way of his own is led nowhere else. The lesson comes another time.
+        // A player who has chosen a page is not led away from it. The tutorial comes another time.
         if (_menuSystems.visualQuery.HasChosenPlace) return;
         if (!TryTriggerFirstWinTutorialForLastLevelPlayed(out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
     }
@@ -108,7 +108,7 @@ public sealed class MetaGameTutorialStarter(
     {
         didForceScreen = false;
         var id = _playerProgression.GetTutorialIdOfPowerLevel(_playerProgression.GetClaimedPowerLevel());
-        // One that waits for its page has to make room only for something new.
+        // A tutorial that waits for its page is only removed for one that was not shown yet.
         if (string.IsNullOrEmpty(id) || GetAllTutorials().Find(it => it.id == id) is not { } tutorial || _tutorialStatus.WasTutorialAlreadyShown(tutorial.Name)) return false;
         _tutorialManager.Destroy();
         return TryStartTutorial(tutorial, out didForceScreen);
@@ -117,7 +117,7 @@ public sealed class MetaGameTutorialStarter(
     private bool TryStartTutorial(Tutorial tutorial, out bool didForceScreen)
     {
         didForceScreen = false;
-        // One without steps never ends, and somebody may wait for that.
+        // A tutorial without steps would never end, and callers may wait for its end.
         if (_tutorialManager.IsTutorialActive() || tutorial.modals.Count == 0 || _tutorialStatus.WasTutorialAlreadyShown(tutorial.Name)) return false;
         var countsAt = tutorial.reachStepToCountAsSeen;
         if (string.IsNullOrEmpty(countsAt)) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
@@ -130,7 +130,7 @@ public sealed class MetaGameTutorialStarter(
         if (!Prepare(tutorial, out var hasOpenedScreen)) return false;
         _tutorialManager.StartTutorial(tutorial, _campaignProgression.GetLastLocationIndexReached(), out didForceScreen, null, step =>
         {
-            // Whoever has just left it is not asked again at the next rest.
+            // A player who has just left the tutorial is not offered it again.
             _offered.Add(tutorial.Name);
             if (!string.IsNullOrEmpty(countsAt) && step == countsAt && !tutorial.comesBack) _tutorialStatus.MarkTutorialAsShown(tutorial.Name);
         });
@@ -152,7 +152,7 @@ public sealed class MetaGameTutorialStarter(
             case SpecialBehaviour.ReachedPowerLevel: return _playerProgression.GetClaimedPowerLevel().GetValue() == tutorial.PowerLevelNeeded;
             case SpecialBehaviour.HasUsedAbilitiesLessThanXTimes:
                 return int.TryParse(tutorial.specialBehaviourData, out var times) && _achievementProgression.GetCurrentProgress(AchievementCounterId.abilitiesUsed) < times;
-            // Gems do not count: what is said is about a token, and early on the portal takes nothing else.
+            // The tutorial is about a token, which is also the only way to pay for the first summons. Gems do not count.
             case SpecialBehaviour.HasSummoningToken:
                 return _menuSystems.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken) > 0
                     && _achievementProgression.GetCurrentProgress(AchievementCounterId.summoningTokensSpent) == 0;

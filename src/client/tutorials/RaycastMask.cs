@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>A part of a <see cref="RaycastMask"/> that lets touches through.</summary>
 public sealed class RaycastMaskHole : Behaviour;
 
-/// <summary>Catches every touch that does not fall into one of its holes. Where a step waits for one button, only that can be touched in them.</summary>
+/// <summary>Catches every touch outside of its holes. If a step waits for one button, only that button can be touched within them.</summary>
 public sealed class RaycastMask : Graphic
 {
     public List<RaycastMaskHole> Holes = [];
@@ -30,7 +30,7 @@ public sealed class RaycastMask : Graphic
 
     protected override void Fill(QuadList quads) { }
 
-    /// <summary>The button may lie behind something that belongs to it, such as its label.</summary>
+    /// <summary>Whether the button lies at a point of the screen. A part of it, such as its label, may cover it.</summary>
     private bool IsUnder(Vector2 screen, Button button)
     {
         _skippingRaycast = true;
@@ -46,7 +46,7 @@ public sealed class RaycastMask : Graphic
 
     private void TryLoadButton(TutorialType tutorialTypeId, string? tutorialDynamicId)
     {
-        // Lists give their widgets to somebody else.
+        // The button is searched for again if it has changed, as lists reuse their widgets for other entries.
         if (_button != null && _button.ActiveAndEnabled && TutorialElements.Of(_button.SceneObject) is { } known && TutorialElements.Is(known, tutorialTypeId, tutorialDynamicId)) return;
         _button = TutorialElements.Find(tutorialTypeId, tutorialDynamicId)?.Get<Button>();
     }

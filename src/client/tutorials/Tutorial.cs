@@ -8,18 +8,18 @@ public sealed class Tutorial : Asset
     public string id = "";
     public TutorialTriggerType TriggerType;
 
-    /// <summary>The tutorial whose end starts this one, where the trigger says so.</summary>
+    /// <summary>The tutorial after whose end this one starts, for a trigger of that kind.</summary>
     public string? TriggerData;
     public InitialScreen initialScreen;
 
-    /// <summary>It comes again until this step was shown. None counts as soon as it starts.</summary>
+    /// <summary>The step after which the tutorial counts as shown and is not repeated. Null if it counts from its start.</summary>
     public string? reachStepToCountAsSeen;
 
-    /// <summary>Nobody gets on without it: whoever does something else finds it again from its beginning, until that step was followed.</summary>
+    /// <summary>Whether the player needs the tutorial to go on. If it is left, it starts again from its beginning until the above step was followed.</summary>
     public bool comesBack;
     public SpecialBehaviour specialBehaviour;
 
-    /// <summary>What it means depends on the behaviour.</summary>
+    /// <summary>The value for the behaviour, which decides about its meaning.</summary>
     public string specialBehaviourData = "";
 
     /// <summary>The steps, in the order in which they are shown.</summary>
@@ -28,7 +28,7 @@ public sealed class Tutorial : Asset
     public AllowedScreenWhenTappingGameModeButton ScreenToShowWhenTappingGameModeButton;
     private int _currentModal = -1;
 
-    /// <summary>The one of which a step was shown last. Games that run side by side in one process have their own.</summary>
+    /// <summary>The tutorial that has shown the latest step. Each thread has its own, as several games can run in one process.</summary>
     [ThreadStatic] private static Tutorial? _currentTutorial;
 
     public bool TriggerTypeIsHardCoded => TriggerType == TutorialTriggerType.HardCoded;
@@ -36,10 +36,10 @@ public sealed class Tutorial : Asset
     public bool NeedsToReachPowerLevel => specialBehaviour == SpecialBehaviour.ReachedPowerLevel;
     public bool DoesTappingGameModeButtonOpenSpecificScreen => specialBehaviour == SpecialBehaviour.TappingGameModeButtonOpensSpecificScreen;
 
-    /// <summary>The step that is shown now; -1 while it is one of another tutorial, or none.</summary>
+    /// <summary>The index of the step that is shown now; -1 if none is, or one of another tutorial.</summary>
     public int HighlightTutorial => _currentTutorial == this ? _currentModal : -1;
 
-    /// <summary>All that is said in it.</summary>
+    /// <summary>Returns all lines of the tutorial's conversations.</summary>
     public List<TutorialDialoguePartConfig> GetConversation() => [.. modals.SelectMany(it => it.dialog.GetConversation())];
 
     public bool DoesContainStep(string? stepName) => modals.Exists(part => part.name == stepName);
@@ -59,24 +59,24 @@ public sealed class Tutorial : Asset
         public string name = "";
         private bool _isActive;
 
-        /// <summary>Belongs to the time before units are deployed.</summary>
+        /// <summary>Whether the step belongs to the time before units are deployed.</summary>
         public bool isBeforeDeploy;
         public DarkenIntensity DarkenIntensity;
 
-        /// <summary>In fixed steps, before it is shown.</summary>
+        /// <summary>The delay before the step is shown, in fixed steps of the game's clock.</summary>
         public int delay;
         public bool blockInputDuringDelay = true;
         public List<TutorialAction>? beforeStart = [];
         public Dialog dialog = new();
         public Completion completion = new();
 
-        /// <summary>What it proposes can be left undone: nothing is caught beside its highlights, and a tap there ends the tutorial for now.</summary>
+        /// <summary>Whether the step only proposes something. Touches beside its highlights work as usual, and end the tutorial for now.</summary>
         public bool isFree;
 
-        /// <summary>It is about something that comes and goes with the battle. Once that is gone it gives way to a later step whose moment has come.</summary>
+        /// <summary>Whether the step is about a passing moment of the battle. When that is over, a later step whose moment has come takes its place.</summary>
         public bool waitsForItsMoment;
 
-        /// <summary>Reported when the step has ended.</summary>
+        /// <summary>The name under which the end of the step is tracked; null to track nothing.</summary>
         public string? trackingStepName;
 
         internal bool IsActive => _isActive;
@@ -97,7 +97,7 @@ public enum InitialScreen { None = 0, Campaign = 1 }
 public enum DarkenIntensity { Normal = 0, Stronger = 1, Strongest = 2 }
 public enum AllowedScreenWhenTappingGameModeButton { Campaign = 0, Pvp = 1, GameMode = 2 }
 
-/// <summary>When a tutorial starts, and what it changes about the game.</summary>
+/// <summary>Conditions for the start of a tutorial, and changes of the game during it.</summary>
 public enum SpecialBehaviour
 {
     None = 0,
@@ -117,7 +117,7 @@ public enum SpecialBehaviour
     HasSummoningToken = 16,
 }
 
-/// <summary>What happens when a step is shown.</summary>
+/// <summary>Actions of the game when a step is shown.</summary>
 public enum TutorialAction
 {
     PrepareShopForTutorial = 0,
@@ -141,7 +141,7 @@ public enum TutorialAction
     HideConnectButton = 18,
 }
 
-/// <summary>What ends a step, whichever comes first; nothing does unless it is enabled.</summary>
+/// <summary>The conditions that end a step. The first one that is met counts, of those that are enabled.</summary>
 public sealed class Completion
 {
     public ForcedActionCompletion ForcedAction = new();
@@ -159,10 +159,10 @@ public sealed class Completion
             if (entry.IsEnabled()) yield return entry;
     }
 
-    /// <summary>The one move that is allowed.</summary>
+    /// <summary>The only move that is allowed.</summary>
     public sealed class ForcedActionCompletion
     {
-        /// <summary>In place of all four numbers: whatever the player does counts, and nothing is forbidden.</summary>
+        /// <summary>Stands for all four numbers if every action ends the step and none is forbidden.</summary>
         public const int Any = -1;
 
         public bool Enable;
@@ -179,11 +179,11 @@ public sealed class Completion
     {
         public bool Enable;
 
-        /// <summary>For whoever reads the file.</summary>
+        /// <summary>A description for readers of the file.</summary>
         public string? ButtonName;
         public TutorialType TypeId;
 
-        /// <summary>None stands for all of the type.</summary>
+        /// <summary>Null for all buttons of the type.</summary>
         public string? DynamicId;
 
         public bool IsMetBy(TutorialElement? element) => element != null && element.TypeId == TypeId && (string.IsNullOrEmpty(DynamicId) || element.DynamicId == DynamicId);
@@ -194,7 +194,7 @@ public sealed class Completion
         public bool Enable;
         public GuiId GuiId;
 
-        /// <summary>Nothing stands for all of the screen.</summary>
+        /// <summary>"" for every event of the screen.</summary>
         public string GuiElementId = "";
         public ActionTypeId ActionType;
 

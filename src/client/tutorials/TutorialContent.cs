@@ -3,15 +3,8 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>
-/// Makes tutorials of what content/tutorials says. Everything of <see cref="Tutorial"/> can stand there under its own name. What most steps need is written short:
-/// </summary>
-/// <remarks>
-/// "speaker" of a tutorial is whose face stands beside its words, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (what stands in its
-/// bubble) or "talk" (what the speaker says before a dark screen), "at" (what it points at: a <see cref="TutorialType"/>, and after a colon which one), "light" (what its
-/// words are about, so that it is not darkened either) and "until" (what ends it: "press" that button, "select" a unit, "act" in any way, "look" at a tile or "meet" an enemy (or act), "ok" in the
-/// bubble, or a number of turns); "forced" keeps touches inside the light until then. In battles a step also ends when its moment is over and that of a later one has come.
-/// </remarks>
+/// <summary>Makes tutorials from the files in content/tutorials. All fields of <see cref="Tutorial"/> can be given by their names. There are short forms for most steps:</summary>
+/// <remarks>"speaker" of a tutorial is the unit whose face stands beside its text, and "battle" marks one that leaves the board free. A step of its "steps" has "say" (the text in its bubble) or "talk" (the speaker's words before a dark screen), "at" (the element that it points at: a <see cref="TutorialType"/>, and after a colon its id), "light" (another element that is not darkened) and "until" (the end of the step: "press" that button, "select" a unit, "act" in any way, "look" at a tile or "meet" an enemy (or act), "ok" in the bubble, or a number of turns); "forced" keeps touches inside the light until then. In battles a step also ends when its moment is over and that of a later one has come.</remarks>
 public static class TutorialContent
 {
     private static readonly JsonSerializer _serializer = JsonSerializer.Create(new() { Converters = { new VectorConverter() }, MissingMemberHandling = MissingMemberHandling.Error });
@@ -37,14 +30,14 @@ public static class TutorialContent
         var part = written.ToObject<Tutorial.TutorialPart>(_serializer)!;
         if (part.name.Length == 0) part.name = $"{index + 1}";
         var (dialog, completion) = (part.dialog, part.completion);
-        // Whoever does something else than the step proposes may do so.
+        // Unless the step is forced, the player may do something else.
         (part.isFree, part.waitsForItsMoment) = (!isForced, isBattle);
         if (say != null) dialog.parts.Add(new() { text = say, iconPrefabs = speaker == null ? [] : [new() { guid = "portrait:" + speaker }] });
         if (talk != null) dialog.conversation =
             [new() { NameLocalizationKey = $"Units/{speaker}_Name", AssetName = speaker, Position = KalnMeta.TutorialCharacterPosition.BottomLeft, LocalizationKeys = talk.ToObject<string[]>()! }];
         if (isBattle)
         {
-            // The board can be moved, and the way into the menu is open.
+            // The board can be moved, and the pause menu can be opened.
             part.beforeStart = [KalnClient.TutorialAction.EnableGameBoardScroll, KalnClient.TutorialAction.EnableGamePauseMenu, .. part.beforeStart ?? []];
         }
         if (at != null)
@@ -92,7 +85,7 @@ public static class TutorialContent
         return value == null ? default : value.ToObject<T>();
     }
 
-    /// <summary>Two numbers in a list.</summary>
+    /// <summary>Reads a vector from a list of two numbers.</summary>
     private sealed class VectorConverter : JsonConverter<Vector2>
     {
         public override Vector2 ReadJson(JsonReader reader, Type objectType, Vector2 existingValue, bool hasExistingValue, JsonSerializer serializer) =>

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What a step can point at and wait for.</summary>
+/// <summary>The elements at which a step can point, or for which it can wait.</summary>
 public enum TutorialType
 {
     EndTurnButton, AbilitySelectionButton, AbilityInfoButton, BppInfoButton, TabsShopButton, TabsCollectionButton, TabsHomeButton, TabsBattleButton, TabsGuildsButton,
@@ -16,37 +16,37 @@ public enum TutorialType
     SummoningPortalButton, HomeBattleButton, BppDifficulty,
     GuildWarZoneButton, GuildWarPlaceButton, GuildWarLineUpButton, GuildWarTargetButton,
 
-    /// <summary>All that stand on a wall: which one is the player's choice.</summary>
+    /// <summary>All teams on a wall, of which the player chooses one.</summary>
     GuildWarLineUps,
 
-    // On the board. No fixed place would fit every window.
+    // These elements are on the board, so that no fixed place would fit every window.
     OwnUnit, EnemyUnit, MovementTile,
 
-    // On the board too, and only while it is the moment for them: see BoardMoments.
+    // These are on the board too, but are only found at the right moment: see BoardMoments.
     UnitToChoose, OtherUnitToChoose, IdleEndTurnButton, Strike, UnitWithAbility, AbilityToChoose, AbilityStrike,
 
-    // Which mark is the name of its effect.
+    // These have a mark, whose id is the name of its effect.
     MarkedUnit, MarkedTile,
 }
 
-/// <summary>Marks something that tutorials speak of.</summary>
+/// <summary>Marks an element that tutorials refer to.</summary>
 public class TutorialElement : Behaviour
 {
     private const float HeightOfUnit = 1.5f;
 
     public TutorialType TypeId;
 
-    /// <summary>Tells apart several of one type, such as the entries of a list.</summary>
+    /// <summary>The id of the element among several of its type, such as the entries of a list.</summary>
     public string? DynamicId;
 
-    /// <summary>The mark says what the control was called; it may be called something else by now.</summary>
+    /// <summary>Whether the type follows from the control's name, which may have changed since.</summary>
     internal bool IsFromName;
 
     internal static bool IsTile(TutorialType type) => type is TutorialType.MovementTile or TutorialType.MarkedTile;
 
     public bool IsOnVisibleCanvas() => SceneObject.GetInParents<Canvas>(true) is not { Enabled: false };
 
-    /// <summary>In pixels from the lower left corner.</summary>
+    /// <summary>Returns the element's place in pixels from the lower left corner.</summary>
     public Rect OnScreen()
     {
         if (Transform is RectTransform rect) return rect.OnScreen();
@@ -57,12 +57,12 @@ public class TutorialElement : Behaviour
     }
 }
 
-/// <summary>One that can be tapped.</summary>
+/// <summary>Marks a control that can be tapped.</summary>
 public sealed class TutorialElementButton : TutorialElement;
 
 public readonly record struct TutorialElementIdentifier(TutorialType Type, string? DynamicId);
 
-/// <summary>Finds what a step names. Screens that are built in code name their controls after what they say, so most need no mark of their own.</summary>
+/// <summary>Finds the elements that a step names. Most controls are found by their own names, so they need no mark.</summary>
 public static class TutorialElements
 {
     private static readonly Dictionary<string, TutorialType> _names = new()
@@ -81,14 +81,14 @@ public static class TutorialElements
         ["UI/HeroDetailsScreen_Promote"] = TutorialType.HdsEvolvePromoteButton, ["UI/HeroDetailsScreen_PromoteHeroButton"] = TutorialType.HdsEvolvePromoteButton,
     };
 
-    /// <summary>The rest of the name tells which one it is.</summary>
+    /// <summary>The beginnings of names with an id behind them.</summary>
     private static readonly (string Start, TutorialType Type)[] _beginnings =
     [
         (HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.CollectionHeroPotraitButton), (UnitUpgradeWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.HdsUpgradeButton),
     ];
 
-    /// <summary>For what has no name that is only its own.</summary>
-    /// <param name="dynamicId">Tells apart several of one type.</param>
+    /// <summary>Marks an element that has no name of its own.</summary>
+    /// <param name="dynamicId">The id among several elements of the type.</param>
     public static T TaughtAs<T>(this T it, TutorialType type, string? dynamicId = null) where T : Component
     {
         var element = it.Get<TutorialElement>() ?? (it.Get<Selectable>() != null ? it.SceneObject.Add<TutorialElementButton>() : it.SceneObject.Add<TutorialElement>());
@@ -96,18 +96,18 @@ public static class TutorialElements
         return it;
     }
 
-    /// <summary>Its mark, if tutorials know it.</summary>
+    /// <summary>Returns the mark of an object; null if tutorials do not know the object.</summary>
     public static TutorialElement? Of(SceneObject it)
     {
         var known = it.Get<TutorialElement>();
         if (Identify(it.Name) is not { } name) return known;
-        // Widgets of lists stand for something else each time.
+        // The mark is updated, as lists reuse their widgets for other entries.
         var element = known ?? it.Add<TutorialElementButton>();
         (element.TypeId, element.DynamicId, element.IsFromName) = (name.Type, name.DynamicId, true);
         return element;
     }
 
-    /// <summary>The first that a finger reaches now. An empty id stands for all of the type; of upgrades and heroes those come first with which something can be done.</summary>
+    /// <summary>Returns the first element that can be touched now; null without one. An empty id stands for all of the type. Upgrades and heroes that can be improved come first.</summary>
     public static TutorialElement? Find(TutorialType type, string? dynamicId)
     {
         if (type >= TutorialType.OwnUnit) return IsBoardCovered() ? null : BoardMoments.Find(type, dynamicId);
@@ -116,7 +116,7 @@ public static class TutorialElements
         return found.Find(it => it.GetInChildren<ImprovementWidget>().Any(mark => mark.ActiveAndEnabled)) ?? found.FirstOrDefault();
     }
 
-    /// <summary>Whether the open page has it, also while something else comes first.</summary>
+    /// <summary>Whether the open page has the element, even if a popup covers it.</summary>
     public static bool IsThere(TutorialType type, string? dynamicId) =>
         type >= TutorialType.OwnUnit || FindAll(type, dynamicId).Any(static it => it.ActiveAndEnabled && it.IsOnVisibleCanvas() && (!LeadsAway(it.TypeId) || IsAtRest));
 
@@ -127,7 +127,7 @@ public static class TutorialElements
         return SceneObject.FindAll<TutorialElement>().Where(it => Is(it, type, dynamicId));
     }
 
-    /// <summary>Whether nothing but the tutorial itself lies over it.</summary>
+    /// <summary>Whether the element is covered by nothing but the tutorial itself.</summary>
     public static bool IsReachable(TutorialElement it)
     {
         if (!it.ActiveAndEnabled || !it.IsOnVisibleCanvas() || LeadsAway(it.TypeId) && !IsAtRest) return false;
@@ -135,7 +135,7 @@ public static class TutorialElements
         var at = it.OnScreen().Center;
         if (at.X < 0 || at.Y < 0 || at.X > Display.Size.X || at.Y > Display.Size.Y) return false;
         var top = EventRouter.RaycastAll(at).Find(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
-        // A group may have nothing in its middle but what it stands on.
+        // A group can have a gap in its middle, where only its background is hit.
         return top != null && (top.SceneObject.GetInParents<TutorialElement>() == it || it is not TutorialElementButton && StandsOn(it.Transform, top.Transform));
 
         static bool StandsOn(Transform? part, Transform ground)
@@ -145,11 +145,11 @@ public static class TutorialElements
         }
     }
 
-    /// <summary>Tabs are below each page, but whoever has gone to one for something is not sent to another.</summary>
+    /// <summary>Whether the element is a tab. Tabs are there on each page, but the player should not be led away from a page that was chosen.</summary>
     private static bool LeadsAway(TutorialType type) =>
         type is TutorialType.TabsShopButton or TutorialType.TabsCollectionButton or TutorialType.TabsHomeButton or TutorialType.TabsBattleButton or TutorialType.TabsGuildsButton;
 
-    /// <summary>On the first page, or on the map, where battles end.</summary>
+    /// <summary>Whether the player is on the first page or on the map, where battles end.</summary>
     private static bool IsAtRest => Globals.Get()?.menuSystems?.navigation.GetCurrentScreen() is null or ScreenType.Home or ScreenType.BattleCampaign;
 
     internal static bool Is(TutorialElement it, TutorialType type, string? dynamicId) => it.TypeId == type && (string.IsNullOrEmpty(dynamicId) || it.DynamicId == dynamicId)
@@ -163,6 +163,6 @@ public static class TutorialElements
         return null;
     }
 
-    /// <summary>A popup or the end of the battle lies over it.</summary>
+    /// <summary>Whether a popup or the end of the battle covers the board.</summary>
     private static bool IsBoardCovered() => EventRouter.RaycastAll(Display.Size / 2).Exists(hit => hit.SceneObject.GetInParents<KalnTutorialHud>() == null);
 }

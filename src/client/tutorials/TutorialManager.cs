@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>For tutorials outside battles.</summary>
+/// <summary>Does nothing, for tutorials outside of battles.</summary>
 public sealed class NullInputController : IInputController
 {
     public void Subscribe(IMouseInputReceiver listener) { }
@@ -15,7 +15,7 @@ public sealed class NullInputController : IInputController
     public void Handle() { }
 }
 
-/// <summary>Nobody taps on in the menus before a step is seen that leaves no choice.</summary>
+/// <summary>Blocks the menus until a step that leaves no choice is shown.</summary>
 internal sealed class MenuInputController(Func<Component?> window) : IInputController
 {
     private SceneObject? _cover;
@@ -36,7 +36,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 {
     private const int FramesBetweenLooks = 10;
 
-    /// <summary>Until then a page is open that somebody has gone to.</summary>
+    /// <summary>How many times the page is checked after a tap, which may have opened another page.</summary>
     private const int LooksAfterTap = 6;
 
     private readonly OrderedDictionary<string, Tutorial> _tutorials = [];
@@ -54,17 +54,17 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private Action<int>? _begin;
     private int _currentBattleIndex;
 
-    /// <summary>Steps of a lesson that has just given way to another button, and how often they are still looked for.</summary>
+    /// <summary>The remaining steps of a tutorial that was left by tapping another button, and how many times they are still looked for.</summary>
     private (List<Tutorial.TutorialPart> Steps, Tutorial Tutorial, int Looks)? _leftOut;
 
-    /// <summary>The page on which the lesson was seen last.</summary>
+    /// <summary>The page on which the tutorial was seen last.</summary>
     private ScreenType? _pageOfLesson;
     private bool _isAside, _holdsLists;
 
-    /// <summary>Where a finger has come down beside all buttons.</summary>
+    /// <summary>The place where a finger has touched the page beside all buttons.</summary>
     private Vector2? _groundTap;
 
-    /// <param name="isTouchScreen">Hints show a finger in place of a pointer.</param>
+    /// <param name="isTouchScreen">Whether hints show a finger instead of a pointer.</param>
     public TutorialManager(UserProgression? userProgression, SoundPlayer? soundPlayer, MenuSystems? menuSystems, ITracking tracking, bool isTouchScreen)
     {
         (_userProgression, _soundPlayer, _menuSystems, _tracking, _isTouchScreen) = (userProgression, soundPlayer, menuSystems!, tracking, isTouchScreen);
@@ -77,7 +77,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public Action? OnTutorialFinished { get; set; }
     public Action? OnTutorialFinishedPreDeploy { get; set; }
 
-    /// <summary>None while nobody is taught.</summary>
+    /// <summary>The running tutorial; null without one.</summary>
     public Tutorial? Tutorial => _tutorialState?.GetTutorial();
 
     /// <summary>The step that waits for the player, or soon will.</summary>
@@ -88,7 +88,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool IsTutorialActive() => _tutorialState != null;
     public bool IsTutorialInSight() => _tutorialState is { IsWaitingForPage: false };
 
-    /// <summary>It waits for another page than the one where the player is, and holds nothing up there.</summary>
+    /// <summary>Whether the tutorial waits for another page, so that it does not disturb the present one.</summary>
     public bool IsTutorialAside() => _isAside && !IsTutorialInSight();
     public bool TeachesEndOfTurn => _tutorialState?.IsAhead(TutorialType.IdleEndTurnButton, TutorialType.EndTurnButton) == true;
 
@@ -96,7 +96,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         if (Step is not { } step) return false;
         if (!step.dialog.HasValidConversation) return IsTutorialInSight() && !step.isFree;
-        // A talk is also heard while heroes take their places, when other steps wait out of sight.
+        // A conversation also runs during the deployment, when other steps are hidden.
         if (_menuSystems.tutorialPopupDialogue.Get() is not { IsTalking: true } dialogue) return IsTutorialInSight();
         dialogue.Finish();
         return true;
@@ -108,7 +108,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
     public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } };
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);
-    /// <summary>Words that leave the board free also want to be read.</summary>
+    /// <summary>A step that leaves the board free only ends after there was time to read it.</summary>
     public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true && (Step is not { waitsForItsMoment: true } || _tutorialState!.IsRead);
     public bool HasForceAttackUnit() => Pending?.AttackUnit.Enable == true;
     public bool HasFinishBattleCompletion() => Pending?.FinishBattle.Enable == true;
@@ -117,13 +117,13 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool AsksToMeetEnemy() => IsTutorialInSight() && Pending?.GuiEvent is { Enable: true, GuiElementId: nameof(KalnUnitInfoBarHud) };
     public void CompleteStep() => _tutorialState?.StepNextModal();
 
-    /// <summary>Also while nothing can be pointed at, such as in the enemies' turn.</summary>
+    /// <summary>This also works while the tutorial can't point at anything, such as in the enemies' turn.</summary>
     public void CheckForNumberOfTurnStarts(int turns)
     {
         if (Step?.completion is { NrOfTurnStarts: { Enable: true } starts } && starts.TurnStarts == turns) CompleteStep();
     }
 
-    /// <summary>The first one of an id counts.</summary>
+    /// <summary>Sets the tutorials. If two have the same id, the first one is used.</summary>
     public void SetTutorials(List<Tutorial> tutorials)
     {
         _tutorials.Clear();
@@ -143,7 +143,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public void StartTutorial(Tutorial tutorial, int battleIndex, out bool didForceScreen, IInputController? inputController, Action<string>? handleStepReached)
     {
         didForceScreen = false;
-        // Two at once would cover each other, and one without steps could not end.
+        // Two tutorials would cover each other, and one without steps would never end.
         if (_tutorialState != null || tutorial.modals.Count == 0) return;
         KalnViewLogger.Log($"[Tutorial] Start tutorial: {tutorial.id}", LogTopic.Tutorial, LogLevel.Debug);
         (_currentBattleIndex, _currentInputController) = (battleIndex, inputController ?? _nullInputController);
@@ -190,7 +190,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         state?.Destroy();
     }
 
-    /// <summary>The player does without the rest of it, and is not asked again. Whoever waits for its end goes on.</summary>
+    /// <summary>Ends the tutorial for good, as the player does not want it. Callers that wait for its end are called.</summary>
     public void SkipTutorial()
     {
         if (_tutorialState?.GetTutorial() is not { } tutorial) return;
@@ -210,7 +210,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         beat.OnFixedUpdate += FixedUpdate;
     }
 
-    /// <summary>Called once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         if (_tutorialState is { } state) UpdateTutorialState(state);
@@ -235,12 +235,12 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         }
         if (RunningBattle.IsActive || _menuSystems.IsPopupOpen) return;
         _isAside = state.IsElsewhere;
-        // Whoever has gone back from its page has something else in mind.
+        // A player who has left the page of the tutorial and gone back does not want it now.
         if (_isAside && !lesson.comesBack && state.Selected is { isFree: true } && _pageOfLesson is { } page && CurrentPage is ScreenType.Home or ScreenType.BattleCampaign && CurrentPage != page)
             LeaveTutorial();
     }
 
-    /// <summary>The other button has led to where the lesson leads, too.</summary>
+    /// <summary>Continues a tutorial that was left, if the other button has led to one of its later steps.</summary>
     private void TakeUpAgain()
     {
         if (_leftOut is not var (steps, tutorial, looks)) return;
@@ -248,7 +248,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         if (steps.Find(TutorialState.CanBeSeen) is { } next) _begin?.Invoke(tutorial.modals.IndexOf(next));
     }
 
-    /// <summary>Called in each fixed step.</summary>
+    /// <summary>Has to be called in each fixed step.</summary>
     public void FixedUpdate()
     {
         if (_tutorialState is { } state) FixedUpdateTutorialState(state);
@@ -269,24 +269,24 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         if (_tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
         if (press.IsMetBy(TutorialElements.Of(button.SceneObject)))
         {
-            // Who has not joined yet is only looked at.
+            // A tap on a locked hero only opens the details, so it does not end the step.
             if (button.Get<HeroWidget>()?.UnitModel?.IsLocked() != true) CompleteStep();
         }
         else if (button.GetInParents<KalnTutorialHud>() == null) GiveWay(step);
     }
 
-    /// <summary>The player has something else in mind. It comes again another time, or goes on at once where that leads to a later step.</summary>
+    /// <summary>Leaves the tutorial, as the player has tapped something else. It comes again another time, or continues at once if that leads to a later step.</summary>
     private void GiveWay(Tutorial.TutorialPart step)
     {
         if (!step.isFree || _tutorialState is not { IsInPlace: true } state || state.GetTutorial().comesBack) return;
-        // In a battle nothing leads away from what is still to be taught, and it does not come again.
+        // In a battle the tutorial goes on as long as it has further steps, as it would not come again.
         if (step.waitsForItsMoment && state.HasMoreToSay) return;
         var steps = state.FindHiddenSteps();
         LeaveTutorial();
         if (_tutorialState == null && steps.Count > 0) _leftOut = (steps, state.GetTutorial(), LooksAfterTap);
     }
 
-    /// <summary>Whoever taps the page beside all buttons wants the words out of the way. Boards are tapped for other reasons.</summary>
+    /// <summary>A tap beside all buttons of a page closes the tutorial's text. Boards are tapped for other reasons.</summary>
     private void FollowTap(Finger finger)
     {
         if (_tutorialState?.Selected is not { waitsForItsMoment: false, completion.PressButton.Enable: true } step) return;
@@ -347,7 +347,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         }
     }
 
-    /// <summary>Only where the step is seen: it may wait for its page, and others can be used meanwhile.</summary>
+    /// <summary>Stops lists from scrolling, but only while the step is shown. Other pages can be used as usual.</summary>
     private void HoldListsInSight()
     {
         if (!_holdsLists || _tutorialState is not { } state) return;
@@ -355,7 +355,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         else if (_heldStill.Count + _heldPlaces.Count == 0) HoldStill(SceneObject.FindAll<ScrollRect>(), SceneObject.FindAll<ICanBeHeldStill>());
     }
 
-    /// <summary>What a step points at stays where it is, at the top of its page.</summary>
+    /// <summary>Scrolls a page to its top and holds it there, so that the step's element stays in its place.</summary>
     private void HoldStill(Component page)
     {
         var lists = page.GetInChildren<ScrollRect>();

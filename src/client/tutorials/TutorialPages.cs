@@ -3,12 +3,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What tutorials look like: somebody speaks, and one control is left light.</summary>
+/// <summary>Shows tutorials: a speaker, and a control that is not darkened.</summary>
 public sealed class TutorialsPage : MenuPage
 {
     public const string Talk = "Talk", Lead = "Lead", Far = "Far", Intercom = "Intercom";
 
-    /// <summary>Each from another corner.</summary>
+    /// <summary>Lines of three speakers, each from another corner.</summary>
     private static readonly List<TutorialDialoguePartConfig> _three =
     [
         new() { AssetName = "belvoraPellion", NameLocalizationKey = "Units/belvoraPellion_Name", Position = TutorialCharacterPosition.TopLeft, LocalizationKeys = ["Units/skorrDestroyer_Description"] },
@@ -63,7 +63,7 @@ public sealed class TutorialsPage : MenuPage
     }
 }
 
-/// <summary>What the player is told by the way, or when the menus come up.</summary>
+/// <summary>Shows notices over the menus, and those at the start of the game.</summary>
 public sealed class NoticesPage : MenuPage
 {
     public const string Quest = "Quest", Message = "Message", Hero = "Beside a hero", Map = "On a map", Learned = "Learned", Back = "Back", Leaving = "Leaving";

@@ -5,14 +5,14 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How bubbles and arrows of tutorials move. Times are in seconds.</summary>
+/// <summary>The movements of tutorials' bubbles and arrows. Times are in seconds.</summary>
 public static class TutorialPopupSetup
 {
     public const float tutorialPopupPartStartDelay = 0.2f, tutorialPopupPartFadeInDelay = 1.5f, tutorialPopupPartFadeInTime = 0.2f;
     public static readonly Curve arrowAppearFade = Curve.Linear(0, 1), arrowAppearCurve = new((0, 0), (0.6f, 1.08f), (1, 1));
 }
 
-/// <summary>All that one step of a tutorial shows.</summary>
+/// <summary>Shows all parts of a tutorial's step.</summary>
 public sealed class TutorialPopup : Behaviour
 {
     private const float Edge = 24, PanelEdge = 40, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, Breath = 30;
@@ -33,20 +33,20 @@ public sealed class TutorialPopup : Behaviour
     private BattleRoom? _room;
     private bool _canClose, _pointsAtElement, _isLeaving;
 
-    /// <summary>Whether it speaks of the board, and points at something there.</summary>
+    /// <summary>Whether the step points at something on the board.</summary>
     internal bool PointsAtBoard => !IsOutOfPlace && _dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
 
-    /// <summary>Somebody stands before all else and speaks.</summary>
+    /// <summary>Whether the step is a conversation, which covers the game.</summary>
     internal bool IsConversation => _dialog.HasValidConversation;
 
-    /// <summary>What it points at cannot be reached now.</summary>
+    /// <summary>Whether the element that the step points at can't be reached now.</summary>
     public bool IsOutOfPlace { get; private set; }
 
-    /// <summary>Its conversation was cleared away with the screen on which it took place, and nobody can end it any more.</summary>
+    /// <summary>Whether the conversation was removed together with its screen, so that it can't be ended any more.</summary>
     internal bool IsCutShort => _closeButtonCallback != null && _dialog.HasValidConversation && _tutorialPopupDialogue?.IsTalking == false;
 
     /// <param name="dialogue">The screen that all steps share for their conversations.</param>
-    /// <param name="onSkipped">The player does without the whole tutorial.</param>
+    /// <param name="onSkipped">Called when the player skips the whole tutorial.</param>
     public static TutorialPopup Create(KalnTutorialHud hud, Tutorial.TutorialPart step, TutorialPopupDialogue? dialogue, bool isTouchScreen, Action onSkipped)
     {
         var it = Shape.New<TutorialPopup>(step.name, "", hud).Stretch();
@@ -57,7 +57,7 @@ public sealed class TutorialPopup : Behaviour
         it._highlightHelper = new(step, it);
         it._inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
         it._popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
-        // At the end of the words: around the bubble there is always something to see.
+        // The button lies at the end of the text, as the place around the bubble is needed for the game.
         it._skip = At(Shape.New<HitArea>("UI/Tutorial_Skip", "", it._popupTransform), Align.UpperRight, 0, 0, TutorialPopupPopup.SkipWidth, TutorialPopupPopup.FaceSize).SceneObject.Add<Button>();
         it._skipFade = it._skip.SceneObject.Add<CanvasGroup>();
         var line = Picture(Sprite.White, it._skip, Align.MiddleLeft, 0, 0, 3, 84);
@@ -71,7 +71,7 @@ public sealed class TutorialPopup : Behaviour
         return it;
     }
 
-    /// <param name="onClosed">The player has closed the step, or heard the conversation to its end.</param>
+    /// <param name="onClosed">Called when the player has closed the step, or the conversation is over.</param>
     public void Show(Action? onClosed, Action<TutorialDialoguePartConfig>? onLineCompleted)
     {
         var wasActive = SceneObject.ActiveSelf;
@@ -86,7 +86,7 @@ public sealed class TutorialPopup : Behaviour
 
     public void Hide()
     {
-        // The darkness goes softly; what is said goes at once.
+        // The darkness fades, but the text disappears at once.
         if (_highlightHelper.Fraction > NearlyShown) foreach (var popup in _popups) popup.Hide();
         else SceneObject.SetActive(false);
         foreach (var arrow in _arrowPopups) arrow.Hide();
@@ -96,7 +96,7 @@ public sealed class TutorialPopup : Behaviour
         Refresh();
     }
 
-    /// <summary>Hides it, and it is gone once the darkness is.</summary>
+    /// <summary>Hides the step, and removes it when the darkness is gone.</summary>
     public void Leave()
     {
         _isLeaving = true;
@@ -117,7 +117,7 @@ public sealed class TutorialPopup : Behaviour
     public void SetHighlightPosition(int index, Vector2 position) => _highlightHelper.SetHighlightPosition(index, position);
     public void SetHighlightSize(int index, Vector2 size) => _highlightHelper.SetHighlightSize(index, size);
 
-    /// <summary>Something else than the step's own words is shown.</summary>
+    /// <summary>Whether a bubble shows another text than that of its step.</summary>
     public bool HasPartChanged() => _popups.Exists(popup => popup.HasTextChanged());
 
     protected override void OnFrame() => Refresh();
@@ -129,7 +129,7 @@ public sealed class TutorialPopup : Behaviour
         else _tutorialPopupDialogue.Hide();
     }
 
-    /// <summary>Once for each time that it is shown.</summary>
+    /// <summary>Calls the callback, but only once for each time that the step is shown.</summary>
     private void Close()
     {
         var callback = _closeButtonCallback;
@@ -155,7 +155,7 @@ public sealed class TutorialPopup : Behaviour
         foreach (var arrow in _arrowPopups) arrow.UpdateArrow();
         _highlightHelper.Update();
         Arrange();
-        // Where there is no button to press, the player must have all others.
+        // The screen is only blocked while the step's button can be pressed.
         _inputBlocker.SetActive(_dialog.closeButton && !IsOutOfPlace && !_highlightHelper.IsHiding && _popups is [.., { SceneObject.ActiveSelf: true }]);
         if (!_highlightHelper.HideIsDone()) return;
         SceneObject.SetActive(false);
@@ -178,7 +178,7 @@ public sealed class TutorialPopup : Behaviour
         foreach (var arrow in _dialog.arrows) _arrowPopups.Add(TutorialPopupArrow.Create(this, arrow, _highlightHelper));
     }
 
-    /// <summary>Below each other, and beside what the step points at: above it in the lower half of the window, below it in the upper one.</summary>
+    /// <summary>Puts the bubbles below each other and beside the step's element: above it in the lower half of the window, below it in the upper one.</summary>
     private void Arrange()
     {
         var height = 0f;
@@ -192,12 +192,12 @@ public sealed class TutorialPopup : Behaviour
         if (_popups.Count > 0)
         {
             _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - _popups[0].RectTransform.SizeDelta.Y) / 2);
-            // It comes with the bubble in which it stands.
+            // The skip button fades in together with its bubble.
             if (_skipFade.Alpha != _popups[0].Alpha) _skipFade.Alpha = _popups[0].Alpha;
         }
         var (place, anchors) = (_dialog.position, _dialog.anchors);
         var (pivot, targets) = (anchors, FindTargets());
-        // Words about something that cannot be seen would only be in the way.
+        // The text is hidden while its element can't be seen.
         IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : IsBoardRaised();
         _popupTransform.SceneObject.SetActive(!IsOutOfPlace);
         if (_room != null)
@@ -213,7 +213,7 @@ public sealed class TutorialPopup : Behaviour
         }
         var at = RectTransform.Rect.Min + RectTransform.Rect.Size * anchors + place - pivot * _popupTransform.SizeDelta;
         place.Y += FindWayOverPanel(at) ?? FindWayAround(targets, at);
-        // What the step points at may breathe; the words stand still, or all of them would be drawn anew each time.
+        // The element may pulse, but the text stands still. Each movement would have it drawn again.
         if (_popupTransform.Pivot == pivot && _popupTransform.AnchorMin == anchors && (_popupTransform.AnchoredPosition - place).Length() < Slack) return;
         (_popupTransform.Pivot, _popupTransform.AnchorMin, _popupTransform.AnchorMax, _popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
     }
@@ -228,10 +228,10 @@ public sealed class TutorialPopup : Behaviour
         _popupTransform.AnchoredPosition = (at - all.Min) / scale - new Vector2(0, BubbleGap);
     }
 
-    /// <summary>While heroes take their places there is no room above the board, and words about the battle come too early.</summary>
+    /// <summary>Whether the units are still being deployed: there is no room above the board then, and it is too early for texts about the battle.</summary>
     private static bool IsBoardRaised() => SceneObject.FindAll<KalnGameHud>().FirstOrDefault() is { Deploying: true };
 
-    /// <summary>What the step points at comes first, then what else its words are about.</summary>
+    /// <summary>Returns the places of the element that the step points at, and then of the others that the text is about.</summary>
     private List<Rect> FindTargets()
     {
         List<Rect> found = [];
@@ -242,19 +242,19 @@ public sealed class TutorialPopup : Behaviour
         return found;
     }
 
-    /// <summary>On a panel everything is read, but for its bare edge. Where there is room above that, the words cover none of it.</summary>
+    /// <summary>Returns the way up to a place above the element's panel, as all of a panel is read except for its edge; null without a panel or without enough room.</summary>
     private float? FindWayOverPanel(Vector2 at)
     {
         if (_dialog.arrows.Find(it => it.PositionType == TutorialPositionType.TutorialElement) is not { } arrow) return null;
         if (_highlightHelper.GetPlaceOfPanel(arrow.TutorialElement, arrow.TutorialElementDynamicId) is not { } panel) return null;
         var room = RectTransform.Rect.Max.Y - panel.Max.Y - (_popupTransform.SizeDelta.Y - BubbleGap);
-        // A narrow strip does, too.
+        // A narrow strip above the panel is enough.
         return room >= Slack - PanelEdge ? panel.Max.Y + (room >= Slack ? MathF.Min(Edge, room / 2) : room - Slack) - BubbleGap - at.Y : null;
     }
 
-    /// <summary>Nothing that the step points at lies behind its words, and these stay within the window.</summary>
-    /// <param name="at">The lower left corner that the words would have.</param>
-    /// <returns>How far up they have to move.</returns>
+    /// <summary>Returns the way to a place where the text covers none of the step's elements and stays within the window.</summary>
+    /// <param name="at">The lower left corner of the text without that way.</param>
+    /// <returns>The distance by which the text has to move up.</returns>
     private float FindWayAround(List<Rect> targets, Vector2 at)
     {
         var (size, window) = (_popupTransform.SizeDelta, RectTransform.Rect);
@@ -277,7 +277,7 @@ public sealed class TutorialPopupPopup : Behaviour
     internal const float FaceSize = 128, SkipWidth = 116;
     private const float Padding = 30, ButtonHeight = 88;
 
-    /// <summary>Below the board of an upright window two long lines have room, and three short ones have not.</summary>
+    /// <summary>The width of the bubble in battles. Below the board of an upright window there is room for two long lines, but not for three short ones.</summary>
     private const float InBattle = 1044;
 
     private TextLabel _message = null!;
@@ -304,7 +304,7 @@ public sealed class TutorialPopupPopup : Behaviour
         it._canvasGroup = it.SceneObject.Add<CanvasGroup>();
         it._bubble = Panel("bubble.speech", it, Align.UpperRight, 0, 0, Width, 100);
         it._connector = Panel("bubble.speech", it._bubble, Align.UpperLeft, 90, 18, 40, 30).RectTransform;
-        // Nobody means what he does not see below it.
+        // The bubble catches touches, so that they do not reach the hidden controls below it.
         foreach (var picture in it.GetInChildren<Image>(true)) picture.RaycastTarget = true;
         it._message = Text("", "body", it._bubble, Align.UpperLeft, Padding, -Padding + 6, 100, 40).In("ink");
         (it._message.FontSize, it._message.Wrap, it._message.Alignment) = (36, true, Align.UpperLeft);
@@ -338,7 +338,7 @@ public sealed class TutorialPopupPopup : Behaviour
         UpdateText();
     }
 
-    /// <param name="index">Which of the step's texts it says.</param>
+    /// <param name="index">The index of the text that the bubble shows.</param>
     public void SetPart(int index)
     {
         _part = index;
@@ -360,9 +360,9 @@ public sealed class TutorialPopupPopup : Behaviour
 
     protected override void OnFrame()
     {
-        // Another language is longer, and another window wider.
+        // The bubble is fitted again after a change of the language or of the window.
         if (_message.Text != _shown || RectTransform.SizeDelta.X != Across) Fit();
-        // One after the other.
+        // The bubbles appear one after the other.
         var elapsed = Clock.RealNow - _startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * _part;
         var alpha = (float)Math.Clamp(elapsed / TutorialPopupSetup.tutorialPopupPartFadeInTime, 0, 1);
         if (_canvasGroup.Alpha == alpha) return;
@@ -371,7 +371,7 @@ public sealed class TutorialPopupPopup : Behaviour
         RectTransform.LocalScale = new(size, size, 1);
     }
 
-    /// <summary>Below those that are there.</summary>
+    /// <summary>Adds a picture below the existing ones.</summary>
     public void AddIcon(AssetReference<Sprite> icon)
     {
         var face = Picture(KalnAssets.LoadAsset<Sprite>(icon, nameof(TutorialPopupPopup)), _iconArea, Align.UpperLeft, 0, -_faces.Count * (FaceSize + 8), FaceSize, FaceSize);
@@ -380,7 +380,7 @@ public sealed class TutorialPopupPopup : Behaviour
         Fit();
     }
 
-    /// <summary>Whoever has stayed at home sees nothing of the battle: somebody who fights speaks in his place.</summary>
+    /// <summary>If the speaker does not take part in the battle, one of the player's heroes there takes his place.</summary>
     protected override void OnEnabled()
     {
         if (!_isInBattle || SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views }) return;
@@ -390,19 +390,19 @@ public sealed class TutorialPopupPopup : Behaviour
                 face.Sprite = KalnAssets.LoadAsset<Sprite>(new() { guid = "portrait:" + heroes[0] }, nameof(TutorialPopupPopup));
     }
 
-    /// <summary>As high as its text.</summary>
+    /// <summary>Fits the bubble's height to its text.</summary>
     private void Fit()
     {
         _shown = _message.Text;
         var icons = _faces.Count;
         var width = icons > 0 ? Across - FaceSize - 16 : Across;
-        // The first bubble has the way out of the lesson at its end.
+        // The first bubble has the skip button at its end.
         var words = width - (_part == 0 && !_dialog.closeButton ? Padding * 1.5f + SkipWidth : Padding * 2);
         var text = _message.PreferredFor(_shown, words).Y + 8;
         _closeButton.SceneObject.SetActive(IsLast && _dialog.closeButton);
         var buttons = _buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);
         var height = MathF.Max(text + Padding * 2 - 12 + (buttons ? ButtonHeight + 8 : 0), icons > 0 ? FaceSize : 0);
-        // A single line stands in the middle beside the face.
+        // A single line is centred beside the face.
         _message.RectTransform.AnchoredPosition = new(Padding, buttons ? 6 - Padding : (text - height) / 2);
         _message.RectTransform.SizeDelta = new(words, text);
         _bubble.RectTransform.SizeDelta = new(width, height);
@@ -412,7 +412,7 @@ public sealed class TutorialPopupPopup : Behaviour
     }
 }
 
-/// <summary>Points at a place, or surrounds something that players can tap, so that neither it nor its neighbours are covered.</summary>
+/// <summary>Points at a place, or surrounds a control, so that neither it nor its neighbours are covered.</summary>
 public sealed class TutorialPopupArrow : Behaviour
 {
     private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 24, SwingSeconds = 1.3f, Breath = 0.16f, OfUnit = 4.1f, OfTile = 10;
@@ -436,10 +436,10 @@ public sealed class TutorialPopupArrow : Behaviour
             var isControl = arrow.TutorialElement is < TutorialType.OwnUnit or TutorialType.IdleEndTurnButton or TutorialType.AbilityToChoose;
             (it._surrounds, it._isOnBoard) = (true, !isControl);
             it._picture = Shape.New<Image>("Picture", isControl ? "frame.lesson" : "ring.lesson", it).Stretch().RectTransform;
-            // Gold alone is lost on sand and on golden armour.
+            // A dark edge is needed, as gold alone can't be seen on sand and on golden armour.
             Shape.New<Image>("Edge", isControl ? "frame.lesson.edge" : "ring.lesson.edge", it._picture).Stretch(-5, -5, -5, -5);
             if (isControl) return it;
-            // Bars and forecasts are read through it.
+            // The mark lies below bars and forecasts, so that they can be read.
             var below = it.SceneObject.Add<Canvas>();
             (below.OverrideSorting, below.SortingOrder) = (true, KalnUnitHudsContainer.Order - 1);
             return it;
@@ -456,7 +456,7 @@ public sealed class TutorialPopupArrow : Behaviour
         return it;
     }
 
-    /// <summary>What it surrounds, seen from the middle of the window; none while that cannot be seen.</summary>
+    /// <summary>The place of the surrounded control, from the middle of the window; null while it can't be seen.</summary>
     internal Rect? Surrounded => _surrounds && !_isHidden ? new(RectTransform.AnchoredPosition - RectTransform.SizeDelta / 2, RectTransform.SizeDelta) : null;
 
     public TutorialArrow.Icon GetIcon() => _cachedArrowIcon;
@@ -471,17 +471,17 @@ public sealed class TutorialPopupArrow : Behaviour
     public void Hide() => _hiding = true;
     public void ResetTime() => _timeUntilAppear = _cachedAppearDelay + _cachedAppearDuration;
 
-    /// <summary>It only moves to and fro once it is there.</summary>
+    /// <summary>The arrow only moves to and fro after it has appeared.</summary>
     public void UpdateTimer()
     {
         _timeUntilAppear = MathF.Max(0, _timeUntilAppear - Clock.RealDelta);
         _secondsThere = _timeUntilAppear > 0 ? 0 : _secondsThere + Clock.RealDelta;
     }
 
-    /// <summary>From the lower left corner.</summary>
+    /// <summary>Returns a place counted from the lower left corner.</summary>
     public static Vector2 GetScreenPosition(Vector2 position, Vector2 anchors, Vector2 screenSize) => screenSize * anchors + position;
 
-    /// <summary>Called once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void UpdateArrow()
     {
         if ((_cachedAppearDelay, _cachedAppearDuration) != (_tutorialArrow.appearDelay, _tutorialArrow.appearDuration))
@@ -494,7 +494,7 @@ public sealed class TutorialPopupArrow : Behaviour
         _isHidden = !TryPlace();
         _group.Alpha = _isHidden ? 0 : _hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
         var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
-        // It comes along its own direction, or closes in from all sides.
+        // The arrow appears along its own direction, and a frame closes in from all sides.
         if (!_surrounds)
         {
             _picture.AnchoredPosition = new(0, -way);
@@ -507,7 +507,7 @@ public sealed class TutorialPopupArrow : Behaviour
         }
     }
 
-    /// <returns>Whether there is something to point at.</returns>
+    /// <returns>Whether there is an element to point at.</returns>
     private bool TryPlace()
     {
         var (position, anchors, rotation) = (_tutorialArrow.position, _tutorialArrow.anchors, _tutorialArrow.rotation);
@@ -541,7 +541,7 @@ public sealed class TutorialPopupArrow : Behaviour
     }
 }
 
-/// <summary>Shows again and again how to swipe.</summary>
+/// <summary>Shows how to swipe, again and again.</summary>
 public sealed class TutorialPopupFinger : Behaviour
 {
     private const float Size = 130;
@@ -551,7 +551,7 @@ public sealed class TutorialPopupFinger : Behaviour
     private double _startTime;
     private float _appearDelay;
 
-    /// <param name="isTouchScreen">Otherwise a pointer moves.</param>
+    /// <param name="isTouchScreen">Whether a finger is shown; otherwise it is a pointer.</param>
     public static TutorialPopupFinger Create(EngineObject parent, TutorialFinger finger, bool isTouchScreen)
     {
         var it = At(Shape.New<TutorialPopupFinger>("Finger", "", parent), Align.MiddleCenter, 0, 0, Size, Size);

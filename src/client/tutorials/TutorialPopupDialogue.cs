@@ -9,12 +9,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Plays a conversation, one line after the other. A tap anywhere goes on.</summary>
+/// <summary>Plays a conversation line by line. A tap anywhere shows the next line.</summary>
 public sealed class TutorialPopupDialogue : Screen
 {
     private const float BackgroundDarknessMeta = 0.72f, BackgroundDarknessBattle = 0.6f;
 
-    /// <summary>What stands above a board in an upright window: round, turn and portraits.</summary>
+    /// <summary>The height of the display above the board in an upright window: round, turn and portraits.</summary>
     private const float AboveBoard = 206;
 
     private readonly List<TutorialPopupDialogueCharacter> _currentlyShownCharacters = [];
@@ -28,14 +28,14 @@ public sealed class TutorialPopupDialogue : Screen
     private Button? _skip;
     private Tween? _fade;
 
-    /// <summary>There are lines of which the player has not seen the end.</summary>
+    /// <summary>Whether the conversation is not over yet.</summary>
     internal bool IsTalking => _dialoguePartConfigs.Count > 0;
 
-    /// <summary>The player wants to hear no more of the whole tutorial.</summary>
+    /// <summary>Called when the player skips the whole tutorial.</summary>
     public Action? OnSkipped { get; set; }
 
-    /// <param name="theme">The land of which is spoken.</param>
-    /// <param name="onDialogueFinished">Called when the last line has gone.</param>
+    /// <param name="theme">The theme of the board in the background.</param>
+    /// <param name="onDialogueFinished">Called after the last line.</param>
     [SuppressMessage("Style", "IDE0060", Justification = "Speakers stand before what is there already.")]
     public void Show(List<TutorialDialoguePartConfig> lines, Boards.Theme theme, Action? onDialogueFinished, Action<TutorialDialoguePartConfig>? onDialoguePartCompleted)
     {
@@ -44,7 +44,7 @@ public sealed class TutorialPopupDialogue : Screen
         SceneObject.SetActive(true);
         if (RunningBattle.IsBattleActive && SceneObject.FindAll<KalnMainView>().FirstOrDefault() is { GameViews: { } views })
         {
-            // Before the battle the player's heroes only have their places.
+            // Before the battle the player's heroes are only placeholders, which count as well.
             HashSet<string> there = [.. views.GetAllUnitViews().Select(it => NameOf(it.UnitId)), .. views.GetPlaceholderUnitViews().Select(it => NameOf(it.UnitId))];
             lines = lines.ConvertAll(line => line.SpeechBubbleStyle != TutorialSpeechBubbleStyle.Regular || string.IsNullOrEmpty(line.AssetName) || there.Contains(NameOf(line.AssetName)) ? line : line.FromAfar());
         }
@@ -53,13 +53,13 @@ public sealed class TutorialPopupDialogue : Screen
         _hints.SetActive(true);
         Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
-        // A tap before the first word can be read was meant for the page. On a board it would move somebody.
+        // On a page, taps are not caught until the first line can be read, as they were meant for the page. On a board they always are, as they would move a unit.
         _taps.SetActive(RunningBattle.IsBattleActive || startsAtOnce);
         Fade(RunningBattle.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
         if (startsAtOnce) ShowLine();
     }
 
-    /// <summary>Whoever fights for an enemy has a kind of his own.</summary>
+    /// <summary>Returns the name of a unit without its level. A hero who fights for the enemy has an id of its own.</summary>
     private static string NameOf(string unit) =>
         KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unit).Replace("Boss", "", StringComparison.Ordinal).Replace("Npc", "", StringComparison.Ordinal);
 
@@ -68,7 +68,7 @@ public sealed class TutorialPopupDialogue : Screen
         foreach (var character in _currentlyShownCharacters.ToArray()) character.HandleTap();
     }
 
-    /// <summary>Whatever is still to be said, the tutorial goes on with its next step.</summary>
+    /// <summary>Ends the conversation, even if there are further lines, and continues with the tutorial's next step.</summary>
     internal void Finish()
     {
         var finished = _onDialogueFinished;
@@ -85,18 +85,18 @@ public sealed class TutorialPopupDialogue : Screen
 
     internal override void Make()
     {
-        // Below the words of the step that has it.
+        // The conversation lies below the texts of its step.
         BuildCanvas(KalnTutorialHud.Order - 1);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         _backgroundFade = Shape.New<Image>("Dark", "", this).Stretch();
         (_backgroundFade.Sprite, _backgroundFade.Color, _backgroundFade.RaycastTarget) = (Sprite.White, default, false);
         _below = Shade("down", "ink/90", this, 0, 0, 0, 1400);
-        // The whole screen is the button that goes on.
+        // The whole screen is the button for the next line.
         _taps = Shape.New<HitArea>("UI/BattleEndScreen_Continue", "", this).Stretch().SceneObject;
         _taps.Add<Button>().Clicked.Add(HandleOnTapped);
         var hints = Shape.New<RectTransform>("Hints", "", this).Stretch();
         _hints = hints.SceneObject;
-        // Whatever button lies below must not be read with it.
+        // The hint has a ground of its own, so that the text of a button below it is not read with it.
         var next = _next = Row(hints, 4, "pill.condition");
         (next.Padding, next.ChildAlignment, next.SceneObject.Add<FitContent>().Width) = (new(26, 14, 8, 8), Align.MiddleRight, true);
         Text("UI/ChestScreen_TapToGoOn", "body", next).Wrap = false;
@@ -115,7 +115,7 @@ public sealed class TutorialPopupDialogue : Screen
         if (!_taps.ActiveSelf && _currentDialoguePartConfig < _dialoguePartConfigs.Count && _currentlyShownCharacters is [{ Visibility: TutorialPopupDialogueCharacter.CharacterVisibility.Shown }, ..]) _taps.SetActive(true);
     }
 
-    /// <summary>The corner below belongs to what the player does next: whoever taps in rhythm would press that after the last line.</summary>
+    /// <summary>Puts the hints at the top. The lower corner has the button for the player's next action, which quick taps would press after the last line.</summary>
     private void Arrange()
     {
         if (_skip == null || _next == null) return;
@@ -133,7 +133,7 @@ public sealed class TutorialPopupDialogue : Screen
         SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
     }
 
-    /// <summary>Pictures take some frames, and nobody is to begin without his face.</summary>
+    /// <summary>Loads the speaker's picture, as that takes some frames and has to be there from the start.</summary>
     private static void Load(string? speaker)
     {
         if (string.IsNullOrEmpty(speaker)) return;
@@ -155,15 +155,15 @@ public sealed class TutorialPopupDialogue : Screen
             line, Transform, index,
             hidesLater: line.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen && next?.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen,
             showsAtOnce: previous != null && previous.BackgroundAssetName == line.BackgroundAssetName, Return, HandleStartedHiding);
-        // Behind hints and taps.
+        // The speaker lies behind the hints and the button.
         character.Transform.SiblingIndex = _below.Transform.SiblingIndex + 1 + _currentlyShownCharacters.Count;
-        // Whoever speaks on the page itself covers none of it.
+        // Only speakers with a background of their own cover the page.
         if (line.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen && !string.IsNullOrEmpty(line.BackgroundAssetName))
         {
             if (!_dialoguePartConfigs.Take(index).Any(it => it.BackgroundAssetName == line.BackgroundAssetName)) KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of background {line.BackgroundAssetName}", LogTopic.Tutorial, LogLevel.Info);
             if (KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background) character.SetBackgroundAsset(background);
         }
-        // Nobody speaks with somebody else's face.
+        // A line without a known speaker has no picture.
         if (!string.IsNullOrEmpty(line.AssetName) && UnitArt.Find(line.AssetName) != null)
         {
             var image = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacterImage>(), Transform);
@@ -175,7 +175,7 @@ public sealed class TutorialPopupDialogue : Screen
         _currentlyShownCharacters.Add(character);
     }
 
-    /// <summary>The next one comes while this one goes.</summary>
+    /// <summary>Shows the next line while this one disappears.</summary>
     private void HandleStartedHiding(TutorialPopupDialogueCharacter character)
     {
         SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
@@ -186,7 +186,7 @@ public sealed class TutorialPopupDialogue : Screen
             return;
         }
         _hints.SetActive(false);
-        // What lies behind is seen again, and whoever taps there is not to lose it.
+        // The page is visible again now, so taps have to reach it.
         _taps.SetActive(false);
         Fade(0, Finish);
     }

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Somebody who says one line of a conversation: comes in from a side, speaks, and goes with the next tap.</summary>
+/// <summary>Shows one line of a conversation: the speaker comes in from a side, speaks, and leaves with the next tap.</summary>
 public sealed class TutorialPopupDialogueCharacter : PoolableWidget
 {
     public enum CharacterVisibility { Hidden = 0, Showing = 1, Shown = 2, Hiding = 3 }
@@ -31,8 +31,8 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     private bool IsLeft => _part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.BottomLeft;
     private bool IsFullscreen => _part.Position == TutorialCharacterPosition.Fullscreen || _part.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
 
-    /// <param name="hidesLater">The next line lies over this one and takes its place.</param>
-    /// <param name="showsAtOnce">It stands before the same background as the one before.</param>
+    /// <param name="hidesLater">Whether the line stays until the next one covers it.</param>
+    /// <param name="showsAtOnce">Whether the line appears without a movement, as it has the same background as the one before.</param>
     public void Show(
         TutorialDialoguePartConfig part, Transform corner, int index, bool hidesLater, bool showsAtOnce, Action<TutorialPopupDialogueCharacter> finishedHiding,
         Action<TutorialPopupDialogueCharacter> startedHiding)
@@ -112,7 +112,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         _words.BlocksRaycasts = false;
     }
 
-    /// <summary>The window may get another shape while somebody speaks.</summary>
+    /// <summary>The line is fitted again if the window's shape changes.</summary>
     protected override void OnLateFrame()
     {
         if (_part != null && RectTransform.Rect.Size != _fitted) Fit();
@@ -125,7 +125,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         Speak();
     }
 
-    /// <summary>The speaker stands in the corner, the words beside or above.</summary>
+    /// <summary>Puts the speaker into the corner, and the text beside or above.</summary>
     private void Arrange()
     {
         var isTop = _part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.TopRight;
@@ -142,12 +142,12 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         At(_speechBubbleContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? fromSide : -fromSide, isTop ? -above - 240 : above, BubbleWidth, 100);
     }
 
-    /// <summary>One bubble a text; the name stands on the first.</summary>
+    /// <summary>Adds a bubble for each text; the first has the speaker's name.</summary>
     private void Speak()
     {
         foreach (var bubble in _bubbles) Destroy(bubble.SceneObject);
         _bubbles.Clear();
-        // Whoever says more than one thing has calmed down.
+        // Only a single text is shown as angry.
         var isAngry = _part is { SpeechBubbleStyle: TutorialSpeechBubbleStyle.Angry, LocalizationKeys.Length: 1 };
         var isEnemy = RunningBattle.IsActive && RunningBattle.Enemies.Contains(_part.AssetName ?? "");
         var y = 0f;
@@ -164,7 +164,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             bubble.RectTransform.SizeDelta = new(BubbleWidth, height);
             if (i == 0)
             {
-                // Towards the speaker, who is beside the bubble in a wide window and below it in another. Only what stands out is seen of it.
+                // The tail points towards the speaker, who is beside the bubble in a wide window and below it in an upright one. Only the part outside of the bubble is seen.
                 var (isLeft, isBeside) = (IsLeft || IsFullscreen, PageLayout.IsWide);
                 var outside = At(Shape.New<RectTransform>("Point", "", bubble), isLeft ? Align.LowerLeft : Align.LowerRight, 0, 0, TailWidth, TailWidth);
                 outside.Pivot = isBeside ? new(isLeft ? 1 : 0, 0.5f) : new(0.5f, 1);
@@ -182,10 +182,10 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             }
             y += height + BubbleGap;
             _bubbles.Add(bubble);
-            // Nobody says everything at once.
+            // The bubbles appear one after the other.
             if (!isFirst) bubble.Pop((_part.LocalizationKeys.Length - 1 - i) * SecondsBetweenBubbles, 0.9f);
         }
-        // Long words may need the room beside the speaker's feet.
+        // Long texts may need the room beside the speaker's feet.
         if (_part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.TopRight) return;
         var (room, at) = (RectTransform.Rect.Height - y - NameHeight, _speechBubbleContainer.AnchoredPosition);
         _speechBubbleContainer.AnchoredPosition = at with { Y = MathF.Max(0, MathF.Min(at.Y, room)) };
@@ -198,12 +198,12 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         {
             _whole.AnchoredPosition = new(from + (to - from) * share, 0);
             _group.Alpha = alphaFrom + (alphaTo - alphaFrom) * share;
-            // Nobody reads two lines at once.
+            // The text fades out quickly, so that two lines are never seen at once.
             if (Visibility == CharacterVisibility.Hiding) _words.Alpha = 1 - share;
         }, 1f, seconds, ease).OnDone(HandleOnAnimationFinished);
     }
 
-    /// <summary>What it was doing is cut short.</summary>
+    /// <summary>Ends the movement at once.</summary>
     private void Finish(float at, float alpha)
     {
         _movement?.Destroy();
@@ -223,14 +223,14 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     }
 }
 
-/// <summary>The speaker's picture. Over an intercom it flickers.</summary>
+/// <summary>The speaker's picture. It flickers if the line comes over an intercom.</summary>
 public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
 {
     private static readonly int _distortion = Shader.Id("_DistortionMult");
 
     private Image _image = null!;
 
-    /// <summary>The picture ends at the chest, which needs an edge where it does not end with the window.</summary>
+    /// <summary>The frame of the picture, which ends at the chest and needs an edge if it does not end with the window.</summary>
     private Image _screen = null!, _frame = null!;
     private Material? _intercom;
     private Routine? _flicker;

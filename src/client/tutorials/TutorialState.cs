@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the interface does without while a step is shown.</summary>
+/// <summary>The parts of the interface that are hidden while a step is shown.</summary>
 [Flags]
 public enum TutorialUIFlags
 {
@@ -16,7 +16,7 @@ public enum TutorialUIFlags
     HideConnectButton = 32,
 }
 
-/// <summary>Keeps the interface as the running tutorial wants it.</summary>
+/// <summary>Hides parts of the interface for the running tutorial.</summary>
 public sealed class TutorialGlobalUIHelper(MenuSystems menuSystems, CameraMovement? cameraMovement, IFeatureUnlocker? featureUnlocker)
 {
     private TutorialUIFlags _activeFlags;
@@ -24,7 +24,7 @@ public sealed class TutorialGlobalUIHelper(MenuSystems menuSystems, CameraMoveme
     public void SetFlag(TutorialUIFlags flag, bool isOn) => Change(isOn ? _activeFlags | flag : _activeFlags & ~flag);
     public void ResetModalUIFlags() => Change(_activeFlags & TutorialUIFlags.HideDefaultElementsForTutorial);
 
-    /// <summary>Everything is as it was.</summary>
+    /// <summary>Shows all parts again.</summary>
     public void Clear() => Change(TutorialUIFlags.None);
 
     private bool Has(TutorialUIFlags flag) => (_activeFlags & flag) != 0;
@@ -51,8 +51,8 @@ public sealed class TutorialGlobalUIHelper(MenuSystems menuSystems, CameraMoveme
     }
 }
 
-/// <summary>A tutorial that runs.</summary>
-/// <param name="onFinished">No step is left.</param>
+/// <summary>The state of a running tutorial.</summary>
+/// <param name="onFinished">Called after the last step.</param>
 public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> modalStates, TutorialGlobalUIHelper globalUI, Action<string>? onStepReached, Action onFinished)
 {
     private const int FramesBetweenLooks = 10;
@@ -64,24 +64,24 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
 
     public Tutorial GetTutorial() => tutorial;
 
-    /// <summary>The selected step; it may still be waiting for its turn to be seen.</summary>
+    /// <summary>The selected step, which may still wait for its delay or its page.</summary>
     public Tutorial.TutorialPart? Selected => _activeModal?.Part;
 
-    /// <summary>What it forces holds already before it is seen.</summary>
+    /// <summary>The step whose conditions apply now, which can be the case before it is shown.</summary>
     public Tutorial.TutorialPart? Pending => _activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || _delay > 0) ? modal.Part : null;
     public bool IsInPlace => _activeModal?.IsInPlace == true;
     public bool IsRead => _activeModal?.IsRead == true;
     public bool IsWaitingForPage => _activeModal is { IsActive: true, IsInPlace: false };
 
-    /// <summary>What the step points at is not on the page that is open.</summary>
+    /// <summary>Whether the open page does not have the element that the step points at.</summary>
     public bool IsElsewhere => IsWaitingForPage && Points(_activeModal!.Part) is { } arrow && !TutorialElements.IsThere(arrow.TutorialElement, arrow.TutorialElementDynamicId);
 
     public bool HasMoreToSay => _queue.Count > 0;
 
-    /// <summary>Those after the selected one that cannot be seen now.</summary>
+    /// <summary>Returns the later steps whose elements can't be seen now.</summary>
     public List<Tutorial.TutorialPart> FindHiddenSteps() => [.. _queue.Where(static step => !CanBeSeen(step.Part)).Select(static step => step.Part)];
 
-    /// <summary>A step that is not over yet points at one of these.</summary>
+    /// <summary>Whether a step that is not over yet points at one of these elements.</summary>
     public bool IsAhead(params TutorialType[] elements) =>
         modalStates.Exists(step => step.IsOpen && (step == _activeModal || _queue.Contains(step)) && step.Part.dialog.arrows.Exists(arrow => elements.Contains(arrow.TutorialElement)));
 
@@ -93,13 +93,13 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         TryShowModal();
     }
 
-    /// <summary>Does nothing while a step waits for the player.</summary>
+    /// <summary>Shows the next step, unless one is waiting for the player.</summary>
     public void TryShowModal()
     {
         if (_activeModal is not { IsOpen: true }) ShowNextModal();
     }
 
-    /// <summary>What is left of it does not come any more.</summary>
+    /// <summary>Ends the tutorial without its remaining steps.</summary>
     public void Finish()
     {
         if (_isOver) return;
@@ -115,13 +115,13 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         if (IsWaitingForPage && Clock.Frame % FramesBetweenLooks == 0) GiveWay();
     }
 
-    /// <summary>The player is back where it began.</summary>
+    /// <summary>Whether the element of the first step can be seen again, so that the tutorial can start from there.</summary>
     public bool CanBeginAnew => _activeModal != modalStates[0] && CanBeSeen(modalStates[0].Part);
 
     public static bool CanBeSeen(Tutorial.TutorialPart step) => Points(step) is { } arrow && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null;
     private static TutorialArrow? Points(Tutorial.TutorialPart step) => step.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..] ? arrow : null;
 
-    /// <summary>One that waits for its page has told nobody anything yet.</summary>
+    /// <summary>Reports the step as reached. This waits until it is seen or over, as a step can wait for its page.</summary>
     private void CountAsReached()
     {
         if (_isReached) return;
@@ -129,7 +129,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         onStepReached?.Invoke(_activeModal!.Part.name);
     }
 
-    /// <summary>The player was quicker than the step, or did something else.</summary>
+    /// <summary>Goes on to a later step that can be seen, as the player was quicker or did something else.</summary>
     private void GiveWay()
     {
         var later = _queue.ToList().FindIndex(static step => CanBeSeen(step.Part));
@@ -151,11 +151,11 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
             }
             _earlyComplete = false;
         }
-        // One that was over before it was seen tells nobody.
+        // A step that was over before it was shown is not reported.
         else TryShowModal();
     }
 
-    /// <summary>What the selected step waited for has happened.</summary>
+    /// <summary>Ends the selected step after its condition was met, and goes on to the next one.</summary>
     public void StepNextModal()
     {
         if (_activeModal is not { } modal || !modal.IsOpen) return;
@@ -165,7 +165,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
         modal.Close();
     }
 
-    /// <summary>Nothing of it is left.</summary>
+    /// <summary>Removes everything that the tutorial shows.</summary>
     public void Destroy()
     {
         _isOver = true;
@@ -203,15 +203,15 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     }
 }
 
-/// <summary>One step of a tutorial that runs, with what it shows.</summary>
-/// <param name="createPopup">Called when the step is first seen.</param>
-/// <param name="beforeStart">Does what the step asks for before it is seen.</param>
-/// <param name="addFunnelStep">Told of each step and line that has ended and has a name for it.</param>
+/// <summary>One step of a running tutorial, with its display.</summary>
+/// <param name="createPopup">Called when the step is first shown.</param>
+/// <param name="beforeStart">Does the step's actions before it is shown.</param>
+/// <param name="addFunnelStep">Called for each step and line that has ended and has a tracking name.</param>
 public sealed class TutorialModalState(
     Tutorial.TutorialPart tutorialPart, Func<TutorialPopup?> createPopup, Action<Tutorial.TutorialPart> beforeStart, Action<string?> addFunnelStep, IInputController inputController,
     SoundPlayer? soundPlayer)
 {
-    /// <summary>Until the player can close it: who taps on has not read it.</summary>
+    /// <summary>The seconds until the player can close the step, so that quick taps do not close it unread.</summary>
     private const float TimeToRead = 3;
 
     private TutorialPopup? _tutorialPopup;
@@ -221,16 +221,16 @@ public sealed class TutorialModalState(
 
     public Tutorial.TutorialPart Part => tutorialPart;
 
-    /// <summary>It can be seen.</summary>
+    /// <summary>Whether the step is being shown.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>The player sees what it points at.</summary>
+    /// <summary>Whether the player can see the element that the step points at.</summary>
     public bool IsInPlace => IsActive && _tutorialPopup != null && !_tutorialPopup.IsOutOfPlace;
 
-    /// <summary>There was time to read it.</summary>
+    /// <summary>Whether there was enough time to read the text.</summary>
     public bool IsRead => _buttonDelay <= 0;
 
-    /// <summary>It is not over.</summary>
+    /// <summary>Whether the step is not over.</summary>
     public bool IsOpen { get; private set; } = true;
 
     public void Show(Action onClose)
@@ -249,7 +249,7 @@ public sealed class TutorialModalState(
     public void Update()
     {
         if (!IsActive) return;
-        // What a scene took with it comes again in the next one, unless that has lessons of its own.
+        // A step that was removed together with its scene is shown again in the next one, unless that has tutorials of its own.
         if (!Loader.IsLoading())
         {
             if (_tutorialPopup == null) Appear();
@@ -261,7 +261,7 @@ public sealed class TutorialModalState(
         }
         if (!_isHeard && IsInPlace)
         {
-            // Words may wait for their page or moment. A conversation has a sound of its own.
+            // The sound is played when the text is first seen. A conversation has a sound of its own.
             _isHeard = true;
             if (!tutorialPart.dialog.HasValidConversation) soundPlayer?.OnTutorialPopup();
         }

@@ -3,17 +3,17 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Where one hole of a <see cref="TutorialVignette"/> is.</summary>
+/// <summary>The place of one hole of a <see cref="TutorialVignette"/>.</summary>
 public sealed class TutorialVignetteLocator : Behaviour
 {
     public Vector2 raycastMaskHoleMinOffsetBase = new(0), raycastMaskHoleMaxOffsetBase = new(0);
     public RaycastMaskHole raycastMaskHole = null!;
 
-    /// <summary>Shows developers what of the hole can be touched.</summary>
+    /// <summary>Shows developers the part of the hole that can be touched.</summary>
     public SceneObject debugOverlay = null!;
     public float falloff = 1, rotation;
 
-    /// <summary>Nothing stands for the hole's own.</summary>
+    /// <summary>Sets the margins of the part that can be touched; zero for the usual ones.</summary>
     public void SetRaycastMaskHoleOffsets(Vector2 min, Vector2 max)
     {
         var hole = raycastMaskHole.RectTransform;
@@ -23,12 +23,12 @@ public sealed class TutorialVignetteLocator : Behaviour
     }
 }
 
-/// <summary>Darkens the whole window but for up to four holes with soft edges, and catches the touches beside them.</summary>
+/// <summary>Darkens the whole window except for up to four holes with soft edges, and catches the touches beside them.</summary>
 public sealed class TutorialVignette : Behaviour
 {
     private const int MostHoles = 4;
 
-    /// <summary>For developers. Games that run side by side in one process have their own.</summary>
+    /// <summary>For developers. Each thread has its own value, as several games can run in one process.</summary>
     [ThreadStatic] internal static bool showDebugInputArea;
 
     private static readonly int _color = Shader.Id("_Color");
@@ -66,8 +66,8 @@ public sealed class TutorialVignette : Behaviour
         return it;
     }
 
-    /// <param name="darkenAlpha">From 0 to 1.</param>
-    /// <param name="blocksInput">Only the holes can be touched.</param>
+    /// <param name="darkenAlpha">The darkness, from 0 to 1.</param>
+    /// <param name="blocksInput">Whether only the holes can be touched.</param>
     public void Init(Completion completion, float darkenAlpha, bool blocksInput)
     {
         _raycastMask.Init(completion);
@@ -80,10 +80,10 @@ public sealed class TutorialVignette : Behaviour
         foreach (var locator in _locators) locator.debugOverlay.SetActive(showDebugInputArea);
     }
 
-    /// <summary>It is about to go.</summary>
+    /// <summary>Stops catching touches, as the darkness is about to disappear.</summary>
     public void LetThrough() => _raycastMask.RaycastTarget = false;
 
-    /// <summary>The space in which holes are placed.</summary>
+    /// <summary>Returns the object in which the holes are placed.</summary>
     public RectTransform GetHighlightContainer() => _raycastMask.RectTransform;
 
     public void SetAlpha(float alpha)
@@ -95,7 +95,7 @@ public sealed class TutorialVignette : Behaviour
 
     public void UpdateHighlight(int index, Vector2 position, Vector2 size, Vector2 anchors, Vector2 offsetMin, Vector2 offsetMax, float falloff, float rotation)
     {
-        // A fifth one has no place.
+        // There are only four holes.
         if (index >= _locators.Count) return;
         var locator = _locators[index];
         locator.SceneObject.SetActive(true);
@@ -110,7 +110,7 @@ public sealed class TutorialVignette : Behaviour
         foreach (var locator in _locators) locator.SceneObject.SetActive(false);
     }
 
-    /// <summary>Tells the material where the holes are, once they have moved: each change has the page drawn anew.</summary>
+    /// <summary>Writes the places of the holes into the material if they have moved, as each change has the whole page drawn again.</summary>
     public void Show()
     {
         var unit = SceneObject.GetInParents<Canvas>(true)!.Root.Transform.WorldScale.X;
@@ -131,7 +131,7 @@ public sealed class TutorialVignette : Behaviour
         }
     }
 
-    /// <summary>A hole need not breathe with the button in it: each time all of the page would be drawn anew.</summary>
+    /// <summary>Whether two places of a hole are nearly the same. The hole does not follow a pulsing button, as the whole page would be drawn again each time.</summary>
     private static bool IsNear((Vector4 Location, float Roundness, float Rotation) hole, (Vector4 Location, float Roundness, float Rotation) shown)
     {
         const float pixels = 3, share = 0.03f;

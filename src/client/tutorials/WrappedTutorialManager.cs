@@ -1,9 +1,6 @@
 namespace KalnClient;
 
-/// <summary>
-/// Stands for the tutorials wherever they are needed before they can be made: they need the menus, and the menus need them. As long as there are none, no
-/// tutorial runs and every move is allowed.
-/// </summary>
+/// <summary>Stands in for the tutorials until they can be made: they need the menus, and the menus need them. Until then no tutorial runs, and every move is allowed.</summary>
 public sealed class WrappedTutorialManager : ITutorialManager
 {
     private Action? _onStarted, _onFinished, _onFinishedOneShot, _onFinishedPreDeploy;

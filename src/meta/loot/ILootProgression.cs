@@ -68,6 +68,6 @@ public interface ILootProgression : IRewardsProvider
     void CheatSetMercyState(string mercyKey, int misses);
     string? GetDropTableLocaKey(string dropTableId);
 
-    /// <summary>The icon of a drop table; null where its name already tells what it gives.</summary>
+    /// <summary>The icon of a drop table; null if its name already tells what it gives.</summary>
     string? GetDropTableIcon(string dropTableId);
 }

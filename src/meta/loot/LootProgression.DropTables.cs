@@ -11,7 +11,7 @@ public sealed partial class LootProgression
     /// <summary>An invented urn that counts, for each drop table, how many of its fixed first draws have been given.</summary>
     public const string HARDCODED_DROPS_ROLLS_FAKE_URN_NAME = "hardcodedDrops";
 
-    // What the configuration says
+    // Answers from the configuration
 
     public Reward GetReward(string rewardId, int amount) => lootCalculator.GetRewardBySpecificName(rewardId, amount);
     public DropTableInfo GetDropTableInfo(string dropTableId) => lootCalculator.GetDropTableInfo(dropTableId);
@@ -27,7 +27,7 @@ public sealed partial class LootProgression
     public string? GetDropTableLocaKey(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.locaKey;
     public string? GetDropTableIcon(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.icon;
 
-    // Rolling, without giving anything yet
+    // Drawing rewards without giving them
 
     public List<Reward> ResolveDroptableRewards(List<Reward> rewards, IRandomGenerator random, IBreadcrumbLogger? breadcrumbLogger)
     {
@@ -90,7 +90,7 @@ public sealed partial class LootProgression
         return !(from > services.Time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
     }
 
-    // Rewards of which the player takes one
+    // Choices of one reward among several
 
     public bool HasPendingDraft() => lootProgressionData.HasPendingDraftReward();
     public PendingDraftReward? GetNextPendingDraft() => lootProgressionData.GetNextDraftPendingReward();
@@ -116,7 +116,7 @@ public sealed partial class LootProgression
         Save();
     }
 
-    // What is remembered from one roll to the next
+    // The state between two draws
 
     public Dictionary<string, int> GetRolls(string urnName) => lootProgressionData.GetRolls(urnName);
     public int GetCurrentIndexOfHardcodedDrop(string dropTableId) => GetRolls(HARDCODED_DROPS_ROLLS_FAKE_URN_NAME).GetValueOrDefault(dropTableId);

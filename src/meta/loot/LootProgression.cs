@@ -70,7 +70,7 @@ public sealed partial class LootProgression(
         return rewards;
     }
 
-    // Giving
+    // Giving rewards
 
     public RewardResult ApplyReward(Reward reward, bool applyBonuses, LootSource lootSource)
     {
@@ -274,7 +274,7 @@ public sealed partial class LootProgression(
         return reward.CreateCopy();
     }
 
-    // Rolling and giving
+    // Drawing and giving rewards
 
     public LootResult ProcessRewardsLocally(
         IRandomGenerator random, List<Loot> loots, ICollection<LootBonus>? lootBonusesToApply, IBreadcrumbLogger? breadcrumbLogger, LootSource lootSource,

@@ -27,15 +27,15 @@ public struct PossibleReward : IReward
     public readonly double ProbabilityFromMercySystem => ProbabilityWithMercySystem - Probability;
     public readonly double GetProbability() => HasProbability ? Probability : 100;
 
-    /// <summary>Of a drop table's reward, to tell it beside others.</summary>
+    /// <summary>A copy whose chance is in percent. For rewards of drop tables, whose chance is a fraction of 1.</summary>
     public readonly PossibleReward InPercent() => this with { Probability = Probability * 100 };
 }
 
-/// <summary>What is given when something has been gathered.</summary>
+/// <summary>A reward for reaching an amount of points or resources.</summary>
 public struct MilestoneReward
 {
     public Reward Reward;
-    /// <summary>What has to be gathered.</summary>
+    /// <summary>The points or resources that have to be reached.</summary>
     public Reward Cost;
 
     public readonly PossibleReward ToPossibleReward() => new() { Reward = Reward.CreateCopy(), Cost = Cost.CreateCopy(), Source = LootSource.Chest };

@@ -13,14 +13,14 @@ public class RewardDto
     public override string ToString() => $"RewardDto({resourceCategory} {type} {id} x{amount})";
 }
 
-/// <summary>What the player gets, from whatever source. Two rewards are the same only as objects; <see cref="IsSameOrEquivalentTo"/> compares what they hold.</summary>
+/// <summary>A reward from any source. Two rewards are only equal if they are the same object; <see cref="IsSameOrEquivalentTo"/> compares their content.</summary>
 public sealed class Reward
 {
     public const string WavesXpId = "waves", QuestXpId = "quest", BattlePassXpId = "battlepass", SeasonalEventXpId = "seasonal";
 
     public readonly RewardType Type;
 
-    /// <summary>The resource, unit, item or whatever else the type calls for; for experience, the track that it counts on.</summary>
+    /// <summary>The id of the resource, unit or item, depending on the type; for experience, the track on which it counts.</summary>
     public readonly string? Id;
 
     public int Amount { get; set; }
@@ -29,7 +29,7 @@ public sealed class Reward
 
     [JsonConstructor] private Reward(RewardType type, string? id, int amount)
     {
-        // Older states and servers have types of their own for these two tracks.
+        // In older states and on older servers, these two tracks have types of their own.
         (Type, Id) = type switch
         {
             RewardType.QuestXp => (RewardType.Xp, QuestXpId),
@@ -39,7 +39,7 @@ public sealed class Reward
         Amount = amount;
     }
 
-    /// <summary>The same, more or less of it.</summary>
+    /// <summary>Returns a copy with another amount.</summary>
     public Reward WithAmount(int amount)
     {
         Reward other = (Reward)MemberwiseClone();
@@ -103,12 +103,12 @@ public sealed class Reward
     public bool IsBattlePass() => Type is RewardType.BattlePassPremium or RewardType.BattlePassExtraPremium or RewardType.BattlePassPremiumStarter;
     public bool IsTieredReward(string? liveEventConfigIdOrTheme) => Type == RewardType.TieredRewardPoints && Id == liveEventConfigIdOrTheme;
 
-    /// <summary>Lists of possible rewards leave these out.</summary>
+    /// <summary>Whether lists of possible rewards leave the reward out.</summary>
     public bool IsUnknownOrHidden() => Type is RewardType.Subscription or RewardType.BattlePassPremium or RewardType.Unknown or RewardType.Quest
         or RewardType.LiveEventFeature or RewardType.SharedInGuild or RewardType.SeasonalPremium or RewardType.BattlePassExtraPremium
         or RewardType.SharedInSocial or RewardType.BattlePassPremiumStarter;
 
-    /// <returns>False, with gold, for what is no global resource.</returns>
+    /// <returns>False if the reward is no global resource; the type is gold then.</returns>
     public bool TryGetResourceType(out ResourceType resourceType)
     {
         ResourceType? known = ResourceCategory == KalnMeta.ResourceCategory.Global ? NamingConventions_Resources.GetResourceType(Id) : null;
@@ -116,7 +116,7 @@ public sealed class Reward
         return known != null;
     }
 
-    /// <summary>Stable while the program runs, and no longer.</summary>
+    /// <summary>A hash that is only valid while the program runs.</summary>
     public int GetHashCodeOfContent() => HashContent(true);
     public int GetHashCodeOfContentIgnoringAmount() => HashContent(false);
     public bool IsSameOrEquivalentTo(Reward? other) => ReferenceEquals(this, other) || other != null && other.GetHashCodeOfContent() == GetHashCodeOfContent();

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>How far the player has come with the milestones of the summoning portal.</summary>
+/// <summary>The player's progress towards the milestones of the summoning portal.</summary>
 public class SummoningProgressData
 {
     /// <summary>The milestones of players without a server.</summary>

@@ -9,7 +9,7 @@ public record struct AvatarData(string? AvatarId, string? FrameId)
     public static AvatarData CreateDefault() => new(DEFAULT_AVATAR, DEFAULT_FRAME);
     public static AvatarData CreateUnknown(string? avatar) => new(avatar ?? UNKNOWN_AVATAR, DEFAULT_FRAME);
 
-    /// <summary>Takes the default for what is empty.</summary>
+    /// <summary>Returns the avatar with default values for the empty parts.</summary>
     public static AvatarData CreateOrDefault(string? avatarId, string? frameId) =>
         new(string.IsNullOrEmpty(avatarId) ? DEFAULT_AVATAR : avatarId, string.IsNullOrEmpty(frameId) ? DEFAULT_FRAME : frameId);
 

@@ -7,7 +7,7 @@ public enum AvatarUnlockType { Locked = 0, Unlocked = 1, ComingSoon = 2 }
 
 public enum ChangePlayerNameResult { OK = 0, LengthOutOfRange = 1 }
 
-/// <summary>Something that a power level brings.</summary>
+/// <summary>A feature that a power level opens.</summary>
 public readonly record struct PowerLevelAdditionalInfo(string IconId, string LocalizationKey);
 
 /// <summary>Name, profile and power level of the player. A power level is reached by the power of the heroes, then claimed.</summary>
@@ -17,17 +17,17 @@ public interface IPlayerProgression
     Level GetClaimedPowerLevel();
     Level GetMaxPowerLevel();
 
-    /// <summary>The power of all heroes together.</summary>
+    /// <summary>Returns the power of all heroes together.</summary>
     int GetCurrentPowerScore();
 
-    /// <returns>-1 when there is no such level.</returns>
+    /// <returns>-1 if there is no such level.</returns>
     int GetPowerNeededToReachLevel(Level level);
     int GetPowerNeededToReachCurrentLevel();
     int GetPowerNeededToReachCurrentClaimedLevel();
     int GetPowerNeededToReachNextLevel();
     int GetPowerNeededToReachNextClaimableLevel();
 
-    /// <summary>To be called after whatever can raise the power.</summary>
+    /// <summary>Has to be called after every change that can raise the power.</summary>
     void UpdatePowerLevelLocally();
     bool HasUnclaimedPowerLevelUp();
     List<LootReward> ClaimPowerLevelUp();
@@ -71,8 +71,8 @@ public interface IPlayerProgression
     void TryMarkPlayerProfileAssetAsSeen(PlayerProfileAssetType type, string id);
     void TryMarkPlayerProfileAssetsAsSeen(PlayerProfileAssetType type);
 
-    /// <summary>For developers: every item, upgrade and book.</summary>
-    /// <param name="onDone">Told what went wrong, if anything did.</param>
+    /// <summary>For developers. Gives the player every item, upgrade and book.</summary>
+    /// <param name="onDone">Called at the end, with the error or null.</param>
     void CheatFillInventory(Action<Error?>? onDone);
 
     bool ShowNextTimedReminderIfNecessary(DateTime currentTime, [NotNullWhen(true)] out ITimedReminderModel? model);

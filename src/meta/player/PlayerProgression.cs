@@ -3,13 +3,13 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Changes the saved account at once and tells the server. The power level may run ahead of the server's, which then corrects it.</summary>
+/// <summary>Changes the saved account at once and tells the server. The power level may be ahead of the server's, which then corrects it.</summary>
 public class PlayerProgression(
     IPlayerProgressionData playerProgressionData, PlayerConfigDto playerConfig, List<AvatarConfigDto>? avatarsConfig, MetaServices services,
     ILootProgression lootProgression, IFeatureUnlocker featureUnlocker, Dictionary<string, TimedReminderDto>? timedRemindersConfig,
     ViewConfigsDto? viewConfigDto) : IPlayerProgression
 {
-    /// <summary>Without space around it.</summary>
+    /// <summary>The lengths of a name, without spaces around it.</summary>
     public const int MIN_NAME_LENGTH = 3, MAX_NAME_LENGTH = 15;
     public const string CONDITION_HAS_UNIT = "hasUnit", CONDITION_REWARDED = "rewarded";
 
@@ -21,8 +21,8 @@ public class PlayerProgression(
 
     private Func<List<Reward>> _findInventoryGoods = null!;
 
-    /// <summary>To be called once the units exist.</summary>
-    /// <param name="findInventoryGoods">What fills an inventory.</param>
+    /// <summary>Has to be called once the units exist.</summary>
+    /// <param name="findInventoryGoods">Returns the rewards that fill an inventory, for developers.</param>
     public void Init(IUnitProgression unitProgression, Func<List<Reward>> findInventoryGoods)
     {
         (_unitProgression, _findInventoryGoods) = (unitProgression, findInventoryGoods);
@@ -53,7 +53,7 @@ public class PlayerProgression(
     public int GetPowerNeededToReachNextLevel() => GetPowerNeededToReachLevel(GetPowerLevel() + 1);
     public int GetPowerNeededToReachNextClaimableLevel() => GetPowerNeededToReachLevel(GetClaimedPowerLevel() + 1);
 
-    /// <summary>One level at a time.</summary>
+    /// <summary>Raises the power level to that of the heroes, one level at a time.</summary>
     public void UpdatePowerLevelLocally()
     {
         Breadcrumb("Update power level");
@@ -208,7 +208,7 @@ public class PlayerProgression(
     public List<string> GetUnlockedPlayerProfileThemes() => playerProgressionData.GetUnlockedThemes();
     public List<string> GetUnlockedPlayerProfileOrnaments() => playerProgressionData.GetUnlockedOrnaments();
 
-    /// <summary>Nothing is always there to be worn.</summary>
+    /// <summary>Whether the player has a part of the profile. An empty id stands for no part, which can always be chosen.</summary>
     public bool IsPlayerProfileAssetUnlocked(PlayerProfileAssetType type, string? assetId)
     {
         if (string.IsNullOrEmpty(assetId)) return true;
@@ -229,7 +229,7 @@ public class PlayerProgression(
         Save();
     }
 
-    /// <summary>The first real one is worn at once.</summary>
+    /// <summary>Unlocks an ornament. The first one is chosen at once.</summary>
     public void UnlockPlayerProfileOrnamentLocally(string ornamentId)
     {
         if (playerProgressionData.GetSelectedProfileOrnament() == PlayerProfile.DEFAULT_ORNAMENT && GetUnlockedPlayerProfileOrnaments() is [PlayerProfile.DEFAULT_ORNAMENT])
@@ -313,7 +313,7 @@ public class PlayerProgression(
         }
     }
 
-    /// <summary>Heroes of a faction unlock parts of the profile. The server finds out by itself.</summary>
+    /// <summary>Unlocks the parts of the profile that belong to the faction of a new hero. The server does the same by itself.</summary>
     private void OnNewUnitAdded(string unitId)
     {
         if (_unitProgression.GetPropertiesForUnit(unitId)?.FactionId is not { } faction) return;
@@ -321,7 +321,7 @@ public class PlayerProgression(
         {
             if (asset.extraData is not { type: PlayerProfileAssetExtraDataType.FactionUnlock } extra || extra.factionId != faction) continue;
             if (IsPlayerProfileAssetUnlocked(asset.type, asset.id) || _unitProgression.GetUnlockedUnitsWithFaction(faction).Count < extra.target) continue;
-            // The hero may come out of a roll that still goes on.
+            // These rewards have random numbers of their own, as the hero may come from a draw that is not finished.
             RandomGenerator ownRandom = new();
             ownRandom.Initialize();
             lootProgression.ProcessRewardsLocally(ownRandom, ToLoot(asset.rewards), null, null, LootSource.Chest, null);

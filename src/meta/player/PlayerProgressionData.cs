@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What the player wears, and what there is to choose from.</summary>
+/// <summary>The chosen parts of the player's profile, and those that can be chosen.</summary>
 public class PlayerProfile
 {
     public const string DEFAULT_THEME = "intro1", DEFAULT_ORNAMENT = "none";
@@ -41,7 +41,7 @@ public class PlayerProfile
         Refill(UnlockedOrnaments, profile.unlockedOrnaments);
     }
 
-    /// <summary>Each once.</summary>
+    /// <summary>Fills a list with each entry once.</summary>
     internal static void Refill(List<string> list, List<string>? entries)
     {
         list.Clear();
@@ -49,17 +49,17 @@ public class PlayerProfile
     }
 }
 
-/// <summary>The account: name, power levels, profile, and what the player has seen.</summary>
+/// <summary>The account: name, power levels, profile, and the marks for everything that the player has seen.</summary>
 public interface IPlayerProgressionData
 {
     string? GetName();
     void SetName(string? name);
 
-    /// <summary>The level that the power of the heroes has reached.</summary>
+    /// <summary>Returns the level that the power of the heroes has reached.</summary>
     Level GetRealPowerLevel();
     void SetRealPowerLevel(Level level);
 
-    /// <summary>At least 1.</summary>
+    /// <summary>Returns the claimed level, at least 1.</summary>
     Level GetClaimedPowerLevel();
     void SetClaimedPowerLevel(Level level);
     DateTime? GetCreatedAt();
@@ -78,7 +78,7 @@ public interface IPlayerProgressionData
     List<string> GetUnlockedOrnaments();
     void SetAvatar(AvatarData avatar);
 
-    /// <summary>Stores the default for what is empty.</summary>
+    /// <summary>Returns the avatar. Empty parts are replaced by the defaults, which are saved.</summary>
     AvatarData GetSelectedAvatar();
     void SetProfile(string? themeId, string? ornamentId);
     string? GetSelectedProfileTheme();
@@ -89,7 +89,7 @@ public interface IPlayerProgressionData
     bool HasSeen(string key);
     void MarkAsSeen(string key);
 
-    /// <summary>Name, age, reminders and the marks of the account stay.</summary>
+    /// <summary>Resets the account, except for name, age, reminders and the account's marks.</summary>
     void Reset();
     void SyncFromPlayerState(PlayerDto player);
     void MigrateIfNeeded();
@@ -99,19 +99,19 @@ public class PlayerProgressionData : IPlayerProgressionData, ISavedRecord, IMigr
 {
     public string? name;
     public Level powerLevel;
-    /// <summary>Up to which rewards were claimed.</summary>
+    /// <summary>The highest level whose rewards were claimed.</summary>
     public Level claimedPowerLevel;
     public PlayerProfile profile = PlayerProfile.Default();
     public List<string> seen = [];
     public bool hasClaimedRateUsReward;
     public DateTime? createdAt;
-    /// <summary>By reminder, when it was shown.</summary>
+    /// <summary>The times at which each reminder was shown.</summary>
     public Dictionary<string, List<Timestamp<Milliseconds, Server>>>? reminderTimestamps = [];
     public string? languageCode;
     public bool beta;
     public bool resetted;
 
-    // Older states have these instead of the profile.
+    // Older states have these fields instead of the profile.
     public string? avatar;
     public string? frameId;
     public List<string>? unlockedAvatars;

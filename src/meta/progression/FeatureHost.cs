@@ -3,37 +3,36 @@ using System.Runtime.CompilerServices;
 
 namespace KalnMeta;
 
-/// <summary>What a feature wants to be told, besides what it was made with. Those that it was made with are told before it.</summary>
+/// <summary>The calls that a feature wants to get. The features that it was created with are called before it.</summary>
 public sealed class FeatureCalls
 {
-    /// <summary>All are made. Takes those that it could not be made with, since they need it themselves.</summary>
+    /// <summary>Called when all features exist. Here a feature gets those that could not be passed to its constructor, as they need it themselves.</summary>
     public Action? Meet { get; init; }
 
-    /// <summary>All have met, so that everybody can be asked.</summary>
+    /// <summary>Called after that, when every feature can be used.</summary>
     public Action? Start { get; init; }
 
-    /// <summary>There is a newer configuration.</summary>
+    /// <summary>Called with a newer configuration.</summary>
     public Action<GameConfigDto>? Config { get; init; }
 
-    /// <summary>Everybody has the newer configuration.</summary>
+    /// <summary>Called when all features have the newer configuration.</summary>
     public Action? AfterConfig { get; init; }
 
-    /// <summary>What all games have in common has changed.</summary>
+    /// <summary>Called when the global configuration, which all games share, has changed.</summary>
     public Action<GlobalConfigDto>? GlobalConfig { get; init; }
 
-    /// <summary>The whole state has come from a server.</summary>
+    /// <summary>Called when the whole state has come from a server.</summary>
     public Action? Synced { get; init; }
 
-    /// <summary>The player begins anew, and the saved state is empty already.</summary>
+    /// <summary>Called when the player starts again; the saved state is already empty.</summary>
     public Action? Reset { get; init; }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called once a frame.</summary>
     public Action? Frame { get; init; }
 }
 
 /// <summary>
-/// Has features that need each other. Each is a property that is made when it is first asked for, <c>X => field ??= Make(() => new X(Y, Z))</c>,
-/// so that those it needs are there before it, and nobody keeps a list.
+/// The base of classes whose features need each other. Each feature is a property that is created when it is first used, <c>X => field ??= Make(() => new X(Y, Z))</c>. So the features that it needs exist before it, and no list has to be kept.
 /// </summary>
 public abstract class FeatureHost
 {
@@ -57,13 +56,13 @@ public abstract class FeatureHost
         return feature;
     }
 
-    /// <summary>All features that can do something, such as add to rewards. To be asked when all are made.</summary>
+    /// <summary>Returns all features of a type, such as those that add to rewards. Has to be called after all are created.</summary>
     protected List<T> Made<T>() => [.. _made.OfType<T>()];
 
-    /// <summary>Many have to hear what happens before anybody asks for them.</summary>
+    /// <summary>Creates all features. Many have to receive events before they are first used.</summary>
     protected void MakeAll()
     {
-        // The same order everywhere, whatever file comes first.
+        // The order of names is the same on every machine, unlike that of the files.
         foreach (PropertyInfo feature in GetType().GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).OrderBy(it => it.Name, StringComparer.Ordinal))
         {
             feature.GetValue(this, BindingFlags.DoNotWrapExceptions, null, null, null);

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>All features of the player, for the few that ask everybody. Others name those they need. Each has its line beside its own code.</summary>
+/// <summary>All features of the player, for the few classes that need every one. Others take single features. The line of each feature stands beside its own code.</summary>
 public partial interface IPlayerFeatures
 {
     IFeatureUnlocker FeatureUnlocker { get; }

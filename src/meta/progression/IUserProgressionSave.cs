@@ -1,12 +1,12 @@
 namespace KalnMeta;
 
-/// <summary>Writes the saved state. Whoever changes it asks for a save with <see cref="UserProgressionSaveType.All"/>.</summary>
+/// <summary>Writes the saved state. Every change of the state has to be followed by a call with <see cref="UserProgressionSaveType.All"/>.</summary>
 public interface IUserProgressionSave
 {
     /// <summary>Has the state written at the end of the frame.</summary>
     void Save(UserProgressionSaveType saveType);
     void SaveImmediately(UserProgressionSaveType saveType);
 
-    /// <summary>Writes what is to be written, once a frame.</summary>
+    /// <summary>Writes the state if that was asked for. Has to be called once a frame.</summary>
     void Update();
 }

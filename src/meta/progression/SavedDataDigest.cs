@@ -4,10 +4,7 @@ using System.Text;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The first member of the saved state: a number that follows from all others, so that no damage passes for a state. States without one are as good, be they
-/// older or written by hand.
-/// </summary>
+/// <summary>The first member of the saved state: a checksum of all others, by which damage is noticed. States without one are accepted as well, as older and hand-written states have none.</summary>
 public static class SavedDataDigest
 {
     internal const string Name = "digest";
@@ -18,12 +15,12 @@ public static class SavedDataDigest
     public static string Add(string json) => $"{Before}{Of(json)}{After}{json.AsSpan(1)}";
 
     /// <param name="json">The state without the digest.</param>
-    /// <returns>Whether it is as it was written.</returns>
+    /// <returns>Whether the state is undamaged.</returns>
     public static bool Check(string text, out string json)
     {
         json = text;
         int end = Before.Length + Digits;
-        // A letter of the name may be what is damaged, so that only its shape counts.
+        // The name itself may be damaged, so only its length and the marks around it are compared.
         if (text.Length <= end + After.Length || text[..2] != Before[..2] || text[(Before.Length - 3)..Before.Length] != Before[^3..] || text[end..(end + After.Length)] != After) return true;
         string digest = text[Before.Length..end];
         json = "{" + text[(end + After.Length)..];
@@ -32,7 +29,7 @@ public static class SavedDataDigest
 
     private static string Of(string json)
     {
-        // All that matters is that no accident gives the same number.
+        // Security does not matter here: the checksum only has to notice accidental damage.
         UInt128 number = 0;
         foreach (byte part in MD5.HashData(Encoding.UTF8.GetBytes(json))) number = number << 8 | part;
         return number.ToString($"D{Digits}", CultureInfo.InvariantCulture);

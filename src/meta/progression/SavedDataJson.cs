@@ -7,9 +7,7 @@ using Newtonsoft.Json.Serialization;
 namespace KalnMeta;
 
 /// <summary>
-/// The form of the saved state. A member that holds what its record starts with is left out, so a record must create its collections and
-/// nested records itself. When it is read, a list takes the place of the one there, while dictionaries and records are filled. What only a newer
-/// version knows stays with its record, and is written again.
+/// The format of the saved state. Members with the start value of their record are left out, so a record has to create its collections and nested records itself. When a state is read, lists are replaced, while dictionaries and records are filled. Members that only a newer version knows are kept with their record and written again.
 /// </summary>
 public static class SavedDataJson
 {
@@ -27,11 +25,11 @@ public static class SavedDataJson
 
     public static T? Deserialize<T>(string json) => JsonConvert.DeserializeObject<T>(json, _settings);
 
-    /// <summary>Leaves out what this version cannot read, so that it costs no more than itself.</summary>
+    /// <summary>Reads a state. Values that this version can't read are left out, so that the rest is not lost.</summary>
     /// <exception cref="JsonException">The text itself is damaged.</exception>
     public static T? Deserialize<T>(string json, Action<string> onLeftOut)
     {
-        // A text that breaks off must not pass for one in which the rest is missing.
+        // An incomplete text must not be taken for a state in which the rest is missing.
         JToken.Parse(json);
         JsonSerializer serializer = JsonSerializer.Create(_settings);
         serializer.Error += (_, error) =>
@@ -45,7 +43,7 @@ public static class SavedDataJson
 
     private sealed class SavedDataResolver : DefaultContractResolver
     {
-        /// <summary>A record that is missing is not there: nobody expects an entry without one.</summary>
+        /// <summary>Entries without a record are removed from dictionaries, as no caller expects them.</summary>
         protected override JsonDictionaryContract CreateDictionaryContract(Type objectType)
         {
             JsonDictionaryContract contract = base.CreateDictionaryContract(objectType);
@@ -76,7 +74,7 @@ public static class SavedDataJson
             contract.ExtensionDataValueType = typeof(JToken);
             contract.ExtensionDataSetter = (record, name, value) =>
             {
-                // Members that are never written have a reason for it.
+                // Members that this version knows but never writes are not kept.
                 if (value is JToken token && name != SavedDataDigest.Name && contract.Properties.GetClosestMatchProperty(name) == null) _ofNewerVersions.GetOrCreateValue(record)[name] = token;
             };
             contract.ExtensionDataGetter = record => _ofNewerVersions.TryGetValue(record, out var members) ? members.Select(it => new KeyValuePair<object, object>(it.Key, it.Value)) : null;
@@ -86,7 +84,7 @@ public static class SavedDataJson
                 Type type = property.PropertyType!;
                 if (typeof(IList).IsAssignableFrom(type)) property.ObjectCreationHandling = ObjectCreationHandling.Replace;
                 bool isCollection = typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
-                // None is never written, and nobody expects it where everybody begins with something.
+                // Null is never written for collections and nested records, as callers expect them to exist.
                 if (isCollection || property is { Readable: true, Writable: true } && IsRecord(type) && StartOf(property) != null) property.NullValueHandling = NullValueHandling.Ignore;
                 property.ShouldSerialize = record =>
                 {

@@ -6,7 +6,7 @@ namespace KalnMeta;
 
 public partial class UserProgression
 {
-    /// <summary>What a new player starts with.</summary>
+    /// <summary>Gives a new player the resources and units of the start.</summary>
     public static void SetInitialValues(UserProgressionData userProgressionData, GameConfigDto gameConfig)
     {
         GlobalValuesDTO globalValues = gameConfig.globalValues;
@@ -36,7 +36,7 @@ public partial class UserProgression
         userProgressionData.treasureBeach.BattleTokens.SetFullEnergy(gameConfig.battles.treasureBeach?.maxStamina ?? 0);
     }
 
-    /// <summary>What the player has from the start is not new.</summary>
+    /// <summary>Sets the profile of a new player. Its parts do not count as new.</summary>
     private static void SetInitialProfile(PlayerProgressionData player, GameConfigDto gameConfig)
     {
         InitialGameStateDto initial = gameConfig.globalValues.initialGameState;

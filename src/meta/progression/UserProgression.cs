@@ -2,37 +2,36 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What is saved of a player, and where.</summary>
-/// <param name="Files">For what must not be changed outside the game.</param>
+/// <summary>The saved state of a player, with the classes that write it.</summary>
+/// <param name="Files">Saves files that must not be changed outside of the game.</param>
 public sealed record SavedPlayer(UserProgressionData Data, IUserProgressionSave Save, IHashedProgressionSaveLoad Files);
 
-/// <summary>By what a player plays.</summary>
-/// <param name="CreateViews">How the shop is laid out.</param>
-/// <param name="LastCampaignLevelInClient">The last battle of the first campaign, counted from 0, before which everything comes with the game.</param>
-/// <param name="BattleVersion">Only recordings with the same one can be played.</param>
+/// <summary>The rules of the game.</summary>
+/// <param name="CreateViews">Creates the layout of the shop.</param>
+/// <param name="LastCampaignLevelInClient">The last battle of the first campaign that is part of the first download, counted from 0.</param>
+/// <param name="BattleVersion">The version of the battle's rules. Only recordings of the same version can be played.</param>
 public sealed record PlayerRules(
     GameConfigDto Game, GlobalConfigDto Global, Func<IFeatureUnlocker, IViewsConfig> CreateViews, int LastCampaignLevelInClient, string BattleVersion);
 
-/// <summary>Who answers a player, and who hears of what happens.</summary>
+/// <summary>The services that answer the player's requests, and those that are told about events.</summary>
 public sealed record PlayerContacts(
     IGameEventService Server, IPlayerEventService PlayerServer, IGameServices Account, IChannelManager Channels, INewsfeedManager News, IAdsManager Ads,
     ITracking Tracking, IKalnLogger Logger);
 
-/// <summary>Time and chance.</summary>
+/// <summary>The sources of time and random numbers.</summary>
 public sealed record PlayerTime(ITimeSource Source, ITimeScheduler Scheduler, IRandomGenerator Random);
 
-/// <summary>What a player plays on.</summary>
-/// <param name="Messages">None on a device that gets no messages.</param>
-/// <param name="IsDevBuild">For developers only.</param>
-/// <param name="HasAds">The build has rewarded videos.</param>
-/// <param name="ChecksServer">The log tells where a server has worked out something else than the game.</param>
+/// <summary>The player's device.</summary>
+/// <param name="Messages">The messages of the system; null if the device has none.</param>
+/// <param name="IsDevBuild">Whether it is a build for developers.</param>
+/// <param name="HasAds">Whether the build has rewarded videos.</param>
+/// <param name="ChecksServer">Whether differences between the server's results and the game's are logged.</param>
 public sealed record PlayerDevice(
     IDeviceData Data, IFeatureUnlockerSettings Unlocks, IDebugSettings Debug, IExperimentSettings Experiments, ICampaignProgressionSettings Campaigns,
     PushMessagingTokenData? Messages, bool IsDevBuild, bool HasAds, bool ChecksServer);
 
 /// <summary>
-/// Everything that works on the saved state of the player. Each feature is a property in a part of this class beside its own code, which says what
-/// it is made of and what it wants to be told. Nobody may ask <see cref="FeatureUnlocker"/> anything before all have met.
+/// All parts of the game that work on the player's saved state. Each feature is a property in a part of this class beside its own code, which says how it is created and which calls it gets. <see cref="FeatureUnlocker"/> must not be used before all features have been connected.
 /// </summary>
 public sealed partial class UserProgression : FeatureHost, IPlayerFeatures, IGameConfigUpdatedEvents
 {
@@ -71,12 +70,12 @@ public sealed partial class UserProgression : FeatureHost, IPlayerFeatures, IGam
 
     public ITimeSource TimeSource => _time.Source;
 
-    /// <summary>How the shop is laid out.</summary>
+    /// <summary>The layout of the shop.</summary>
     public IViewsConfig ViewsConfig { get; }
 
     public IFeatureUnlocker FeatureUnlocker { get; }
 
-    /// <summary>Hands a newer configuration to everybody.</summary>
+    /// <summary>Gives all features a newer configuration.</summary>
     public void UpdateConfig(GameConfigDto gameConfig)
     {
         Config = gameConfig;
@@ -92,7 +91,7 @@ public sealed partial class UserProgression : FeatureHost, IPlayerFeatures, IGam
         FeatureUnlocker.UpdateGlobalConfig(globalConfig);
     }
 
-    /// <summary>Begins anew as a new player.</summary>
+    /// <summary>Starts again as a new player.</summary>
     public void ResetUser()
     {
         Data.Reset();
@@ -101,6 +100,6 @@ public sealed partial class UserProgression : FeatureHost, IPlayerFeatures, IGam
         _state.Save.Save(UserProgressionSaveType.All);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update() => Tell(calls => calls.Frame);
 }

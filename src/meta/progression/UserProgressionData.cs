@@ -4,46 +4,44 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>
-/// All that is saved of the player. The client changes it as soon as the player acts; a state of the server replaces it section by section.
-/// </summary>
+/// <summary>All saved data of the player. The client changes it as soon as the player acts; a state of the server replaces it section by section.</summary>
 public interface IUserProgressionData
 {
-    /// <summary>Raised when a whole state of the server has been taken.</summary>
+    /// <summary>Raised when a whole state of the server has been taken over.</summary>
     event Action? OnSyncedPlayerState;
     long GetLastUserChannelEventId();
 
-    /// <summary>False until the server has sent a state since the start; what is here may be old.</summary>
+    /// <summary>Whether the server has sent a state since the start. Until then this state may be outdated.</summary>
     bool DidGetPlayerStateOnce();
 
-    /// <summary>For a new player. The stamina starts anew by itself.</summary>
+    /// <summary>Resets the data for a new player. The stamina is reset separately.</summary>
     void Reset();
 }
 
-/// <summary>A part of the player's saved state. Its field in <see cref="UserProgressionData"/> is all that makes it known.</summary>
+/// <summary>A part of the player's saved state. It only needs a field in <see cref="UserProgressionData"/>.</summary>
 public interface ISavedRecord
 {
-    /// <summary>For a new player.</summary>
+    /// <summary>Resets the part for a new player.</summary>
     void Reset();
 }
 
-/// <summary>A part that an older state may lack; it takes what it needs from the configuration, or from other parts.</summary>
+/// <summary>A part that older states may lack. It takes its values from the configuration, or from other parts.</summary>
 public interface IMigratable
 {
-    /// <summary>Leaves alone what has been set.</summary>
+    /// <summary>Fills the missing values. Existing ones stay as they are.</summary>
     void Migrate(UserProgressionData player, GameConfigDto gameConfig);
 }
 
-/// <remarks>The fields stand here in the order of the file. What is newer declares its own beside itself, where its place does not matter.</remarks>
+/// <remarks>The fields stand in the order of the file. Newer parts declare their fields beside their own code, where the order does not matter.</remarks>
 public partial class UserProgressionData : IUserProgressionData
 {
-    // The first two are only kept for those who read the file.
+    // The first two fields are not used; they are only kept for people who read the file.
     public int version;
     public bool appStarted;
-    /// <summary>The server has given the account what it starts with.</summary>
+    /// <summary>Whether the server has given the account the resources of the start.</summary>
     public bool claimedStartState;
     public long lastUserChannelEventId;
-    /// <summary>The maker's own terms.</summary>
+    /// <summary>The terms of the game's publisher.</summary>
     public TermsOfServiceProgressionData qmTerms = new();
     public TermsOfServiceProgressionData terms = new();
     public CampaignsProgressionData campaigns = new();
@@ -86,7 +84,7 @@ public partial class UserProgressionData : IUserProgressionData
     private const string TransferCode = "transferCode";
     private ISecureStore? _secrets;
 
-    /// <summary>Brings the account to another device, so it is kept with the secrets and never written here.</summary>
+    /// <summary>The code that moves the account to another device. It is kept with the secrets and never written here.</summary>
     [JsonIgnore] public string? transferCode
     {
         get;
@@ -101,7 +99,7 @@ public partial class UserProgressionData : IUserProgressionData
 
     private static readonly FieldInfo[] _parts = typeof(UserProgressionData).GetFields(BindingFlags.Instance | BindingFlags.Public);
 
-    /// <summary>All parts that can do something.</summary>
+    /// <summary>Returns all parts of a type.</summary>
     public IEnumerable<T> Parts<T>() => _parts.Select(part => part.GetValue(this)).OfType<T>();
 
     public event Action? OnSyncedPlayerState;
@@ -127,7 +125,7 @@ public partial class UserProgressionData : IUserProgressionData
 
     public void PostSyncFromPlayerState() => OnSyncedPlayerState?.Invoke();
 
-    /// <summary>Drops what the server sends anew and a new configuration may not know.</summary>
+    /// <summary>Drops the data that the server sends again and a new configuration may not know.</summary>
     public void ClearDynamicData()
     {
         inbox.Reset();

@@ -5,8 +5,8 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What became of a saved state that was not as it had been written.</summary>
-/// <param name="From">When the state was saved from which the player goes on. None for somebody who begins anew.</param>
+/// <summary>The result of loading a state that was not in the form in which it was written.</summary>
+/// <param name="From">The time at which the loaded state was saved; null if the player has to start again.</param>
 public sealed record SavedStateRecovery(SavedStateFault Fault, DateTime? From);
 
 public enum SavedStateFault
@@ -14,20 +14,19 @@ public enum SavedStateFault
     Damaged = 0,
     Missing = 1,
 
-    /// <summary>Another program holds it, or it belongs to somebody else.</summary>
+    /// <summary>The file is locked by another program, or belongs to another user.</summary>
     Unreadable = 2,
 
-    /// <summary>Nothing is damaged, but this version does not know all of it.</summary>
+    /// <summary>The file is undamaged, but this version does not know all of it.</summary>
     Newer = 3,
 }
 
 /// <summary>
-/// Keeps the state of the player in a file, beside it a copy of it, and one of the state as it was when the game last started. Whatever happens to the
-/// file, the player goes on from the newest that is whole. What cannot be read is set aside for good.
+/// Keeps the player's state in a file, with a copy of it, and another of the state at the last start of the game. If the file is damaged, the game continues with the newest intact one. Damaged files are kept under another name.
 /// </summary>
-/// <param name="environmentName">What is played on this machine alone has a file of its own.</param>
+/// <param name="environmentName">The server's name. A game without a server has a file of its own.</param>
 /// <param name="onDiskWriteError">Called when the state could not be written.</param>
-/// <param name="folder">Relative to the data folder.</param>
+/// <param name="folder">The folder, relative to the data folder.</param>
 public sealed class UserProgressionDataLoader(
     string? environmentName, IKalnLogger logger, ILogUploadManager? logUploadManager = null, Action? onDiskWriteError = null, string folder = "")
 {
@@ -35,7 +34,7 @@ public sealed class UserProgressionDataLoader(
     public const string COPY_ENDING = ".copy", BACKUP_ENDING = ".bak", CORRUPT_ENDING = ".corrupt";
     private const int LongestInvalid = 9, MostSetAside = 9;
 
-    /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
+    /// <summary>Virus scanners and backup programs may lock a file for a moment, so it is tried again.</summary>
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
     private readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
@@ -43,18 +42,18 @@ public sealed class UserProgressionDataLoader(
 
     private string FileName => Path.Combine(folder, $"user_progression{_suffix}.json");
 
-    /// <summary>For the player to know. None when the state was found as it had been saved.</summary>
+    /// <summary>The problem that the player has to be told; null if the state was found as it had been saved.</summary>
     public SavedStateRecovery? Recovery { get; private set; }
 
-    /// <summary>Why the last attempt to save failed. None when it did not.</summary>
+    /// <summary>The reason for the last failure to save; null if the last attempt has worked.</summary>
     public string? SaveProblem { get; private set; }
 
-    /// <summary>And that it was because nothing more fits on the disk.</summary>
+    /// <summary>Whether the reason was a full disk.</summary>
     public bool IsDiskFull { get; private set; }
 
     public string FullUserProgressionFilePath() => Full(FileName);
 
-    /// <summary>The text as it lies there.</summary>
+    /// <summary>Returns the text of the file.</summary>
     public string LoadUserProgressionDataFileContent() => SaveLoad.LoadOrGetDefaultString(FileName, "{}");
 
     public (UserProgressionData State, bool IsNew) LoadOrCreate()
@@ -62,10 +61,10 @@ public sealed class UserProgressionDataLoader(
         Reading main = Read(FileName), used = main;
         if (main.State == null)
         {
-            // It was written whole, and the game ended before it got its name.
+            // The game may have ended after the new file was written, but before it got its final name.
             if (main.Fault == SavedStateFault.Missing) used = Read(FileName + AtomicFile.TemporaryEnding);
             if (used.State == null) used = Read(FileName + COPY_ENDING);
-            // Somebody holds the file, and what it says is newer: to write now would end it.
+            // The file is locked and newer than its copy, so it must not be overwritten.
             if (main.Fault == SavedStateFault.Unreadable && !(used.State != null && used.SavedAt >= main.SavedAt)) _mustNotWrite = true;
             if (used.State == null) used = Read(FileName + BACKUP_ENDING);
         }
@@ -81,13 +80,13 @@ public sealed class UserProgressionDataLoader(
             data.player.SetRealPowerLevel(new(1));
         }
         data.KeepSecretsIn(new PrivateFileStore(Path.Combine(folder, $"secrets{_suffix}.json")));
-        // A file that was never there is nothing to talk about.
+        // A file that never existed is no problem.
         if (main.Fault is { } fault && !(isNew && fault == SavedStateFault.Missing)) Recovery = new(fault, isNew ? null : used.SavedAt);
         Report(isNew, main.Problem);
         return (data, isNew);
     }
 
-    /// <summary>To be called when the configuration is there. Writes the state.</summary>
+    /// <summary>Has to be called when the configuration is loaded. Writes the state.</summary>
     public void InitModel(UserProgressionData data, bool isNew, GameConfigDto gameConfig)
     {
         if (isNew) UserProgression.SetInitialValues(data, gameConfig);
@@ -135,7 +134,7 @@ public sealed class UserProgressionDataLoader(
         }
     }
 
-    /// <summary>Virus scanners take away what they do not like.</summary>
+    /// <summary>Checks whether the written file still exists, as virus scanners can remove it.</summary>
     private void LookAtWritten()
     {
         const string owner = "UserProgressionDataLoader.Save: ";
@@ -158,7 +157,7 @@ public sealed class UserProgressionDataLoader(
         onDiskWriteError?.Invoke();
     }
 
-    /// <summary>The file itself is safe by now, so that nobody has to wait for the disk again.</summary>
+    /// <summary>Writes the copy without waiting for the disk, as the file itself is already safe.</summary>
     private void SaveCopy(string text)
     {
         try
@@ -171,8 +170,8 @@ public sealed class UserProgressionDataLoader(
         }
     }
 
-    /// <param name="State">None when nothing can be made of the file.</param>
-    /// <param name="Fault">None when it is as it was written.</param>
+    /// <param name="State">Null if the file can't be used.</param>
+    /// <param name="Fault">Null if the file is as it was written.</param>
     private readonly record struct Reading(UserProgressionData? State, SavedStateFault? Fault = null, string? Problem = null, DateTime? SavedAt = null);
 
     private Reading Read(string fileName)
@@ -188,7 +187,7 @@ public sealed class UserProgressionDataLoader(
             List<string> leftOut = [];
             UserProgressionData? data = SavedDataJson.Deserialize<UserProgressionData>(json, leftOut.Add);
             if (data == null) return Damaged("File exists but could not be parsed.");
-            // Nobody has played that: it would end the player and, at the next starts, all copies.
+            // A state without units and resources was never played. If it were accepted, it would soon replace all copies.
             if (json == text && data.units.AmountOfUnits() == 0 && Enum.GetValues<ResourceCategory>().All(category => data.resources.GetAllAmountsOfCategory(category).Count == 0))
                 return Damaged("The file tells of no player.");
             if (leftOut.Count == 0) return new(data, SavedAt: savedAt);
@@ -221,13 +220,13 @@ public sealed class UserProgressionDataLoader(
             }
             catch (IOException) when (Stopwatch.GetElapsedTime(start) < _patience)
             {
-                // The next attempt may find it free.
+                // The file may be free at the next attempt.
             }
         }
     }
 
-    /// <summary>For whoever can still make something of it. Later damage does not take its place.</summary>
-    /// <param name="text">What it says. The file may be held by now.</param>
+    /// <summary>Keeps a damaged file under another name, so that it can still be repaired. Later damaged files do not replace it.</summary>
+    /// <param name="text">The text of the file, which may be locked by now.</param>
     private void SetAside(string fileName, string? text)
     {
         if (fileName == FileName && text != null) logUploadManager?.UploadUserProgression(text);

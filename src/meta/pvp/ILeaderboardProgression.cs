@@ -8,28 +8,28 @@ namespace KalnMeta;
 /// </summary>
 public interface ILeaderboardProgression
 {
-    /// <summary>Fetches the table. Who asks while it is on its way gets the same.</summary>
+    /// <summary>Downloads the table. Further calls before the answer get the same one.</summary>
     Task<FetchResult<PvpLeaderboardDto>> RequestLeaderboardAsync(string? leaderboardId);
 
-    /// <param name="fallbackMainSchedule">Those of the main schedule when nothing runs any more.</param>
+    /// <param name="fallbackMainSchedule">Whether the rewards of the main schedule are returned if no schedule is running.</param>
     List<LeaderboardTierRewardConfigDto> GetTierRewards(string? leaderboardId, bool fallbackMainSchedule);
     LeaderboardTierRewardConfigDto? GetTierRewardForPosition(string? leaderboardId, int position);
 
-    /// <summary>Of places that are final. The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>Returns the rewards for final positions. The list comes from the pool, and the caller has to return it.</summary>
     List<LeaderboardRewardScheduleData> GetUnclaimedRewards(string leaderboardId);
 
-    /// <returns>Empty when there is nothing to claim.</returns>
+    /// <returns>The reward, or an empty result if there is none to claim.</returns>
     LootResult ClaimLeaderboardReward(string leaderboardId, string rewardScheduleId);
     LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition(string? leaderboardId, int position);
     PossibleReward? GetPossiblePeriodRewardForPosition(string? leaderboardId, int position);
 
-    // Until the server tells the score.
+    // These changes count until the server sends the score.
 
     void AddScorePointsLocally(string leaderboardId, long scorePoints);
     void SetHighScorePointsLocally(string leaderboardId, long scorePoints);
     long GetScorePoints(string? leaderboardId);
 
-    /// <returns>0 also when nothing runs any more.</returns>
+    /// <returns>The index; also 0 if no schedule is running.</returns>
     int GetCurrentRewardScheduleIndex(string? leaderboardId);
     int GetRewardScheduleAmount(string? leaderboardId);
 
@@ -47,9 +47,9 @@ public interface IExplicitLeaderboardProgression
     List<LeaderboardTierRewardConfigDto> GetTierRewards();
     Task<FetchResult<PvpLeaderboardDto>> GetLeaderboardAsync();
 
-    /// <summary>Nobody can win a place any more.</summary>
+    /// <summary>Whether the ranking has ended.</summary>
     bool IsLeaderboardOver();
 
-    /// <returns>None for a position that pays nothing.</returns>
+    /// <returns>Null for a position without a reward.</returns>
     SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position);
 }

@@ -2,23 +2,23 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>The arena, where the player fights against teams of others that the computer plays.</summary>
+/// <summary>The arena, where the player fights against other players' teams, which the computer plays.</summary>
 public interface IPvpProgression
 {
-    /// <returns>None until the server has told of a season.</returns>
+    /// <returns>Null until the server has sent a season.</returns>
     ISeason? GetCurrentSeason();
 
-    /// <summary>Moves on to the newest season when the current one is over and nothing is left to claim.</summary>
+    /// <summary>Goes on to the newest season if the current one is over and all its rewards were claimed.</summary>
     PvpSeasonCycleStep GetSeasonCycleStep();
     Task<FetchResult<PvpData>> RefreshPvpDataAsync();
 
     /// <summary>Pays gems for other opponents.</summary>
     Task<FetchResult<PvpData>> RefreshOpponentsAsync();
 
-    /// <returns>None until they were fetched.</returns>
+    /// <returns>Null until they were downloaded.</returns>
     List<PvpEncounterProgressionData>? GetLatestOpponents();
 
-    /// <summary>With an error, those before the one that failed.</summary>
+    /// <summary>After an error, the result has the profiles before the failed one.</summary>
     Task<FetchResult<List<PlayerInfoResponseDto>>> GetPlayerProfilesAsync(List<string> userIds);
     Task<FetchResult<PlayerInfoResponseDto>> GetPlayerProfileAsync(string userId);
     IPvpBattleTokenProgression GetBattleTokenProgression();
@@ -26,7 +26,7 @@ public interface IPvpProgression
     Task<FetchResult<PvpTrophyLeaderboardDto>> RequestTrophyLeaderboardAsync();
     Task<FetchResult<PvpLeaderboardDto>> RequestLeaderboardAsync(bool forceRefresh);
 
-    // Battles, in this order
+    // Battles: these methods are called in this order
 
     bool LoadBattleIsOnlineOnly();
     void LoadPvpBattle(PvpEncounterId encounterId, int opponentRating, int opponentPosition, Action<IStartBattleResult> onFinish);
@@ -35,7 +35,7 @@ public interface IPvpProgression
         BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, int enemyPower);
     Task<FetchResult<FinishPvpLocationResponseDto>> FailPvpBattle(BattleEnd end, PvpEncounterId encounterId, int difficultyIndex, bool isSurrender);
 
-    // Victories of the current season. Those that the screens have yet to show are not visible.
+    // Victories of the current season. Those that the pages have not shown yet are not visible.
 
     void AddUnclaimedVictory();
     int GetVisibleVictories();
@@ -44,14 +44,14 @@ public interface IPvpProgression
 
     int GetTotalTrophies();
 
-    /// <summary>The strongest units until a lineup has won.</summary>
+    /// <summary>Returns the last winning team, or the strongest units if there is none yet.</summary>
     string[] GetBattleLineup();
     string? GetBattleLineupMachineOfWar();
     int GetNumPvpLeagues();
     PvpLeagueDto? GetPvpLeagueConfigData(int leagueIndex);
     string GetLeagueVisualId(int leagueIndex);
 
-    /// <summary>In gems.</summary>
+    /// <summary>Returns the price in gems.</summary>
     int GetRefreshOpponentsCost();
     int GetSpawnPoints();
 
@@ -59,11 +59,11 @@ public interface IPvpProgression
     List<LootReward> ClaimTierUpReward();
     int GetActualRating();
 
-    /// <summary>All seasons that ended unclaimed, as one.</summary>
+    /// <summary>Returns the results of all ended seasons whose rewards were not claimed, combined into one; null if there are none.</summary>
     PvpClaimedSeasonEndResult? GetPendingSeasonEnd();
     LootResult? ClaimPendingSeasonEnd(PvpClaimedSeasonEndResult seasonEndResult);
 
-    /// <returns>-1 without tiers.</returns>
+    /// <returns>The index; -1 if there are no tiers.</returns>
     int GetTierIndex(int numVictories);
     PvpTier? GetCurrentUnclaimedTier();
     bool DidFetchPvpDataInThisSession();
@@ -74,7 +74,7 @@ public interface IPvpProgression
 /// <summary>The opponents that the server offers together.</summary>
 public record struct PvpData(List<PvpEncounterProgressionData>? pvpEncounters, string? encounterSetId);
 
-/// <summary>Victories that pay a chest.</summary>
+/// <summary>A number of victories that is rewarded with a chest.</summary>
 public class PvpTier
 {
     public ChestId chestId;

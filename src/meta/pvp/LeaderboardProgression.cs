@@ -41,7 +41,7 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
 
     // Schedules
 
-    /// <param name="fallbackMainSchedule">The main one when nothing runs any more.</param>
+    /// <param name="fallbackMainSchedule">Whether the main schedule is returned if none is running.</param>
     public LeaderboardRewardScheduleData? GetCurrentRewardSchedule(string? leaderboardId, bool fallbackMainSchedule)
     {
         List<LeaderboardRewardScheduleData> schedules = GetSchedules(leaderboardId);
@@ -89,7 +89,7 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     public LeaderboardTierRewardConfigDto? GetTierRewardForPosition(string? leaderboardId, int position) =>
         GetTierRewards(leaderboardId, fallbackMainSchedule: false).FindLast(reward => reward.position <= position);
 
-    /// <returns>None also once nothing is paid any more.</returns>
+    /// <returns>Null for a position without a reward, or if nothing is paid any more.</returns>
     public LeaderboardPeriodRewardConfigDto? GetPeriodRewardForPosition(string? leaderboardId, int position) =>
         Find(leaderboardId)?.period is { } period && !HasEnded(period.scheduler) ? period.GetPositionRewards().FindLast(reward => reward.position <= position) : null;
 
@@ -124,7 +124,7 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
         {
             if (error != null) return;
             _leaderboardsProgressionData.UpdateLeaderboard(leaderboardId, answer?.leaderboard);
-            // It may be a new one, or have begun another week.
+            // The leaderboard may be new, or another week may have begun.
             ScheduleNextRewardReadyToClaim();
         });
     }
@@ -141,7 +141,7 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
         });
     }
 
-    /// <summary>Lets the reward of each leaderboard come when its final position is known, without waiting for a new state of the player.</summary>
+    /// <summary>Schedules the moment at which each leaderboard's final position is known, so that its reward appears without a new state of the player.</summary>
     public void ScheduleNextRewardReadyToClaim()
     {
         _timeScheduler.RemoveCallbacks(_scheduledStateRequests, clearCallbackList: true);
@@ -157,7 +157,7 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
         }
     }
 
-    /// <summary>Without a length it has no end.</summary>
+    /// <summary>Whether the schedule has ended. One without a length never ends.</summary>
     private bool HasEnded(SchedulerConfig? scheduler) =>
         scheduler?.activeTimeSlot is { } slot && slot.GetTimespan() > TimeSpan.Zero && slot.HasEnded(_timeSource.GetServerTimeUtcAsDateTime());
 

@@ -3,22 +3,22 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A time in which a leaderboard counts, with a score and rewards of its own.</summary>
+/// <summary>A period of a leaderboard, with a score and rewards of its own.</summary>
 public class LeaderboardRewardScheduleData
 {
     public string? rewardScheduleId;
-    /// <summary>From 0 on.</summary>
+    /// <summary>The position, counted from 0.</summary>
     public long? position;
     public long score;
     public long numParticipants;
     public List<LeaderboardTierRewardConfigDto> positionRewards = [];
-    /// <summary>The chest that the final position gives.</summary>
+    /// <summary>The chest for the final position.</summary>
     public string? claimableReward;
     public bool finalPositionFixed;
     public bool claimed;
     public DateTime finalPositionAvailableOn;
     public DateTime endsOn;
-    /// <summary>Stands for the leaderboard when all is over.</summary>
+    /// <summary>Whether this is the main schedule, which is used when all others have ended.</summary>
     public bool mainSchedule;
     [JsonIgnore] public DateTime? lastUpdated;
     public string? cacheId;
@@ -28,14 +28,14 @@ public class LeaderboardProgressionData
 {
     public string? leaderboardId;
     [JsonIgnore] public PeriodProgressionData? period;
-    /// <summary>The first to end comes first.</summary>
+    /// <summary>The schedules in the order in which they end.</summary>
     public List<LeaderboardRewardScheduleData>? leaderboardRewardSchedules = [];
 
     public LeaderboardRewardScheduleData? GetLeaderboardRewardScheduleData(string rewardScheduleId) =>
         leaderboardRewardSchedules?.Find(schedule => schedule.rewardScheduleId == rewardScheduleId);
 }
 
-/// <summary>What a leaderboard pays again and again while it runs.</summary>
+/// <summary>The rewards that a leaderboard pays regularly while it runs.</summary>
 public class PeriodProgressionData
 {
     public SchedulerConfig? scheduler;
@@ -62,7 +62,7 @@ public class SchedulerConfig
     public bool skipResetCooldownForNewSlot;
 }
 
-/// <summary>The tables that were fetched last.</summary>
+/// <summary>The latest downloaded tables.</summary>
 public class Leaderboards
 {
     public Action<string, PvpLeaderboardDto> onGetLeaderboard = (_, _) => { };
@@ -83,7 +83,7 @@ public interface ILeaderboardsProgressionData
     LeaderboardProgressionData? GetLeaderboardProgression(string leaderboardId);
     void UpdateLeaderboard(string leaderboardId, LeaderboardPlayerStateDto? state);
 
-    /// <summary>The table as it was fetched last. It counts as updated now.</summary>
+    /// <summary>Returns the latest downloaded table, and marks it as updated now.</summary>
     PvpLeaderboardDto GetOrCreateLeaderboard(string leaderboardId, DateTime clientNow);
 }
 
@@ -124,7 +124,7 @@ public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedR
         List<LeaderboardRewardScheduleData>? schedules = GetLeaderboardRewardSchedules(state.rewardSchedules);
         if (schedules != null && FeaturePartsToggles.IsFeaturePartEnabled(SkipReplaceOfFixedSchedules))
         {
-            // The server may not know yet that a reward has been claimed.
+            // Claimed rewards stay claimed, as the server may not know about them yet.
             schedules = schedules.ConvertAll(schedule =>
                 leaderboard.GetLeaderboardRewardScheduleData(schedule.rewardScheduleId!) is { finalPositionFixed: true } known ? known : schedule);
         }
@@ -143,7 +143,7 @@ public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedR
         leaderboardId = state.leaderboardId, leaderboardRewardSchedules = GetLeaderboardRewardSchedules(state.rewardSchedules), period = GetPeriod(state.period),
     };
 
-    /// <returns>None when there are none.</returns>
+    /// <returns>Null if there are none.</returns>
     public static List<LeaderboardRewardScheduleData>? GetLeaderboardRewardSchedules(List<LeaderboardRewardScheduleDto>? schedules) =>
         schedules is not { Count: > 0 } ? null : [.. schedules.Select(schedule => new LeaderboardRewardScheduleData
         {
@@ -204,7 +204,7 @@ public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedR
         return tiers;
     }
 
-    /// <summary>Each reaches up to the next; the last has no end.</summary>
+    /// <summary>Sets the end of each range of positions to the beginning of the next; the last has no end.</summary>
     private static void SetMaxPositions<T>(List<T> rewards) where T : ALeaderboardRewardConfigDto
     {
         for (int i = 0; i < rewards.Count - 1; i++) rewards[i].maxPosition = rewards[i + 1].position - 1;

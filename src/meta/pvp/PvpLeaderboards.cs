@@ -1,12 +1,12 @@
 namespace KalnMeta;
 
-/// <summary>The table of a leaderboard, as it was fetched last. Positions count from 0.</summary>
+/// <summary>The latest downloaded table of a leaderboard. Positions count from 0.</summary>
 public class PvpLeaderboardDto
 {
     public int? heroPosition;
     public int? heroRating;
     public List<PvpLeaderboardPlayerDto> topPlayersLocalGroup = [];
-    /// <summary>Those around the player.</summary>
+    /// <summary>The players around this one.</summary>
     public List<PvpLeaderboardPlayerDto> localPlayers = [];
     public List<PvpLeaderboardPlayerDto> topPlayersTopGroup = [];
     public List<PvpOpponentProgressionData> topPlayersOpponentData = [];
@@ -27,10 +27,10 @@ public class PvpLeaderboardPlayerDto
 {
     public string? userId;
     public string? displayName;
-    /// <summary>Or the score.</summary>
+    /// <summary>The rating, or the score for leaderboards of events.</summary>
     public int rating;
     public int position;
-    /// <summary>None in the arena.</summary>
+    /// <summary>The position as a text; null in the arena.</summary>
     public string? visualPosition;
     public bool isPlayer;
     public AvatarData avatar;
@@ -41,7 +41,7 @@ public class PvpLeaderboardPlayerDto
         $"avatar.AvatarId: {avatar.AvatarId}, avatar.FrameId: {avatar.FrameId}, tiebreaker: {tiebreaker}";
 }
 
-/// <summary>Who has won the most trophies in all seasons.</summary>
+/// <summary>The players with the most trophies in all seasons.</summary>
 public class PvpTrophyLeaderboardDto
 {
     public int? heroPosition;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>An opponent that the arena offers, and what is at stake.</summary>
+/// <summary>An opponent that the arena offers, with the points that can be won and lost.</summary>
 public class PvpEncounterProgressionData
 {
     public PvpEncounterId encounterId;
@@ -25,7 +25,7 @@ public class PvpOpponentProgressionData
     public int level;
     public List<string> lineup = [];
     public string? machineOfWarLineup;
-    /// <summary>The one to fight against.</summary>
+    /// <summary>The team that defends against other players.</summary>
     public List<string> publicProfileLineup = [];
     public string? publicProfileMachineOfWarLineup;
     public Dictionary<ItemUID, IItemInstanceProgressData> items = [];
@@ -36,8 +36,8 @@ public class PvpOpponentProgressionData
     public NullableRef<IUnitProgressData> GetUnit(string unitId) => new(units.GetValueOrDefault(unitId));
     public IEnumerable<string> GetKnownUnitIds() => units.Keys;
 
-    /// <summary>Without the units that the opponent does not have.</summary>
-    /// <param name="overrideLineup">None for the opponent's own.</param>
+    /// <summary>Returns the team. Units that the opponent does not have are left out.</summary>
+    /// <param name="overrideLineup">The team to use; null for the opponent's own one.</param>
     public List<IUnitModel> GetPublicProfileLineup(
         IUnitProgression unitProgression, IItemProgression itemProgression, IKalnLogger logger, List<string>? overrideLineup = null)
     {

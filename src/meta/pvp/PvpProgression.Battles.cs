@@ -29,7 +29,7 @@ public sealed partial class PvpProgression
                 if (error != null)
                 {
                     _battleReconciliationProgression.ClearReconciliationData();
-                    // Only the server knows whether the token is gone.
+                    // The state is fetched, as only the server knows whether the token was spent.
                     _services.Account.SyncGameState();
                 }
                 onFinish(error == null ? new StartBattleSuccessResult(battleData) : new StartBattleErrorResult(battleData, ""));

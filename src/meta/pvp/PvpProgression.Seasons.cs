@@ -111,7 +111,7 @@ public sealed partial class PvpProgression
             {
                 season.SetLastClaimedTier(tier.index);
                 _pvpProgressionData.tierReward = null;
-                // Several tiers may have been reached at once, and each has a chest of its own.
+                // Several tiers may have been reached at once. Only the victories up to this one are claimed, as each tier has a chest of its own.
                 season.ClaimVictories(season.GetLeagueTiers().Take(tier.index + 1).Sum(claimed => claimed.ratingDelta));
                 if (!HasUnclaimedTierUpReward()) season.ClaimAllVictories();
                 return _productProgression.GetChestLootResult(random, tier.chestId, LootSource.Chest);
@@ -149,7 +149,7 @@ public sealed partial class PvpProgression
     public LootResult? ClaimPendingSeasonEnd(PvpClaimedSeasonEndResult seasonEndResult)
     {
         AddBreadcrumb("ClaimPendingSeasonEnd: chestId: {0}", seasonEndResult.ChestId);
-        // A second tap finds nothing.
+        // A second tap must not claim the results again.
         if (_pvpProgressionData.seasonResults.TrueForAll(result => !result.IsUnclaimed())) return null;
         return _services.Claim(
             random =>

@@ -4,8 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// The server owns ratings, positions, leagues and results; they change only by its answers. Counted here are the victories of the season, until
-/// the server tells them, and what a battle costs and brings.
+/// Ratings, positions, leagues and results only change by answers of the server. The game itself only counts the victories of the season until the server sends them, and the costs and rewards of battles.
 /// </summary>
 public sealed partial class PvpProgression : IPvpProgression
 {
@@ -113,7 +112,7 @@ public sealed partial class PvpProgression : IPvpProgression
     private Task<FetchResult<PvpData>> RequestPvpDataAsync(bool isPayingForRefresh)
     {
         if (_pvpStateRequest.Pending is { } pending) return pending;
-        // No more than is there is taken, or given back.
+        // The price is limited to the player's gems, so that a refund can't be greater than the payment.
         int cost = isPayingForRefresh ? Math.Min(GetRefreshOpponentsCost(), _resourceProgression.GetResourceAmount(ResourceType.gems)) : 0;
         if (cost > 0) _resourceProgression.ReduceResourceLocally(ResourceType.gems, cost);
         return _pvpStateRequest.Send<GetPvpEncountersResponseDto>(
@@ -121,7 +120,7 @@ public sealed partial class PvpProgression : IPvpProgression
                 GetPlayerPositionForGameEventService(), _pvpProgressionData.leaguesVersion, isPayingForRefresh, callback),
             answer =>
             {
-                // Nobody pays for a list that is not there.
+                // A paid answer without opponents counts as an error, so that the gems are returned.
                 if (cost > 0 && answer?.pvpState == null) throw new InvalidDataException("There are no opponents in it");
                 SaveToUserProgressionData(answer?.pvpState);
                 List<PvpEncounterProgressionData> encounters = answer?.pvpState is { } state ? PvpServerResponseTranslator.GetPvpEncounters(state) : [];
@@ -150,7 +149,7 @@ public sealed partial class PvpProgression : IPvpProgression
         if (!_playerEventService.IsConnected()) return SingleRequest<PvpLeaderboardDto>.Refuse("Can't request leaderboard");
         if (_leaderboardTask.Pending is { } pending) return pending;
         PvpLeaderboardDto leaderboard = _pvpProgressionData.leaderboard;
-        // Nothing moves between two seasons.
+        // The table does not change between two seasons.
         if (!forceRefresh && leaderboard.HasData() && FindCurrentSeason() != null && GetSeasonCycleStep() is PvpSeasonCycleStep.Ending or PvpSeasonCycleStep.DidEnd)
         {
             return Task.FromResult(new FetchResult<PvpLeaderboardDto>(leaderboard));

@@ -3,11 +3,11 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>The arena.</summary>
+/// <summary>The player's data in the arena.</summary>
 public class PvpProgressionData : ISavedRecord, IMigratable
 {
     public Dictionary<int, Season> seasons = [];
-    /// <summary>The one that the screens show; 0 until the server has told.</summary>
+    /// <summary>The number of the season that the pages show; 0 until the server has sent one.</summary>
     public int clientSeasonNumber;
     public int latestSeasonNumber;
     public int rating;
@@ -17,7 +17,7 @@ public class PvpProgressionData : ISavedRecord, IMigratable
     public int trophies;
     public List<PvpSeasonResultDto> seasonResults = [];
     public PvpBattleTokenProgressionData BattleTokens = new();
-    /// <summary>None until the server has sent them.</summary>
+    /// <summary>Null until the server has sent them.</summary>
     public List<PvpLeagueDto>? pvpLeagues;
     public string? leaguesVersion;
 
@@ -33,8 +33,8 @@ public class PvpProgressionData : ISavedRecord, IMigratable
 
     void ISavedRecord.Reset() => Reset(resetNonSyncedData: true, keepLeaguesCache: false);
 
-    /// <summary>The battle tokens stay.</summary>
-    /// <param name="resetNonSyncedData">Also what no state of the server replaces.</param>
+    /// <summary>Resets the data, except for the battle tokens.</summary>
+    /// <param name="resetNonSyncedData">Whether the data that is not part of the server's states is reset as well.</param>
     public void Reset(bool resetNonSyncedData, bool keepLeaguesCache)
     {
         (rating, highestRating, titleId, actualGroupSize) = (0, 0, null, 0);
@@ -55,7 +55,7 @@ public class PvpProgressionData : ISavedRecord, IMigratable
         if (BattleTokens.countdownStartedAt == default) BattleTokens.SetFullEnergy(gameConfig.globalValues.pvpMaxStamina);
     }
 
-    /// <summary>Seasons that the server has taken back.</summary>
+    /// <summary>Removes seasons that the server no longer has.</summary>
     public void DeleteTooNewSeasons(IKalnLogger? logger)
     {
         foreach (int number in seasons.Keys.Where(number => number > latestSeasonNumber).ToList())

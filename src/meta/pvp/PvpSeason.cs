@@ -2,31 +2,31 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A season of the arena. Times are the server's.</summary>
+/// <summary>A season of the arena. Times are those of the server.</summary>
 public interface ISeason
 {
-    /// <summary>From 0 on, in the player's group; none without a rank.</summary>
+    /// <summary>Returns the position in the player's group, counted from 0; null without a rank.</summary>
     int? GetCurrentPosition();
 
-    /// <summary>Counts a victory that the screens have yet to show.</summary>
+    /// <summary>Counts a victory that the pages have not shown yet.</summary>
     void AddUnclaimedVictory();
     int GetVisibleVictories();
     int GetActualVictories();
 
-    /// <summary>All victories have been shown.</summary>
+    /// <summary>Marks all victories as shown.</summary>
     void ClaimAllVictories();
 
-    /// <summary>So many of the season's victories have been shown.</summary>
+    /// <summary>Marks this number of victories as shown.</summary>
     void ClaimVictories(int amount);
 
-    /// <summary>If the season ended now.</summary>
+    /// <summary>Returns whether the player would rise or fall if the season ended now.</summary>
     LeagueChangeStatus GetPlayerLeagueChangeStatus();
     List<PvpTierDto> GetLeagueTiers();
     int GetMaxVictoriesInLeagueTiers();
     string? GetLeagueVisualId();
     int GetLeagueIndex();
 
-    /// <summary>Victories of that season no longer count.</summary>
+    /// <summary>Whether victories no longer count for that season.</summary>
     bool DidSeasonToggleYet(int seasonIndex);
     DateTime GetSeasonEndOn();
     DateTime GetNextSeasonStartOn();
@@ -74,14 +74,14 @@ public class Season : ISeason
         return league.CanPlayerBeDemoted() && position > league.underPositionDemoted ? LeagueChangeStatus.Down : LeagueChangeStatus.Stay;
     }
 
-    // Nobody is demoted for want of a configuration.
+    // Without a configuration no player is demoted.
     public PvpLeagueDto GetLeagueConfig() => leagueConfig ??= new() { underPositionDemoted = PvpLeagueDto.CANNOT_BE_DEMOTED };
     public List<PvpTierDto> GetLeagueTiers() => GetLeagueConfig().tiers ?? [];
     public int GetMaxVictoriesInLeagueTiers() => GetLeagueTiers().Sum(tier => tier.ratingDelta);
     public bool DidSeasonToggleYet(int seasonIndex) =>
         seasonIndex < seasonNumber || (seasonIndex == seasonNumber && KalnCore.TimeManager.ServerTimeUtc() >= seasonTogglesOn);
 
-    // What is saved, as those read it who know only ISeason.
+    // These members give the saved values to callers that only know ISeason.
     int? ISeason.GetCurrentPosition() => playerPosition;
     int? ISeason.GetVisiblePosition() => playerPosition;
     int ISeason.GetActualVictories() => numVictories;
@@ -95,7 +95,7 @@ public class Season : ISeason
     void ISeason.SetLastClaimedTier(int tier) => lastClaimedTier = tier;
 }
 
-/// <summary>How a finished season went for the player.</summary>
+/// <summary>The player's result in a finished season.</summary>
 public class PvpSeasonResultDto
 {
     public int season;

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>The arena as the server tells it. Times are milliseconds since 1970.</summary>
+/// <summary>The arena's state as the server sends it. Times are in milliseconds since 1970.</summary>
 public class PvpStateDto
 {
     public int rating;
@@ -12,11 +12,11 @@ public class PvpStateDto
     public PvpStatsDto? pvpStats;
     public int actualGroupSize;
     public string? leaguesVersion;
-    /// <summary>Absent while the client has the current ones.</summary>
+    /// <summary>Null if the client already has the current ones.</summary>
     public List<PvpLeagueDto>? pvpLeagues;
     public int trophies;
     public EligibleForPvpTierReward? tierReward;
-    /// <summary>By the number of the season.</summary>
+    /// <summary>The seasons by their numbers.</summary>
     public Dictionary<string, SeasonDataDto>? seasonData;
 }
 
@@ -47,9 +47,9 @@ public class PvpLeagueDto
     public const int CANNOT_BE_PROMOTED = 0, CANNOT_BE_DEMOTED = 9999999;
 
     public string? leagueVisualId;
-    /// <summary>Positions below this one are promoted.</summary>
+    /// <summary>Players at positions below this one are promoted.</summary>
     public int overPositionPromoted;
-    /// <summary>Positions above this one are demoted.</summary>
+    /// <summary>Players at positions above this one are demoted.</summary>
     public int underPositionDemoted;
     public int idealSize;
     public List<PvpLeagueSeasonEndPosition> leagueSeasonEndPositions = [];
@@ -61,7 +61,7 @@ public class PvpLeagueDto
 
 public class PvpTierDto
 {
-    /// <summary>Victories that fill the tier.</summary>
+    /// <summary>The number of victories that fill the tier.</summary>
     public int ratingDelta;
     public KalnPvpRewardDto? reward;
 }
@@ -115,7 +115,7 @@ public class PvpEncounterDto
 {
     public int ratingGain;
 
-    /// <summary>What a defeat adds to the rating: below 0.</summary>
+    /// <summary>The change of the rating after a defeat, below 0.</summary>
     public int ratingLoss;
     public int reducedRatingLoss;
     public PvpOpponentDto? opponent;
@@ -164,7 +164,7 @@ public class PvpLeaderboardResponsePlayerDto
     public AvatarData CreateAvatarData() => AvatarData.CreateOrDefault(avatarId, avatarFrameId);
 }
 
-/// <summary>Decides between equal ratings.</summary>
+/// <summary>Decides the order of players with equal ratings.</summary>
 public class DamageTiebreakerDto
 {
     public int damageDealt;

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Takes over what the server says about the arena.</summary>
+/// <summary>Copies the server's data about the arena into the player's state.</summary>
 public static class PvpServerResponseTranslator
 {
     public static void ApplyPvpState(PvpStateDto? state, PvpProgressionData data, IKalnLogger logger)
@@ -48,7 +48,7 @@ public static class PvpServerResponseTranslator
 
     public static void ApplySeason(SeasonDataDto state, Season season, IKalnLogger logger)
     {
-        // Later positions come from battles and from the leaderboard, which know better.
+        // Only the first position is taken from here. Later ones come from battles and from the leaderboard, which are more recent.
         if (season.playerPosition == null && state.playerPosition >= 0) season.playerPosition = state.playerPosition;
         (season.numVictories, season.leagueIndex) = (state.wins, state.leagueIndex);
         (season.seasonStartedOn, season.seasonEndOn) = (state.seasonStartedOn.ToDateTimeUtcFromUnixMs(), state.seasonEndOn.ToDateTimeUtcFromUnixMs());
@@ -128,7 +128,7 @@ public static class PvpServerResponseTranslator
         if (answer.pvp is { } pvp) ApplyPlayerPosition(pvp.newPosition, data);
     }
 
-    /// <param name="position">None for a player without a rank.</param>
+    /// <param name="position">Null for a player without a rank.</param>
     public static void ApplyPlayerPosition(int? position, PvpProgressionData data)
     {
         if (!(position < 0) && data.seasons.TryGetValue(data.latestSeasonNumber, out Season? season)) season.playerPosition = position;

@@ -91,7 +91,7 @@ public sealed class ReplayProgression(
 
     private string? FirstGameVersion(string battleVersion) => _battleVersionToGameVersions.GetValueOrDefault(battleVersion) is [var first, ..] ? first : null;
 
-    /// <summary>Of major.minor.patch+build; what is no number counts nothing.</summary>
+    /// <summary>Turns a version such as major.minor.patch+build into a number. Parts that are no numbers count as 0.</summary>
     private static ulong ParseVersionAndBuildToComparableNumber(string version)
     {
         var halves = version.Split('+');

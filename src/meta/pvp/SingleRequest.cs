@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A request of which only one is on its way. Who asks meanwhile gets the same answer.</summary>
+/// <summary>A request that is only sent once at a time. Further calls before the answer get the same one.</summary>
 internal sealed class SingleRequest<T>
 {
     public Task<FetchResult<T>>? Pending { get; private set; }
 
-    /// <param name="onError">Undoes what was done for the request.</param>
+    /// <param name="onError">Undoes the changes that were made for the request.</param>
     public Task<FetchResult<T>> Send<TAnswer>(Action<EventCallback<TAnswer>> send, Func<TAnswer?, T> onSuccess, Action? onError = null)
     {
         if (Pending != null) return Pending;
@@ -23,7 +23,7 @@ internal sealed class SingleRequest<T>
             }
             catch (Exception exception)
             {
-                // Whoever waits must not wait for ever.
+                // The callers have to get an answer in any case.
                 QMLogger.LogError($"An answer cannot be read: {exception}");
                 error = new() { errorCode = "", message = "The answer cannot be read", debugMessage = exception.Message };
             }

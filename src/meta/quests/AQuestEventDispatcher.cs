@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Passes each event on to others.</summary>
+/// <summary>Passes each event on to other handlers.</summary>
 public abstract class AQuestEventDispatcher : IQuestEventHandler
 {
     protected abstract void Dispatch(Action<IQuestEventHandler> tell);
@@ -36,7 +36,7 @@ public abstract class AQuestEventDispatcher : IQuestEventHandler
     public virtual void StaminaUsed(int amount, IAbstractStaminaProgression progression) => Dispatch(handler => handler.StaminaUsed(amount, progression));
 }
 
-/// <summary>Tells everybody who counts, in the order in which they came.</summary>
+/// <summary>Passes each event on to all of its handlers, in the order in which they were added.</summary>
 public class QuestEventHandlerMultiProxy : AQuestEventDispatcher
 {
     private readonly List<IQuestEventHandler> _handlers = [];
@@ -48,7 +48,7 @@ public class QuestEventHandlerMultiProxy : AQuestEventDispatcher
 
     public void RemoveAll() => _handlers.Clear();
 
-    /// <summary>Who comes or goes meanwhile does so for the next event.</summary>
+    /// <summary>The list is copied, as handlers can be added or removed during an event. Such changes count from the next one on.</summary>
     protected override void Dispatch(Action<IQuestEventHandler> tell)
     {
         using DisposableList<IQuestEventHandler> handlers = ListPool<IQuestEventHandler>.GetDisposable(_handlers);

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Ignores every event, for those who care only about a few.</summary>
+/// <summary>Ignores every event. For handlers that need only a few.</summary>
 public abstract class AQuestEventHandler : IQuestEventHandler
 {
     public virtual void BattleEnded(

@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// The quests of one owner. Events move the tasks of all running quests at once; the progress waits in the tasks until it is claimed for the
-/// server, which is also when listeners hear of it.
+/// The quests of one owner. Events change the tasks of all running quests at once. The progress is collected in the tasks until it is sent to the server; listeners are told at the same time.
 /// </summary>
 public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDispatcher, IBaseQuestProgression
     where TQuestData : class, IQuestData where TQuestModel : IQuestModel
@@ -12,7 +11,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
     private const int StatusShift = 56, PriorityShift = 32;
     private const long MiddlePriority = 1L << 23, MaxPriority = (1L << 24) - 1;
 
-    /// <summary>The server counts these itself.</summary>
+    /// <summary>The types of tasks that the server counts by itself.</summary>
     private static readonly HashSet<QuestTaskType> _taskTypesTrackedOnServer = [QuestTaskType.OpenChests, QuestTaskType.CollectPiecesOfLoot];
     private static readonly DateTime _firstDate = new(2000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
@@ -38,22 +37,22 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
 
     public virtual void Reset() => _questProgressListeners.Clear();
 
-    // Whose quests they are
+    // The quests of the owner
 
-    /// <returns>None when the owner has no such quest.</returns>
+    /// <returns>Null if the owner has no such quest.</returns>
     protected abstract TQuestData? GetQuestData(QuestId questId);
     public abstract string GetQuestIconId(QuestId questId);
     public abstract List<PossibleReward> GetQuestRewards(QuestId questId);
     public abstract QuestStatus GetQuestStatus(QuestId questId);
     public abstract TQuestModel GetQuestModel(QuestId questId);
 
-    /// <summary>Nothing moves before.</summary>
+    /// <summary>Whether the owner's quests are open. Events do not count before.</summary>
     protected abstract bool IsQuestSourceUnlocked();
 
-    /// <summary>The list comes from the pool, and the caller gives it back.</summary>
+    /// <summary>Returns the ids of all quests. The list comes from the pool, and the caller has to return it.</summary>
     protected abstract List<QuestId> GetAllQuests();
 
-    /// <summary>What the quest itself tells. Only running ones move.</summary>
+    /// <summary>Returns the status of a single quest. Only running ones get progress.</summary>
     protected abstract QuestStatus GetBasicQuestStatus(TQuestData questData);
 
     // Events
@@ -85,14 +84,14 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         }
     }
 
-    /// <summary>What a new task begins with is no progress.</summary>
+    /// <summary>The start value of a new task does not count as progress.</summary>
     protected void InitializeQuestTaskAmount(IQuestTaskData task)
     {
         _questTaskHandlers.GetTaskHandler(task.GetTaskType())?.Use(task).InitializeQuestTaskAmount();
         task.ResetUnclaimedAmountForBackend();
     }
 
-    /// <summary>For what came while nobody counted: a guild may have taken the player in while the game was closed.</summary>
+    /// <summary>Updates tasks that count what the player has, for changes while the game was closed. A guild may have accepted the player, for instance.</summary>
     protected void CountWhatIsThere()
     {
         foreach (IQuestTaskData task in AllRunningTasks()) _questTaskHandlers.GetTaskHandler(task.GetTaskType())?.Use(task).InitializeQuestTaskAmount();
@@ -135,7 +134,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
 
     protected void InvokeQuestProgressListeners(IQuestModel questModel) => TellListeners(listener => listener.HandleQuestAdded(questModel));
 
-    /// <summary>Whoever is called may leave.</summary>
+    /// <summary>Calls all listeners. The list is copied, as a listener may remove itself.</summary>
     private void TellListeners(Action<IQuestProgressListener> tell)
     {
         using DisposableList<IQuestProgressListener> listeners = ListPool<IQuestProgressListener>.GetDisposable(_questProgressListeners);
@@ -154,7 +153,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         _questProgressListeners.Remove(listener);
     }
 
-    // What the quest tells
+    // Data of a quest
 
     public virtual QuestName GetQuestName(QuestId questId) => GetQuestData(questId)?.GetQuestName() ?? default;
     public virtual int GetXpReward(QuestId questId) => GetQuestData(questId)?.GetXpReward() ?? 0;
@@ -191,7 +190,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
     public virtual int? GetSortPriority(QuestId questId) => GetQuestData(questId)?.GetSortPriority();
     public virtual bool HasClaimDate(QuestId questId) => GetQuestData(questId)?.GetClaimedAt() != null;
 
-    // What the configuration tells
+    // Data from the configuration
 
     public virtual string GetLocalizationKey(QuestId questId)
     {
@@ -223,7 +222,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         return default;
     }
 
-    /// <summary>First those that can be claimed, at the end those that were; among equals the more important, then whose successor comes sooner.</summary>
+    /// <summary>Sorts quests: those that can be claimed come first, claimed ones last. Equal ones follow by their importance, and then by the time until the next quest.</summary>
     public virtual void SortQuests(List<IQuestModel> quests)
     {
         List<IQuestModel> sorted = [.. quests.OrderBy(SortKey)];

@@ -3,27 +3,25 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>
-/// Knows how events move one kind of task. All progress lies in the task, so that one handler serves all tasks of its kind, one after the other.
-/// </summary>
+/// <summary>Changes one type of task according to the events. All progress is in the task, so one handler works for all tasks of its type, one after the other.</summary>
 public abstract class AQuestTaskHandler : AQuestEventHandler
 {
     private IQuestTaskData _taskData = null!;
 
-    /// <summary>The task that the next event is for.</summary>
+    /// <summary>Sets the task that the next event changes.</summary>
     public AQuestTaskHandler Use(IQuestTaskData taskData)
     {
         _taskData = taskData;
         return this;
     }
 
-    /// <summary>Where a new task begins, if what the player has counts.</summary>
+    /// <summary>Sets the start value of a new task, for types that count what the player already has.</summary>
     public virtual void InitializeQuestTaskAmount() { }
 
-    /// <summary>Not only what happens from now on.</summary>
+    /// <summary>Whether a new task also counts what the player already has.</summary>
     public bool CountsWhatIsThere => GetType().GetMethod(nameof(InitializeQuestTaskAmount))!.DeclaringType != typeof(AQuestTaskHandler);
 
-    // The server is told of what these change.
+    // These changes are sent to the server.
 
     protected void AddAmount(int amount) => _taskData.AddAmount(amount, updateBackendUnclaimedAmount: true);
     protected void SetAmount(int newAmount) => _taskData.SetAmount(newAmount, updateBackendUnclaimedAmount: true);
@@ -32,11 +30,11 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
     protected IQuestTaskData GetTaskData() => _taskData;
     protected TaskParametersDto? GetTaskParameters() => GetTaskData().GetTaskParameters();
 
-    /// <summary>Reports a condition that does not hold.</summary>
+    /// <summary>Reports an error if a condition is not met.</summary>
     protected bool IsInvalid(Contract contract, bool condition, string paramName, string message = "Missing QuestTask parameter") =>
         contract.Require(condition, message, StackDict.New("param", paramName, "taskHandler", GetType().Name));
 
-    /// <summary>Enemies that the player's side or the surroundings defeated. Those that the configuration does not know are left out.</summary>
+    /// <summary>Returns the number of enemies that the player's side or the environment has defeated. Units that the configuration does not know are left out.</summary>
     public static int GetAmountOfEnemiesDefeated(
         IBattleStatisticQuery battleStatisticQuery, IUnitPropertiesProvider unitPropertiesProvider, List<IUnitFilter>? unitFilters)
     {
@@ -44,7 +42,7 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
         return battleStatisticQuery.GetIdsOfDefeatedUnits(defeatedBy).Count(id => UnitMatches(id, unitPropertiesProvider, unitFilters));
     }
 
-    /// <returns>The ids as they were, with their levels.</returns>
+    /// <returns>The ids with their levels, as they were given.</returns>
     public static List<string> FilterUnits(IEnumerable<string> unitIds, IUnitPropertiesProvider unitPropertiesProvider, List<IUnitFilter>? unitFilters) =>
         [.. unitIds.Where(id => UnitMatches(id, unitPropertiesProvider, unitFilters))];
 
@@ -60,6 +58,6 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
 
 public interface IQuestTaskHandlerCollection
 {
-    /// <returns>None for tasks that no event moves.</returns>
+    /// <returns>Null for tasks that no event changes.</returns>
     AQuestTaskHandler? GetTaskHandler(QuestTaskType taskType);
 }

@@ -10,13 +10,13 @@ public interface IDailyLoginBonusModel
     int? GetIndexOfClaimableBonus();
     bool HasPendingQuestLevelUp();
 
-    /// <summary>When the next week begins.</summary>
+    /// <summary>Returns the beginning of the next week.</summary>
     DateTime? GetRefreshTime();
     DateTime? GetNextBonusTime();
     bool IsReplacing();
 }
 
-/// <summary>A day of the week.</summary>
+/// <summary>A day of the week with its reward.</summary>
 public readonly record struct DailyLoginBonusItemDto(DailyLoginBonusState State, PossibleReward Reward, int QuestXp);
 
 public class DailyLoginBonusModel(IQuestProgression questProgression) : IDailyLoginBonusModel

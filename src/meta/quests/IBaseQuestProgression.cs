@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What all quests have in common, whoever has them. A quest that is not there is locked and has neither name nor tasks.</summary>
+/// <summary>The operations that all owners of quests share. A quest that does not exist is locked and has neither a name nor tasks.</summary>
 public interface IBaseQuestProgression
 {
     string GetLocalizationKey(QuestId questId);
@@ -14,11 +14,11 @@ public interface IBaseQuestProgression
     bool IsLocked(QuestId questId);
     int GetXpReward(QuestId questId);
 
-    /// <summary>From 1.</summary>
+    /// <summary>Returns the position, counted from 1.</summary>
     int GetPositionOfQuestInQuestChain(QuestId questId);
     int GetTotalQuestChainLength(QuestId questId);
 
-    /// <returns>The group's key in the configuration.</returns>
+    /// <returns>The key of the group in the configuration.</returns>
     string? GetQuestGroup(QuestId questId);
     QuestType GetQuestType(QuestId questId);
     bool HasClaimDate(QuestId questId);
@@ -31,12 +31,12 @@ public interface IBaseQuestProgression
     void CheatSetQuestTaskProgress(QuestId questId, int taskIndex, int progress);
 }
 
-/// <summary>Hears of progress when it is sent to the server, not at once.</summary>
+/// <summary>Is told about progress when it is sent to the server.</summary>
 public interface IQuestProgressListener
 {
     void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange);
 
-    /// <summary>No more come until the next update.</summary>
+    /// <summary>Called after the last progress of an update.</summary>
     void HandleQuestProgressFinished();
     void HandleQuestAdded(IQuestModel questModel);
 }

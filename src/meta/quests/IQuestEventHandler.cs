@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Hears of everything that quests, achievements and trackers may count.</summary>
+/// <summary>Gets all events that quests, achievements and trackers can count.</summary>
 public interface IQuestEventHandler
 {
     void BattleEnded(

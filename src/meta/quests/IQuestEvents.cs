@@ -1,8 +1,8 @@
 namespace KalnMeta;
 
-/// <summary>Progress of quests that the server does not know yet.</summary>
+/// <summary>The progress of quests that was not sent to the server yet.</summary>
 public interface IQuestEvents
 {
-    /// <summary>Hands it over, to be sent with the next event.</summary>
+    /// <summary>Returns the progress and removes it here. The caller has to send it with its next event.</summary>
     List<QuestChangeDto> ClaimQuestChanges();
 }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A quest as screens see it. It always tells the current state; a quest that is gone is locked and has neither name nor tasks.</summary>
+/// <summary>A quest for the pages. It always returns the current state; a quest that no longer exists is locked and has neither a name nor tasks.</summary>
 public interface IQuestModel
 {
     QuestId Id { get; }
@@ -25,7 +25,7 @@ public interface IQuestModel
     void MarkAsSeenByQuestScreen();
     bool HasPendingQuestLevelUp();
 
-    /// <summary>One of the quests that together open a chest.</summary>
+    /// <summary>Whether the quest belongs to the list of the day, which opens a chest when all of it is done.</summary>
     bool IsLaundryList();
     ChestId? GetLaundryListChestId();
     DateTime? GetValidUntil();
@@ -40,7 +40,7 @@ public interface IQuestModel
 
 public interface IGuildQuestModel : IQuestModel
 {
-    /// <summary>The place among the members who take part.</summary>
+    /// <summary>Returns the player's position among the guild members who take part; null without one.</summary>
     int? GetParticipationPosition();
     bool IsParticipationLocked();
     List<RewardTierConfigDto>? GetRewardTierTemplate();

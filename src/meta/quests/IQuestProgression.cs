@@ -2,18 +2,18 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Quests of the player, those of active live events among them, with their own level and the daily login bonus.</summary>
+/// <summary>The quests of the player, including those of active live events, with their own level and the daily login bonus.</summary>
 public interface IQuestProgression : IBaseQuestProgression
 {
     // Getting quests from the server
 
     StateOfInitialLoading GetStateOfInitialLoading();
 
-    /// <summary>Does nothing once it worked.</summary>
+    /// <summary>Downloads the quests for the first time. Does nothing if that has already worked.</summary>
     void DoInitialFetchOfState(bool checkForQuestUnlock);
     void FetchQuests();
 
-    /// <summary>Fetches when all times are past at which new quests were to come.</summary>
+    /// <summary>Downloads the quests if all known times for new ones have passed.</summary>
     void RefreshStaleStateIfNeeded();
 
     // Finding quests
@@ -27,36 +27,36 @@ public interface IQuestProgression : IBaseQuestProgression
     IQuestModel GetQuestModel(QuestId questId);
     bool IsPartOfLiveEvent(QuestId questId);
 
-    /// <summary>Of one that has a module of the type.</summary>
+    /// <summary>Whether the quest belongs to a live event with a module of this type.</summary>
     bool IsPartOfLiveEvent<T>(QuestId questId) where T : LiveEventProgressionDataModule;
     TimeSpan? GetTimeSinceLiveEventStart(QuestId questId);
     int? GetSortPriority(QuestId questId);
     IQuestModel? GetQuestByName(QuestName questName);
 
-    // From quest to quest
+    // Claiming and replacing
 
-    /// <returns>None when there is nothing to claim.</returns>
+    /// <returns>The rewards; null if there are none to claim.</returns>
     LootResult? ClaimQuest(QuestId questId);
 
-    /// <param name="questValidUntil">For quests that have no time of their own.</param>
-    /// <param name="addLocalOnly">The server knows already.</param>
+    /// <param name="questValidUntil">The end of quests that have no time of their own.</param>
+    /// <param name="addLocalOnly">Whether the server already knows the quest.</param>
     void AddQuest(
         QuestName questName, QuestId? predecessorId, LiveEventId? liveEventId, Timestamp<Milliseconds, Server>? questValidUntil, bool questLocked,
         bool addLocalOnly);
     QuestReplaceability CanReplaceQuest(QuestId questId);
 
-    /// <summary>The player wants another one, which is possible once a day.</summary>
-    /// <param name="onRefused">The old one stays, and another can be replaced today.</param>
+    /// <summary>Replaces a quest at the player's wish, which is possible once a day.</summary>
+    /// <param name="onRefused">Called if the server refuses. The quest stays then, and another one can be replaced.</param>
     void ReplaceQuest(QuestId questId, Action? onRefused = null);
 
-    /// <summary>When another quest takes the place of one that was claimed.</summary>
+    /// <summary>Returns the time at which a new quest takes the place of a claimed one.</summary>
     DateTime? GetDateForNewQuest(QuestId questId);
     bool HasReplacementsForQuest(QuestId questId);
     ChestId? GetLaundryListReward();
 
     // The daily login bonus
 
-    /// <returns>None when there is nothing to claim today.</returns>
+    /// <returns>The rewards; null if there are none to claim today.</returns>
     LootResult? ClaimDailyLoginBonus(out int questXp);
     bool CanDailyLoginBonusBeClaimedToday();
     DateTime? GetDateForNextDailyLoginBonusWeek();
@@ -64,7 +64,7 @@ public interface IQuestProgression : IBaseQuestProgression
     List<DailyLoginBonusItemDto> GetDailyLoginBonusItems();
     string? GetDailyLoginBonusIconId();
 
-    /// <returns>None when there is nothing to claim today.</returns>
+    /// <returns>The index; null if there is nothing to claim today.</returns>
     int? GetIndexOfClaimableDailyLoginBonus();
     bool HasDailyLoginBonusWhichEndsLaterThan(DateTime date);
     bool IsDailyLoginBonusBeingReplaced();
@@ -74,14 +74,14 @@ public interface IQuestProgression : IBaseQuestProgression
     IDailyLoginBonusModel? GetDailyLoginBonusModel();
     void RegisterClaimedDailyLoginBonusListener(IDailyLoginBonusClaimedListener listener);
 
-    // Levels. The player claims each, and gets a chest for it.
+    // Levels. The player claims each of them and gets a chest.
 
-    /// <summary>All that was ever gained.</summary>
+    /// <summary>Returns all experience that quests have given so far.</summary>
     int GetQuestXp();
     int GetQuestXpForCurrentLevel();
     Level GetQuestLevel();
 
-    /// <summary>What it takes to get from level <paramref name="index"/> + 1 to the next.</summary>
+    /// <summary>Returns the experience for the step from level <paramref name="index"/> + 1 to the next.</summary>
     XpLevelWithChestDto? GetQuestLevel(int index);
     int GetQuestLevelCount();
     int? GetXpNeededForLevelUp();
@@ -92,41 +92,41 @@ public interface IQuestProgression : IBaseQuestProgression
     bool HasPendingQuestLevelUp();
     LootResult? ClaimPendingQuestLevelUp();
 
-    // What screens show
+    // For the pages
 
     int GetNumberOfFinishedRegularQuests();
     int GetNumberOfFinishedLiveEventQuests(LiveEventId liveEventId);
     bool IsLaundryList(QuestId questId);
 
-    /// <summary>First those that can be claimed.</summary>
+    /// <summary>Sorts quests; those that can be claimed come first.</summary>
     void SortQuests(List<IQuestModel> quests);
     int GetNumberOfNewRegularQuestsForGreenDot();
     void ResetNumberOfNewRegularQuestsForGreenDot();
     bool WasNewQuestSeenByQuestScreen(QuestId questId);
     void MarkNewQuestAsSeenByQuestScreen(QuestId questId);
 
-    /// <summary>Is not saved.</summary>
+    /// <summary>Whether the bonus was checked since the start of the game. It is not saved.</summary>
     bool DidCheckForDailyLoginBonusInThisSession { get; set; }
     event Action<QuestId>? OnQuestAdded;
 
-    // For developers, whose quests the server gives and takes.
+    // For developers. Quests are given and removed by the server.
 
     LootResult? CheatClaimQuest(QuestId questId);
     void CheatFinishQuest(QuestId questId);
     void CheatReplaceQuest(QuestId questId, Action? onFinish);
     void CheatAddQuest(QuestName questName, Action? onSync);
 
-    /// <summary>One with a task of each kind.</summary>
+    /// <summary>Adds a quest with a task of each type.</summary>
     void CheatAddCustomQuest(Action? onSync);
     void CheatListQuestNames(Action<List<string>>? onFinish);
     void CheatClearQuests(Action? onSync);
     void LogDebug(string message);
 
-    /// <summary>All quests of the event.</summary>
+    /// <summary>Locks or unlocks all quests of an event.</summary>
     void SetLocked(LiveEventId liveEventId, bool locked);
 }
 
-/// <summary>How the first fetch of quests went.</summary>
+/// <summary>The state of the first download of quests.</summary>
 public readonly record struct StateOfInitialLoading(bool HasData, LoadingState LoadingState);
 
 public interface IDailyLoginBonusClaimedListener

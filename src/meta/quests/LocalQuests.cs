@@ -2,9 +2,9 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Hands out quests and login bonuses where there is no server: some to begin with, and each midnight another for one that was claimed.</summary>
-/// <param name="saved">The player's own, which is all that there is to know.</param>
-/// <param name="seed">The player's own: others draw others.</param>
+/// <summary>Provides quests and login bonuses without a server: some at the start, and at each midnight another one for a quest that was claimed.</summary>
+/// <param name="saved">The player's saved quests.</param>
+/// <param name="seed">The player's seed, so that players get different quests.</param>
 public sealed class LocalQuests(
     ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, string seed)
 {
@@ -14,26 +14,26 @@ public sealed class LocalQuests(
 
     private DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;
 
-    /// <summary>As the player has it now; others may go on from there.</summary>
+    /// <summary>Returns a copy of the player's quests, which can be changed.</summary>
     public QuestProgressionPlayerStateDto GetState() => new()
     {
         quests = (saved.quests ?? []).ConvertAll(Copy), lastReplacedAt = saved.lastReplacedAt, dailyLoginBonus = saved.dailyLoginBonus, nextQuestsSpawnAt = [.. saved.nextQuestsSpawnAt],
         allowedSuccessorQuestNames = saved.allowedSuccessorQuestNames,
     };
 
-    /// <summary>Does what has become due.</summary>
+    /// <summary>Adds the quests and bonuses that are due.</summary>
     public void Renew(QuestProgressionPlayerStateDto state)
     {
         List<QuestData> quests = state.quests!;
         ForgetFuture(state);
         quests.RemoveAll(quest => quest.validUntil < timeSource.GetServerTime());
-        // What happened at the midnights before was decided then.
+        // Earlier midnights were already handled.
         DateTime lastDay = state.nextQuestsSpawnAt is [var first, ..] ? first.ToDateTime().Date : Today;
         for (DateTime day = lastDay.AddDays(1); day <= Today; day = day.AddDays(1))
         {
             Timestamp<Milliseconds, Server> midnight = day.ToMillisecondTimestamp<Server>();
             List<QuestData> claimed = quests.FindAll(quest => quest.claimedAt <= midnight);
-            // The list of the day takes nobody's turn.
+            // The list of the day is replaced separately, and does not count as the one quest of that night.
             if (claimed.Find(IsList) is { } list) Replace(state, list.id);
             if (claimed.Where(quest => !IsList(quest)).MinBy(quest => quest.claimedAt!.Value.ToLong()) is { } next) Replace(state, next.id);
         }
@@ -44,7 +44,7 @@ public sealed class LocalQuests(
         state.dailyLoginBonus = new() { rewards = content.dailyLoginBonus, icon = "dailyLoginBonus", renewAt = Today.AddDays(content.dailyLoginBonus.Count).ToMillisecondTimestamp<Server>() };
     }
 
-    /// <summary>After the clock was set back, what lies ahead has happened just now. Otherwise nothing would come until then.</summary>
+    /// <summary>Moves claims in the future to the present. Otherwise no new quest would come until then after the clock was set back.</summary>
     private void ForgetFuture(QuestProgressionPlayerStateDto state)
     {
         Timestamp<Milliseconds, Server> now = timeSource.GetServerTime();
@@ -71,8 +71,8 @@ public sealed class LocalQuests(
     private List<QuestConfigDto> GetGroup(string group) => gameConfig.quests.groups?.GetValueOrDefault(group)?.quests ?? [];
     private bool IsList(QuestData quest) => GetGroup(ListGroup).Exists(config => config.name == quest.name.GetStringValue());
 
-    /// <param name="name">Of the draw: the day and the place, or the quest that is replaced.</param>
-    /// <returns>None when the player has all.</returns>
+    /// <param name="name">The name of the draw, which makes it repeatable: the day and the place, or the quest that is replaced.</param>
+    /// <returns>Null if the player already has all quests of the group.</returns>
     private QuestData? Draw(string group, List<QuestData> held, string name)
     {
         IEnumerable<QuestConfigDto> left = GetGroup(group).Where(config => !held.Exists(quest => quest.name.GetStringValue() == config.name));
@@ -84,7 +84,7 @@ public sealed class LocalQuests(
         return quest;
     }
 
-    /// <summary>Without the progress that is still to be sent, which the player's own state adds again.</summary>
+    /// <summary>Copies a quest without the progress that was not sent yet, as the player's own state adds that again.</summary>
     public static QuestData Copy(QuestData quest)
     {
         QuestData copy = new();

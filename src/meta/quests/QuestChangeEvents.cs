@@ -2,14 +2,14 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Somebody who has quests.</summary>
+/// <summary>An owner of quests.</summary>
 public interface IQuestChangeSource
 {
     /// <inheritdoc cref="IQuestEvents.ClaimQuestChanges"/>
     List<QuestChangeDto> ClaimQuestChanges();
 }
 
-/// <summary>Collects the progress of everybody who has quests.</summary>
+/// <summary>Collects the progress of all owners of quests.</summary>
 public class QuestChangeEvents(IKalnLogger logger) : IQuestEvents
 {
     private readonly record struct QuestEventSourceInstance(QuestOwnerType ownerType, IQuestChangeSource questChangeSource);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A quest with what only the client knows about it.</summary>
+/// <summary>A quest, with the data that only the client has.</summary>
 public interface IQuestData
 {
     QuestName GetQuestName();
@@ -15,7 +15,7 @@ public interface IQuestData
     string GetIconId();
     int GetXpReward();
 
-    /// <summary>The player has asked for another quest.</summary>
+    /// <summary>Whether the player has asked for another quest in its place.</summary>
     bool IsBeingReplaced();
     void SetBeingReplaced(bool value);
     bool IsLocked();
@@ -43,7 +43,7 @@ public class QuestData : QuestDto, IQuestData
     public bool wasSeenByQuestScreen;
     public Timestamp<Milliseconds, Server>? replacementTime;
 
-    /// <summary>A new one.</summary>
+    /// <summary>Creates a new quest.</summary>
     public static QuestData Create(QuestConfigDto config) => new()
     {
         id = new(Guid.NewGuid().ToString()), name = new(config.name), icon = config.icon, xp = config.questXp, rewards = config.rewards,
@@ -91,7 +91,7 @@ public interface IHasAmount
     int GetAmount();
 }
 
-/// <summary>Something to be done, and how much of it was. Progress may be kept for the server, which is told with the next event.</summary>
+/// <summary>A task with its progress. The progress may be collected for the server, which gets it with the next event.</summary>
 public interface IQuestTaskData : IHasAmount
 {
     QuestTaskType GetTaskType();
@@ -100,7 +100,7 @@ public interface IQuestTaskData : IHasAmount
     TaskParametersDto? GetTaskParameters();
     WhereToFindHintDto? GetWhereToFindHint();
 
-    /// <summary>Never goes beyond the target, nor below nothing.</summary>
+    /// <summary>Changes the amount, but not beyond the target or below 0.</summary>
     void AddAmount(int added, bool updateBackendUnclaimedAmount);
 
     /// <inheritdoc cref="AddAmount"/>
@@ -114,7 +114,7 @@ public interface IQuestTaskData : IHasAmount
 
 public class QuestTaskData : QuestTaskDto, IQuestTaskData
 {
-    /// <summary>Progress that the server has not been told.</summary>
+    /// <summary>The progress that was not sent to the server yet.</summary>
     public int backendUnclaimedAmount;
 
     public QuestTaskType GetTaskType() => type;
@@ -143,7 +143,7 @@ public class QuestTaskData : QuestTaskDto, IQuestTaskData
     public int GetUnclaimedAmountForBackend() => backendUnclaimedAmount;
     public void ResetUnclaimedAmountForBackend() => backendUnclaimedAmount = 0;
 
-    /// <summary>To be called when the amount has just come from the server.</summary>
+    /// <summary>Adds that progress to the amount. Has to be called after the amount has come from the server.</summary>
     public void AddUnclaimedAmountForBackend()
     {
         int unclaimed = backendUnclaimedAmount;
@@ -152,7 +152,7 @@ public class QuestTaskData : QuestTaskDto, IQuestTaskData
     }
 }
 
-/// <summary>A reward for each day on which the player comes.</summary>
+/// <summary>The daily login bonus: a reward for each day on which the player comes.</summary>
 public interface IDailyLoginBonusData
 {
     Timestamp<Milliseconds, Server>? GetClaimedAt();

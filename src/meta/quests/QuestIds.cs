@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>One quest that a player or a guild has.</summary>
+/// <summary>The id of a quest that a player or a guild has.</summary>
 [JsonConverter(typeof(QuestIdJsonConverter)), TypeConverter(typeof(QuestIdTypeConverter))]
 public readonly record struct QuestId : IStringConvertible
 {
@@ -18,7 +18,7 @@ public readonly record struct QuestId : IStringConvertible
     public sealed class QuestIdTypeConverter : StringTypeConverter<QuestId> { protected override QuestId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A quest of the configuration.</summary>
+/// <summary>The name of a quest in the configuration.</summary>
 [JsonConverter(typeof(QuestNameJsonConverter)), TypeConverter(typeof(QuestNameTypeConverter))]
 public readonly record struct QuestName : IStringConvertible
 {

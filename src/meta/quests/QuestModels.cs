@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Asks whoever has the quest.</summary>
+/// <summary>Gets its data from the owner of the quest.</summary>
 public abstract class AQuestModel<T>(QuestId id, T progression) where T : IBaseQuestProgression
 {
     protected readonly T _progression = progression;
@@ -51,7 +51,7 @@ public class GuildQuestModel(QuestId id, IGuildQuestProgression progression) : A
     public List<RewardTierConfigDto>? GetRewardTierTemplate() => _progression.GetRewardTierTemplate(Id);
     public int? GetSortPriority() => _progression.GetSortPriority(Id);
 
-    // Only the player's own quests have these.
+    // Only the player's own quests can be replaced.
     public bool HasReplacements() => false;
     public DateTime? GetDateForNewQuest() => null;
     public QuestReplaceability CanReplace() => QuestReplaceability.Never;

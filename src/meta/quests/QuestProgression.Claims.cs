@@ -10,12 +10,12 @@ public sealed partial class QuestProgression
     {
         AddBreadcrumb("Claim quest: {0}", questId);
         if (GetQuestData(questId) is not { } quest || HasUnfinishedTasks(quest)) return null;
-        // Some stay for a while after they were claimed, and a second tap must not pay again.
+        // Some quests stay for a while after they were claimed, and a second tap must not pay again.
         if (quest.GetClaimedAt() != null || quest.IsBeingReplaced() || quest.IsLocked()) return null;
         LootResult? loot = _services.Claim(random => CalculateLootForQuest(quest, random), (_, seed) => ClaimQuestInternal(quest, seed));
         ScheduleQuestReplacement(questId);
         RemoveQuestIfReplaced(quest);
-        // The bonuses on rewards are in them already.
+        // The bonuses were already given with the rewards. Here they are only added for the page.
         return loot == null ? null : _lootProgression.AddResourceBonusAmount(loot, LootSource.Quest);
     }
 
@@ -34,12 +34,12 @@ public sealed partial class QuestProgression
     {
         QuestId questId = quest.GetId();
         _questProgressionData.AddQuestXp(quest.GetXpReward());
-        // The server's answer does not know the quests that are added here.
+        // The server's answer does not contain the quests that are added here, so it is ignored for them.
         bool ignoreResponse = quest.IsReplacedImmediatelyOnClaim() || IsLaundryList(quest);
         bool isBattlePass = _battlePassProgression.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? battlePass) && battlePass.GetQuests().Contains(questId);
         _questEventHandler.QuestClaimed(QuestOwnerType.Player, isBattlePass);
         List<QuestChangeDto> changes = _questEvents.ClaimQuestChanges();
-        // Before the server answers, which can be at once.
+        // This happens before the request, as the answer can come at once.
         quest.SetClaimedAt(_timeSource.GetServerTime());
         _gameEventService.ClaimQuest(
             questId, seed, isCheat: false, changes,
@@ -49,7 +49,7 @@ public sealed partial class QuestProgression
         LogDebug($"Sending CLAIM_QUEST for {questId}");
     }
 
-    /// <summary>A quest that waits for the next one stays.</summary>
+    /// <summary>Removes a quest, unless it has to stay until the next one comes.</summary>
     private void RemoveQuestIfReplaced(IQuestData quest)
     {
         QuestId questId = quest.GetId();
@@ -66,7 +66,7 @@ public sealed partial class QuestProgression
     {
         if (!CheckIfResponseIsValid(callName, quests, error) || ignoreResponseQuestState) return;
         if (!StoreQuestsFromResponse(quests, $"{callName} response")) return;
-        // The player has asked for it, so it is nothing new.
+        // The player has asked for these quests, so they do not count as new.
         List<IQuestData> replacements = GetValidQuests(_questProgressionData).FindAll(quest => quest.GetPredecessor() == questId);
         foreach (IQuestData quest in replacements) quest.SetAsSeenByGreenDot();
         if (showErrorIfNoReplacementReceived)
@@ -119,7 +119,7 @@ public sealed partial class QuestProgression
             if (error != null) onRefused?.Invoke();
         }));
 
-        // Otherwise nothing could be done with the quest any more, nor could another be replaced today.
+        // Without this, the quest would stay blocked, and no other one could be replaced today.
         void TakeBack()
         {
             GetQuestData(questId)?.SetBeingReplaced(false);

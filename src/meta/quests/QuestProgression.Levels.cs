@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Quests and login bonuses give experience. A level that it suffices for is reached when the player claims it.</summary>
+/// <summary>Quests and login bonuses give experience. A level is reached when the player has enough of it and claims the level.</summary>
 public sealed partial class QuestProgression
 {
     private int LevelIndex => GetQuestLevel().ToZeroBasedIndex();

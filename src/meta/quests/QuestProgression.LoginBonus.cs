@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A week of rewards, one for each day on which the player comes. No reward is skipped with a day.</summary>
+/// <summary>A week of rewards, one for each day on which the player comes. A missed day does not cost a reward.</summary>
 public sealed partial class QuestProgression
 {
     private readonly List<IDailyLoginBonusClaimedListener> _dailyLoginBonusClaimedListeners = [];
@@ -19,7 +19,7 @@ public sealed partial class QuestProgression
 
     private static bool AreAllDailyLoginBonusesClaimed(IDailyLoginBonusData bonus) => bonus.GetAmountClaimed() >= bonus.GetRewardCount();
 
-    /// <returns>None when there is nothing more to get today.</returns>
+    /// <returns>Null if there are no further rewards today.</returns>
     public DailyLoginBonusRewardDto? GetTodaysDailyLoginBonus()
     {
         if (_contract.Require(CanDailyLoginBonusBeClaimedToday(), "Tried to access today's daily login bonus after it was already claimed")
@@ -101,7 +101,7 @@ public sealed partial class QuestProgression
             }
             LogDebug("Got same renewal date for DLB, will try to fetch again");
         }
-        // The old time alone may be long past, and the server would be asked again at once, without end.
+        // The old time may be long past. Without the present time, the server would be asked again and again without a pause.
         Timestamp<Milliseconds, Server> now = _timeSource.GetServerTime();
         _timeScheduler.ScheduleCallback((old > now ? old.Value : now) + GetRetryDelay(retries), () => FetchNewDailyLoginBonus(retries + 1));
     }
@@ -112,7 +112,7 @@ public sealed partial class QuestProgression
         FetchNewDailyLoginBonus(0);
     }
 
-    // What screens show
+    // For the pages
 
     public List<DailyLoginBonusItemDto> GetDailyLoginBonusItems()
     {

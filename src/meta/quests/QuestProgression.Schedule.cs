@@ -2,9 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The server names the times at which quest days begin. At each it gives a new quest for one that was claimed, in the order of the claims.
-/// </summary>
+/// <summary>The server sends the times of new quests. At each of them it replaces one claimed quest, in the order of the claims.</summary>
 public sealed partial class QuestProgression
 {
     private const int FirstRetryDelayInMs = 3000, MostDoublings = 7;
@@ -12,7 +10,7 @@ public sealed partial class QuestProgression
     public Timestamp<Milliseconds, Server>? GetStartOfFirstDayInSpawnTimes() =>
         _questProgressionData.GetQuestSpawnTimes() is [var first, ..] ? first : null;
 
-    /// <returns>None when no time is known at all.</returns>
+    /// <returns>Null if no time is known.</returns>
     public int? GetNumberOfNextSpawnTimes() => _questProgressionData.GetQuestSpawnTimes() is { Count: > 0 } times ? times.Count - 1 : null;
     public Timestamp<Milliseconds, Server>? GetNextSpawnTime(int index) =>
         index >= 0 && index < GetNumberOfNextSpawnTimes() ? _questProgressionData.GetQuestSpawnTimes()[index + 1] : null;
@@ -54,10 +52,10 @@ public sealed partial class QuestProgression
         {
             IQuestData regular = _questProgressionData.GetQuest(i);
             if (GetBasicQuestStatus(regular) != QuestStatus.Claimed || IsLaundryList(regular)) continue;
-            // Those that were claimed at once keep their order, as on the server.
+            // Quests that were claimed at the same time keep their order, as on the server.
             claimed.Insert(claimed.FindLastIndex(other => CompareQuestsByClaimDate(other, regular) <= 0) + 1, regular);
         }
-        // It has its own successor and takes nobody's turn.
+        // The list of the day has a successor of its own, so it does not take the place of another quest.
         if (IsLaundryList(quest)) claimed.Insert(0, quest);
         int place = claimed.IndexOf(quest);
         if (place < 0) return ReplacementTimeResult.Error;
@@ -90,7 +88,7 @@ public sealed partial class QuestProgression
         quest.SetCachedReplacementTime(time);
     }
 
-    /// <summary>Once a day, and not before the server has answered the last time.</summary>
+    /// <summary>Whether a quest can be replaced: once a day, and not before the server has answered the last request.</summary>
     private bool CanReplaceAQuest()
     {
         for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
@@ -117,7 +115,7 @@ public sealed partial class QuestProgression
             StackDict.New("lastDayChange", lastDayChange, "now", now));
     }
 
-    // Fetching the quests that come for those that were claimed
+    // Downloading the successors of claimed quests
 
     private void ScheduleQuestReplacement(QuestId questId)
     {
@@ -128,7 +126,7 @@ public sealed partial class QuestProgression
         }
     }
 
-    /// <param name="fetches">How often the server was asked for this quest, without naming a time for it.</param>
+    /// <param name="fetches">How many times the server was asked for this quest without naming a time for it.</param>
     private void ScheduleQuestReplacement(QuestId questId, int fetches)
     {
         if (GetQuestData(questId) is not { } quest || quest.IsReplacedImmediatelyOnClaim() || IsLiveEventQuest(questId)) return;
@@ -147,7 +145,7 @@ public sealed partial class QuestProgression
         }
         else
         {
-            // The server knows no more than before. It will at the last time that it has named, or at some time after.
+            // The server has sent no new times. It is asked again at the last known time, or after a delay if that has passed.
             Timestamp<Milliseconds, Server> now = _timeSource.GetServerTime();
             bool isAhead = _questProgressionData.GetQuestSpawnTimes() is [.., var last] && last > now;
             _timeScheduler.ScheduleCallback(isAhead ? _questProgressionData.GetQuestSpawnTimes()[^1] : now + GetRetryDelay(fetches - 1), Fetch);
@@ -182,6 +180,6 @@ public sealed partial class QuestProgression
         }
     }
 
-    /// <summary>Twice as long each time, up to some minutes.</summary>
+    /// <summary>Returns the delay, which doubles each time up to some minutes.</summary>
     private static Time<Milliseconds> GetRetryDelay(int retries) => new((long)FirstRetryDelayInMs << Math.Min(retries, MostDoublings));
 }

@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// The server decides which quests there are; what the player does with them counts at once. Quests that follow one that was claimed are added
-/// here, all others come when they are fetched, at the times that the server has named.
+/// The server decides which quests there are; the player's progress counts at once. Successors of claimed quests are added here, all others are downloaded at the times that the server has named.
 /// </summary>
 public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQuestModel>, IQuestProgression, IQuestChangeSource
 {
@@ -24,11 +23,11 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     private Contract _contract = null!;
 
     private LoadingState _loadingState;
-    /// <summary>The quests that were claimed before are waited for, and the next week of login bonuses.</summary>
+    /// <summary>Whether the downloads for claimed quests and for the next week of login bonuses are scheduled.</summary>
     private bool _didSchedulePendingQuestUpdates;
     private List<QuestId> _questIdsBeforeLastFetch = [];
     private Timestamp<Milliseconds, Server> _timestampOfLastFetch;
-    /// <summary>The server has been asked to replace them and has not answered.</summary>
+    /// <summary>The quests whose replacement the server has not answered yet.</summary>
     private readonly HashSet<QuestId> _questsBeingReplaced = [];
 
     public bool DidCheckForDailyLoginBonusInThisSession { get; set; }
@@ -65,12 +64,14 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         _questsBeingReplaced.Clear();
     }
 
-    // Getting quests from the server
+    // Downloading quests
 
     private int _lastCall;
     private bool _isAnswerOutdated, _wasAnswerLeftOut;
 
-    /// <summary>An answer does not know what was claimed or replaced after its question, and would undo it. The answer to the last question knows all.</summary>
+    /// <summary>
+    /// Returns a callback that ignores an answer if there was a later request. The answer would undo everything that was claimed or replaced since then; that to the last request has all of it.
+    /// </summary>
     private EventCallback<T> Await<T>(EventCallback<T> callback)
     {
         int call = ++_lastCall;
@@ -131,7 +132,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         FetchQuests();
     }
 
-    /// <returns>Whether the quests are as the answer has them.</returns>
+    /// <returns>Whether the quests were taken over from the answer.</returns>
     private bool StoreQuestsFromResponse(QuestProgressionPlayerStateDto? quests, string dataSourceName)
     {
         _wasAnswerLeftOut = _isAnswerOutdated;
@@ -146,7 +147,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         for (int i = 0; i < quests.nextQuestsSpawnAt?.Count; i++) LogDebug($"Quest spawn time {i}: {quests.nextQuestsSpawnAt[i]}");
         List<(QuestId Quest, int Task, int Amount)> progress = GetProgress();
         _questProgressionData.SyncQuestsAndDlbFromPlayerState(quests, new($"QuestProgression sync ({dataSourceName})", LogTopic.Quests, _logger));
-        // What is still on its way to the server is missing in its answer.
+        // Progress that is still on its way to the server is missing in its answer, so it is kept.
         foreach (var (id, task, amount) in progress)
         {
             if (GetQuestData(id) is { } quest && task < quest.GetTaskCount() && quest.GetTask(task) is QuestTaskData own && own.amount < amount) own.amount = Math.Min(amount, own.target);
@@ -173,7 +174,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         return progress;
     }
 
-    /// <summary>The server still has them, so that they go on.</summary>
+    /// <summary>Continues quests whose replacement has failed, as the server still has them.</summary>
     private void KeepQuestsThatWereNotReplaced()
     {
         for (int i = 0; i < GetRegularQuestCount(); i++)
@@ -183,7 +184,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         }
     }
 
-    /// <summary>Adds the quests that the server allows.</summary>
+    /// <summary>Adds the successors that the server allows.</summary>
     public void PostSyncFromPlayerState()
     {
         KeepQuestsThatWereNotReplaced();
@@ -258,7 +259,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         }
     }
 
-    /// <summary>Those that have not run out.</summary>
+    /// <summary>Returns the quests that have not expired.</summary>
     private List<IQuestData> GetValidQuests(IQuestSource? source)
     {
         List<IQuestData> quests = [];
@@ -310,7 +311,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     public bool IsOperational() => HasData() && _featureUnlocker.HasUnlockedQuests();
     protected override bool IsQuestSourceUnlocked() => _featureUnlocker.HasUnlockedQuests();
 
-    // What screens show
+    // For the pages
 
     protected override QuestStatus GetBasicQuestStatus(IQuestData questData)
     {
@@ -411,7 +412,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
 
     // For developers
 
-    /// <summary>Finishes it first.</summary>
+    /// <summary>Completes a quest and claims it.</summary>
     public LootResult? CheatClaimQuest(QuestId questId)
     {
         CheatFinishQuest(questId);
@@ -424,7 +425,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         for (int i = 0; i < quest.GetTaskCount(); i++) CheatSetQuestTaskProgress(questId, i, quest.GetTask(i).GetTarget());
     }
 
-    /// <summary>As often as wanted.</summary>
+    /// <summary>Replaces a quest, without the limit of one a day.</summary>
     public void CheatReplaceQuest(QuestId questId, Action? onFinish)
     {
         _questProgressionData.SetLastReplacedAt(null);
@@ -439,7 +440,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         onSync?.Invoke();
     }
 
-    /// <summary>The server never hears of it: it would have other tasks there.</summary>
+    /// <summary>Adds a quest only here, as the server would give it other tasks.</summary>
     public void CheatAddCustomQuest(Action? onSync)
     {
         QuestName name = new(CustomQuestTemplate);
@@ -468,7 +469,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     public void CheatListQuestNames(Action<List<string>>? onFinish) =>
         onFinish?.Invoke([.. GetConfiguredQuests().Select(quest => quest.name).OfType<string>().Where(name => !HasQuestWithName(new(name))).Distinct().Order(StringComparer.Ordinal)]);
 
-    /// <summary>All but those of live events.</summary>
+    /// <summary>Removes all quests except for those of live events.</summary>
     public void CheatClearQuests(Action? onSync)
     {
         foreach (IQuestData quest in GetValidQuests(_questProgressionData).ToList()) _questProgressionData.RemoveQuest(quest.GetId());

@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Quests that belong together: the player's own, or those of a live event.</summary>
+/// <summary>A group of quests: the player's own, or those of a live event.</summary>
 public interface IQuestSource
 {
     int GetQuestCount();
     IQuestData GetQuest(int index);
 
-    /// <summary>None for the player's own.</summary>
+    /// <summary>Returns the live event; null for the player's own quests.</summary>
     LiveEventId? GetLiveEventId();
     List<AllowedSuccessorQuestDto>? GetAllowedSuccessorQuests();
     void ClearAllowedSuccessorQuests();
@@ -16,7 +16,7 @@ public interface IQuestSource
     void RemoveQuest(QuestId questId);
 }
 
-/// <summary>Quests of a live event.</summary>
+/// <summary>The quests of a live event.</summary>
 public class LiveEventQuestStateDto : QuestStateDto;
 
 /// <summary>The player's quests, their own level, and the daily login bonus.</summary>
@@ -31,13 +31,13 @@ public interface IQuestProgressionData : IQuestSource
     Timestamp<Milliseconds, Server>? GetLastReplacedAt();
     void SetLastReplacedAt(Timestamp<Milliseconds, Server>? value);
 
-    /// <summary>The live list.</summary>
+    /// <summary>Returns the saved list itself.</summary>
     List<Timestamp<Milliseconds, Server>> GetQuestSpawnTimes();
     IDailyLoginBonusData? GetDailyLoginBonus();
     void Reset();
 
-    /// <summary>Quests that the server still has keep what only the client knows about them.</summary>
-    /// <param name="contract">Is told what is wrong with the server's state, which is taken all the same.</param>
+    /// <summary>Takes over the server's quests. Those that the client already has keep the data that only the client knows.</summary>
+    /// <param name="contract">Reports mistakes in the server's state, which is used all the same.</param>
     void SyncFromPlayerState(QuestProgressionPlayerStateDto? other, Contract contract);
 
     /// <inheritdoc cref="SyncFromPlayerState"/>
@@ -101,7 +101,7 @@ public class QuestProgressionData : QuestProgressionPlayerStateDto, IQuestProgre
         }
         quests = newQuests;
 
-        // Each week begins with none.
+        // In a new week no reward is claimed.
         int claimed = dailyLoginBonus != null && dailyLoginBonus.renewAt == other.dailyLoginBonus?.renewAt ? dailyLoginBonus.amountClaimed : 0;
         dailyLoginBonus = other.dailyLoginBonus == null ? null : new() { amountClaimed = claimed };
         dailyLoginBonus?.SyncFromPlayerState(other.dailyLoginBonus, contract);

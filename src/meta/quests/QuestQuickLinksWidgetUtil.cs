@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Where a quest can be advanced.</summary>
+/// <summary>Finds the pages on which a quest can be advanced.</summary>
 public interface IQuestQuickLinksWidgetUtil
 {
-    /// <summary>What is open to the player comes first. The list is the caller's to release.</summary>
+    /// <summary>Returns the pages, the open ones first. The caller has to return the list to its pool.</summary>
     List<WhereToFindData> GetWidgetData(QuestTask questTask);
 }
 
@@ -17,7 +17,7 @@ public sealed class QuestQuickLinksWidgetUtil(
     IGuildBossProgression guildBossProgression, ITreasureBeachProgression treasureBeachProgression, IUnitProgression unitProgression,
     IPlayerProgression playerProgression) : IQuestQuickLinksWidgetUtil
 {
-    /// <summary>Later the campaign's own battles bring the damage too slowly.</summary>
+    /// <summary>From this power level on, the battles of the campaign are too slow a way to deal damage.</summary>
     private const int PowerLevelOfAdvancedPlayers = 10;
     private const string FactionOfWaves = "Vharrids", FactionOfTreasureBeach = "Grukks";
 
@@ -30,7 +30,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         }
         catch (Exception e)
         {
-            // What was found so far still helps.
+            // The pages that were found before the error are still useful.
             logger.Log(
                 "Caught an exception in GetWidgetData", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("e", e, "questTask.TaskType()", questTask.TaskType()));
         }
@@ -252,7 +252,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         else if (gameMode == GameMode.Waves && wavesProgression.GetTrackIndexForFactionTrait(GrandAlliance.GetTrait(grandAlliance)) is { } track) AddWaves(links, track);
     }
 
-    /// <summary>Wherever such enemies can be met.</summary>
+    /// <summary>Adds all places where such enemies appear.</summary>
     private void AddEnemies(List<WhereToFindData> links, IUnitFilter enemies)
     {
         AddLinearHeroEvent(links, enemies);
@@ -313,7 +313,7 @@ public sealed class QuestQuickLinksWidgetUtil(
 
     // Events
 
-    /// <summary>An event that is announced or over leads nowhere, and still keeps the other one away.</summary>
+    /// <summary>Adds one of the two hero events. An event that is announced or over has no page, but still keeps the other one from being added.</summary>
     private void AddAnyHeroEvent(List<WhereToFindData> links)
     {
         if (!AddLinearHeroEvent(links)) AddLegendaryEvent(links);

@@ -12,7 +12,7 @@ public class QuestDto
     public QuestId? predecessorId;
     public int xp;
     public string? icon;
-    /// <summary>Another quest comes as soon as this one is claimed.</summary>
+    /// <summary>Whether another quest comes as soon as this one is claimed.</summary>
     public bool replaceOnClaim;
     public bool nonReplaceable;
     public int? sortPriority;
@@ -22,7 +22,7 @@ public class QuestDto
     public LiveEventId? liveEventId;
     public bool locked;
 
-    /// <summary>Takes all but what tells where the quest belongs. Progress that the server has not been told comes on top.</summary>
+    /// <summary>Takes over the server's values, except for those that tell where the quest belongs. Progress that was not sent yet is added.</summary>
     public void SyncFromPlayerState(QuestDto other, Contract contract)
     {
         (name, id, claimedAt, validUntil, predecessorId, xp) = (other.name, other.id, other.claimedAt, other.validUntil, other.predecessorId, other.xp);
@@ -43,7 +43,7 @@ public class QuestDto
 public class QuestTaskDto
 {
     public QuestTaskType type;
-    /// <summary>Never above the target.</summary>
+    /// <summary>The progress, which is never above the target.</summary>
     public int amount;
     public int target;
     public string? localizationKey;
@@ -65,7 +65,7 @@ public class WhereToFindHintDto
     public string? heroId;
 }
 
-/// <summary>A quest that may follow one that was claimed.</summary>
+/// <summary>A quest that can follow a claimed one.</summary>
 public class AllowedSuccessorQuestDto
 {
     public QuestName questName;
@@ -74,7 +74,7 @@ public class AllowedSuccessorQuestDto
 
 public class DailyLoginBonusDto
 {
-    /// <summary>In the order in which they are claimed.</summary>
+    /// <summary>The rewards in the order in which they are claimed.</summary>
     public List<DailyLoginBonusRewardDto>? rewards;
     public int amountClaimed;
     public Timestamp<Milliseconds, Server>? claimedAt;

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What a task of a quest counts.</summary>
+/// <summary>The types of tasks, by what they count.</summary>
 [JsonConverter(typeof(DefaultEnumJsonParser), Unknown)]
 public enum QuestTaskType
 {

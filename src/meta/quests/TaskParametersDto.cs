@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What counts for a task. A parameter that is absent does not restrict.</summary>
+/// <summary>The conditions of a task. A missing one does not restrict it.</summary>
 public class TaskParametersDto
 {
     public UnitClass? unitClass;

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Reads the costs of the configuration: a resource, or a category and an id with "_" between them.</summary>
+/// <summary>Reads costs from the configuration: the name of a resource, or a category and an id with "_" between them.</summary>
 public static class CostsParser
 {
     public static ResourceAmount? ParseCosts(string rawId, int amount)
@@ -9,7 +9,7 @@ public static class CostsParser
         return rawId.Split('_') is [var name, var id] && NamingConventions_Resources.GetResourceCategory(name) is { } category ? new(category, id, amount) : null;
     }
 
-    /// <summary>Leaves out what it cannot read.</summary>
+    /// <summary>Unknown resources are left out.</summary>
     public static List<ResourceAmount> ParseCostsDictionary(Dictionary<string, int>? costDict)
     {
         List<ResourceAmount> costs = [];

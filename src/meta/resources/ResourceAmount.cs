@@ -5,7 +5,7 @@ public record struct ResourceAmount(ResourceCategory Category, string? Id, int A
 {
     public ResourceAmount(ResourceType resourceType, int amount) : this(ResourceCategory.Global, resourceType.ToConfigString(), amount) { }
 
-    /// <summary>An unknown category is the global one.</summary>
+    /// <summary>An unknown category counts as the global one.</summary>
     public ResourceAmount(ResourceConfigDto config)
         : this(NamingConventions_Resources.GetResourceCategory(config.category) ?? ResourceCategory.Global, config.id, config.amount) { }
 

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What is needed of a resource, and what the player had of it when the cost was made.</summary>
+/// <summary>The needed amount of a resource, with the amount that the player had when the cost was computed.</summary>
 public readonly record struct ResourceCost(ResourceAmount ResourceAmount, int OwnedAmount)
 {
     public bool HasAmount => OwnedAmount >= ResourceAmount.Amount;

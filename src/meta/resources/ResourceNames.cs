@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The names of resources in the configuration, and back. Letter case matters.</summary>
+/// <summary>Translates between resources and their names in the configuration. Letter case matters.</summary>
 public static class NamingConventions_Resources
 {
     private static readonly Dictionary<string, ResourceType> _resourceTypes = Enum.GetValues<ResourceType>().ToDictionary(GetConfigString);
@@ -14,7 +14,7 @@ public static class NamingConventions_Resources
     public static string GetConfigString(ResourceCategory resourceCategory) => resourceCategory.ToString().ToLowerInvariantcaseFirstLetter();
     public static string GetConfigString(UnitAffinity unitAffinity) => unitAffinity.ToString();
 
-    /// <summary>The reward name of a resource that is not global.</summary>
+    /// <summary>Returns the reward name of a resource that is not global.</summary>
     public static string GetConfigString(ResourceCategory resourceCategory, string? rewardId) => $"{resourceCategory.ToConfigString()}_{rewardId}";
 
     public static ResourceType? GetResourceType(string? id) => id != null && _resourceTypes.TryGetValue(id, out var type) ? type : null;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What an ordinary gain would bring above a resource's cap is lost.</summary>
+/// <summary>Changes the player's resources. Usual gains above a resource's cap are lost.</summary>
 public class ResourceProgression : IResourceProgression
 {
     private readonly IResourcesProgressionData _resourcesProgressionData;
@@ -24,7 +24,7 @@ public class ResourceProgression : IResourceProgression
 
     public void UpdateConfig(ResourceCraftingDto? config, Dictionary<string, int>? globalResourceCaps) => (_config, _globalResourceCaps) = (config, globalResourceCaps ?? []);
 
-    // Having
+    // Reading the amounts
 
     public int GetResourceAmount(ResourceType resourceType) => _resourcesProgressionData.GetResourceAmount(resourceType);
     public int GetResourceAmount(ResourceCategory category, string resource) => _resourcesProgressionData.GetResourceAmount(category, resource);
@@ -32,7 +32,7 @@ public class ResourceProgression : IResourceProgression
     public bool HasResourceAmount(List<ResourceAmount> resources) => resources.TrueForAll(HasResourceAmount);
     public bool HasResourceAmount(ResourceAmount resource) => HasResourceAmount(resource.Category, resource.Id!, resource.Amount);
     public bool HasResourceAmount(ResourceType resourceType, int amount) => HasResourceAmount(ResourceCategory.Global, resourceType.ToConfigString(), amount);
-    /// <summary>Nobody can pay less than nothing, and whoever owes something by a broken state still gets what is free.</summary>
+    /// <summary>Whether the player can pay an amount. Negative amounts can't be paid. A negative stock, as a broken state can have, counts as 0, so that free products can still be claimed.</summary>
     public bool HasResourceAmount(ResourceCategory category, string resource, int amount) => amount >= 0 && Math.Max(0, GetResourceAmount(category, resource)) >= amount;
     public bool HasGlobalResourceCap(string resourceTypeId) => _globalResourceCaps.ContainsKey(resourceTypeId);
     public int? GetGlobalResourceCap(string resourceTypeId) => _globalResourceCaps.TryGetValue(resourceTypeId, out int cap) ? cap : null;
@@ -91,7 +91,7 @@ public class ResourceProgression : IResourceProgression
 
     public void Cheat_UpdateResourceAmount(ResourceType resourceType, int amount) => Cheat_UpdateResourceAmount(ResourceCategory.Global, resourceType.ToConfigString(), amount);
 
-    /// <summary>Counts for no quest, and no cap holds.</summary>
+    /// <summary>Sets an amount. The change does not count for quests, and may exceed the cap.</summary>
     public void Cheat_UpdateResourceAmount(ResourceCategory category, string resourceId, int amount)
     {
         int change = Math.Max(0, amount) - GetResourceAmount(category, resourceId);
@@ -105,7 +105,7 @@ public class ResourceProgression : IResourceProgression
     public ResourceAmount GetCraftResult(ResourceAmount recipeAmount) =>
         GetRecipe(recipeAmount) is { } recipe ? new ResourceAmount(recipe.resource) * recipeAmount.Amount : recipeAmount with { Amount = 0 };
 
-    /// <summary>Without a recipe, more than anybody has.</summary>
+    /// <summary>Returns the price in gems. A resource without a recipe costs more than any player has.</summary>
     public ResourceCost GetCraftCost(ResourceAmount recipeAmount) =>
         GetRecipe(recipeAmount) is { } recipe ? CreateCost(recipe.cost, recipeAmount.Amount) : new(new(ResourceType.gems, int.MaxValue), 0);
 
@@ -161,7 +161,7 @@ public class ResourceProgression : IResourceProgression
     private void Save() => _progressionSave.Save(UserProgressionSaveType.All);
     private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Resources, format, args);
 
-    /// <param name="type">Says all by itself, where the caller named one.</param>
+    /// <param name="type">The global resource; null for the category and the id.</param>
     private void Breadcrumb(string what, ResourceType? type, string resource, ResourceCategory category, params (string Name, int Value)[] numbers) => Breadcrumb(
         "{0}: {1}{2}", what, type?.ToString() ?? $"{resource}, cat: {category}", string.Concat(numbers.Select(number => $", {number.Name}: {number.Value}")));
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What the player has of each resource. Every category is there.</summary>
+/// <summary>The saved amounts of all resources. All categories exist from the start.</summary>
 public interface IResourcesProgressionData
 {
     int GetResourceAmount(ResourceCategory category, string resourceId);
@@ -10,19 +10,19 @@ public interface IResourcesProgressionData
     void SetResource(ResourceCategory category, string resourceId, int value);
     void SetResource(ResourceType type, int value);
 
-    /// <summary>Ends at the greatest number rather than beyond it.</summary>
+    /// <summary>Adds an amount. The sum stays at the greatest possible number instead of overflowing.</summary>
     void AddResource(ResourceCategory category, string resourceId, int amount);
     void AddResource(ResourceType type, int amount);
 
-    /// <summary>Never leaves less than nothing.</summary>
+    /// <summary>Reduces an amount, but not below 0.</summary>
     void ReduceResource(ResourceCategory category, string resourceId, int amount);
     void ReduceResource(ResourceType type, int amount);
 
-    /// <summary>The live amounts.</summary>
+    /// <summary>Returns the saved amounts themselves.</summary>
     Dictionary<string, int> GetAllAmountsOfCategory(ResourceCategory category);
     void Reset();
 
-    /// <summary>Skips categories that this version does not know.</summary>
+    /// <summary>Takes over the server's amounts. Categories that this version does not know are skipped.</summary>
     void SyncFromPlayerState(ResourcesDto? resources);
 }
 
@@ -65,14 +65,14 @@ public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord,
         }
     }
 
-    /// <summary>Whoever has played since before there was any ammunition gets what others begin with.</summary>
+    /// <summary>Players from before there was ammunition get the same amount as new ones.</summary>
     void IMigratable.Migrate(UserProgressionData player, GameConfigDto gameConfig)
     {
         const string ammunition = nameof(ResourceType.machinesOfWarAmmo);
         if (gameConfig.globalValues.initialResources?.TryGetValue(ammunition, out int amount) == true) Of(ResourceCategory.Global).TryAdd(ammunition, amount);
     }
 
-    /// <summary>A state that was edited by hand may lack one.</summary>
+    /// <summary>A state that was edited by hand may lack a category.</summary>
     private Dictionary<string, int> Of(ResourceCategory category) => _resources.TryGetValue(category, out var amounts) ? amounts : _resources[category] = [];
 }
 

@@ -2,16 +2,16 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>What every mode learns when a battle is over.</summary>
-/// <param name="Xp">What each hero who fought gained.</param>
-/// <param name="LootMultiplier">In percent, by the traits of those who are still alive.</param>
-/// <param name="IsCheat">A developer has ended it by force.</param>
+/// <summary>The data that every mode gets when a battle is over.</summary>
+/// <param name="Xp">The experience that each hero in the battle has gained.</param>
+/// <param name="LootMultiplier">The factor for loot in percent, which follows from the traits of the surviving units.</param>
+/// <param name="IsCheat">Whether a developer has ended the battle by force.</param>
 public sealed record BattleEnd(
     TempBattleData Battle, IBattleStatisticQuery Statistics, List<BattleEndHealthDto> Heroes, List<BattleEndHealthDto> Enemies, Dictionary<string, int> Xp,
     string? Replay = null, int LootMultiplier = 0, bool IsCheat = false)
 {
-    /// <summary>For the server. Takes what quests and trackers owe it, so it comes after they were told of the battle.</summary>
-    /// <param name="loot">Without it the server is told of no rewards, not even that there were none.</param>
+    /// <summary>Creates the report for the server. It contains the waiting progress of quests and trackers, so they have to be told about the battle before.</summary>
+    /// <param name="loot">The loot; null to leave rewards out of the report.</param>
     public CompleteLocationParameterHelper TakeReport(
         IQuestEvents questEvents, ITrackerProgression trackerProgression, int seed, LootResult? loot = null, int lootMultiplierPct = 0) => new(
         this, seed, questEvents.ClaimQuestChanges(), trackerProgression.ClaimTrackerChanges(),

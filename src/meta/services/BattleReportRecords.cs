@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>How a hero fared in a battle.</summary>
+/// <summary>A hero's part in a battle.</summary>
 public struct HeroDetailDto(string? heroId, int power) : IEquatable<HeroDetailDto>
 {
     public string? heroId = heroId;
@@ -14,7 +14,7 @@ public struct HeroDetailDto(string? heroId, int power) : IEquatable<HeroDetailDt
     public int damageDealt;
     public bool borrowed;
 
-    /// <summary>The power and the second ability do not matter.</summary>
+    /// <summary>Compares two reports, except for the power and the second ability.</summary>
     public readonly bool Equals(HeroDetailDto other) => heroId == other.heroId && remainingHpPct == other.remainingHpPct && remainingHp == other.remainingHp
         && abilityUsageCount == other.abilityUsageCount && damageDealt == other.damageDealt;
     public override readonly bool Equals(object? obj) => obj is HeroDetailDto other && Equals(other);
@@ -61,7 +61,7 @@ public static class BattleEndHealthTools
     }
 }
 
-/// <summary>What a replay is about.</summary>
+/// <summary>Data about the battle of a replay.</summary>
 public interface IReplayMetaDataDto;
 
 public class GuildBossReplayMetaDataDto(string? bossUnitId, Rarity rarity) : IReplayMetaDataDto

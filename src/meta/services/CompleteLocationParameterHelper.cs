@@ -6,7 +6,7 @@ public sealed record CompleteLocationParameterHelper(
 {
     public int TurnsPlayed => End.Statistics.GetTurnsStartedByPlayer();
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>In milliseconds.</summary>
     public long BattleDuration { get; init; } = End.Battle.GetBattleDuration();
     public AccumulatedBattleEndHealthDto HeroHp => BattleEndHealthTools.Accumulate(End.Heroes);
     public AccumulatedBattleEndHealthDto EnemyHp => BattleEndHealthTools.Accumulate(End.Enemies);

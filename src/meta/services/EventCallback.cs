@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Why the server, or the way to it, refused a request.</summary>
+/// <summary>The reason why a request failed.</summary>
 public class Error
 {
     public string? errorCode;
@@ -11,19 +11,19 @@ public class Error
     public override string ToString() => $"Error(errorCode: {errorCode}, message: {message}, debugMessage: {debugMessage})";
 }
 
-/// <summary>Called on the main thread; without an error it worked.</summary>
+/// <summary>Called on the main thread. Without an error the request has worked.</summary>
 public delegate void EventCallback(Error? error);
 
 /// <summary>Called on the main thread with either the answer or the error.</summary>
 public delegate void EventCallback<in T>(T? gameEventResponseDto, Error? error);
 
-/// <summary>What came of fetching something.</summary>
+/// <summary>The result of a download.</summary>
 public readonly record struct FetchResult<T>(T? Data, Error? Error = null)
 {
     public bool HasError() => Error != null;
 }
 
-/// <summary>What came of claiming rewards that the server hands out later.</summary>
+/// <summary>The result of claiming rewards that the server sends later.</summary>
 public interface IDelayedRewardsResponseResult;
 
 public sealed class SuccessfulDelayedRewardsResponseResult(DelayedRewards delayedRewards) : IDelayedRewardsResponseResult

@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>Shows rewarded videos. All events and callbacks come on the main thread.</summary>
 public interface IAdsManager
 {
-    /// <summary>A description and a code.</summary>
+    /// <summary>Raised with a description and a code.</summary>
     event Action<string?, int>? OnRewardedVideoAdShowFailed;
 
-    /// <summary>The reward's name and amount, and the placement.</summary>
+    /// <summary>Raised with the reward's name and amount, and the placement.</summary>
     event Action<string?, int, string?>? OnRewardedVideoAdClicked;
 
     /// <inheritdoc cref="OnRewardedVideoAdClicked"/>
@@ -15,7 +15,7 @@ public interface IAdsManager
 
     AdsAvailabilityResult ShowVideo(Action? onSuccess, Action? onFailure);
 
-    /// <summary>Calls back only after <see cref="AdsAvailabilityResult.Success"/>.</summary>
+    /// <summary>The callbacks are only called after <see cref="AdsAvailabilityResult.Success"/>.</summary>
     AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain);
     bool IsVideoAvailable();
     void OnApplicationPause(bool pauseStatus);
@@ -24,6 +24,6 @@ public interface IAdsManager
     void Validate();
     void EnableDebugOutput(bool enable);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     void Update();
 }

@@ -5,33 +5,33 @@ public interface IConnectionMessageListener
     void HandleOnMessageFromConnectionReceived(string json);
 }
 
-/// <summary>Keeps a connection on which both sides send texts whenever they like. All that it tells comes within <see cref="Update"/>.</summary>
+/// <summary>Keeps a connection on which both sides can send texts at any time. All listeners are called within <see cref="Update"/>.</summary>
 public interface IConnectionController
 {
-    /// <summary>Connects anew, and from now on whenever the connection is lost.</summary>
+    /// <summary>Connects again, and from now on whenever the connection is lost.</summary>
     void StartConnection(Dictionary<string, string> headers, string reason);
     void StopConnection();
 
-    /// <summary>Once, however often it is added.</summary>
+    /// <summary>Adds a listener, but only once.</summary>
     void AddOnMessageReceivedListener(IConnectionMessageListener listener);
 
-    /// <summary>The only one. Is told the current status at once.</summary>
+    /// <summary>Sets the only listener for the status. It is told the current status at once.</summary>
     void SetStatusListener(IWebSocketConnectionStatusListener listener);
 
-    /// <returns>False, with nothing sent, without a connection.</returns>
+    /// <returns>False if there is no connection; nothing is sent then.</returns>
     bool Send(string text);
 
-    /// <summary>Once per fixed step.</summary>
+    /// <summary>Has to be called once in each fixed step.</summary>
     void Update();
 
-    /// <summary>Notices sooner that the other side is gone.</summary>
+    /// <summary>Sends messages more often, so that a lost connection is noticed sooner.</summary>
     void SetPingForTimeoutDetection(bool on);
 
-    /// <summary>Nobody can be reached from here, whether the other side is there or not.</summary>
+    /// <summary>Whether the device itself has no network.</summary>
     bool IsDeviceOffline { get; }
 }
 
-/// <summary>Whom a connection tells about its texts and its status.</summary>
+/// <summary>Calls the listeners of a connection.</summary>
 public abstract class AConnectionController : IConnectionController
 {
     private readonly List<IConnectionMessageListener> _listeners = [];

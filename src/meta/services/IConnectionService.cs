@@ -7,7 +7,7 @@ public interface IConnectionService
     void RegisterListener(IConnectionStatusListener listener);
     void DeregisterListener(IConnectionStatusListener listener);
 
-    /// <summary>Tells the listeners what has changed since the last frame.</summary>
+    /// <summary>Tells the listeners about all changes since the last frame.</summary>
     void Update();
 }
 

@@ -3,6 +3,6 @@ namespace KalnMeta;
 /// <summary>Local settings for developers.</summary>
 public interface IDebugSettings
 {
-    /// <summary>Names the servers that the client talks to.</summary>
+    /// <summary>Returns the name of the server, as it stands in its address.</summary>
     string? GetEnvironmentUrlPart();
 }

@@ -1,9 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>What the device tells about itself.</summary>
+/// <summary>Data about the player's device.</summary>
 public interface IDeviceData
 {
-    /// <summary>Language first, such as en-US.</summary>
+    /// <summary>Returns the language and the country, such as en-US.</summary>
     string? GetLocale();
     string? GetTwoLetterCountryCode();
 }

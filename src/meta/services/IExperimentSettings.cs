@@ -3,6 +3,6 @@ namespace KalnMeta;
 /// <summary>Local settings that concern experiments.</summary>
 public interface IExperimentSettings
 {
-    /// <summary>None where nobody has chosen groups.</summary>
+    /// <summary>Null if no groups were chosen.</summary>
     ExperimentsOverrides? GetExperimentsOverrides();
 }

@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>Local settings that open features.</summary>
 public interface IFeatureUnlockerSettings
 {
-    /// <summary>Only in builds that allow it.</summary>
+    /// <summary>Whether cheats are switched on, which only some builds allow.</summary>
     bool IsCheatModeEnabled();
     bool IsFeatureToggleEnabled(FeatureToggle toggle);
 
-    /// <summary>No tutorials and popups.</summary>
+    /// <summary>Whether tutorials and popups are switched off.</summary>
     bool IsSilentModeEnabled();
 }

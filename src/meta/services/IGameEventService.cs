@@ -4,8 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Tells the server what the player has done. The caller has changed the state already and asked for a save; the server repeats the rolls
-/// from the seed. Each event is queued and sent later; with a callback, it tells what came of it.
+/// Reports the player's actions to the server. The caller has already changed the state and asked for a save; the server repeats the draws from the seed. Events are queued and sent later; a callback gets the result.
 /// </summary>
 public interface IGameEventService
 {

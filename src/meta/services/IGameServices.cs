@@ -9,18 +9,18 @@ public interface IGameServices : IGameStateSyncer
 
     string? GetUserId();
 
-    /// <summary>A full state of the player is on its way.</summary>
+    /// <summary>Whether a full state of the player is on its way.</summary>
     bool WillDoGetPlayer();
 
-    /// <summary>Whoever has it has the account: it must not be logged.</summary>
+    /// <summary>Returns the secret that gives access to the account. It must never be logged.</summary>
     string? Debug_GetClientSecret();
     void Debug_LoginExistingUser(string userId, string clientSecret);
 
-    /// <summary>After a change of the account the states have nothing in common.</summary>
+    /// <summary>Skips the next comparison of states, as after a change of the account they have nothing in common.</summary>
     void SkipNextDiscrepancyCheck();
 }
 
-/// <summary>Another account of the player, to which that of the game can be linked.</summary>
+/// <summary>Another account of the player, to which the game's account can be linked.</summary>
 public interface ISignInService
 {
     bool IsConnected();

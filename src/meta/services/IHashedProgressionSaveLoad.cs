@@ -1,9 +1,9 @@
 namespace KalnMeta;
 
-/// <summary>Saved files that tell whether somebody changed them.</summary>
+/// <summary>Reads and writes files with a checksum, by which changes outside of the game are noticed.</summary>
 public interface IHashedProgressionSaveLoad
 {
-    /// <param name="error">There is no file, or it is damaged or changed.</param>
+    /// <param name="error">Whether the file is missing, damaged or changed.</param>
     string? LoadAndValidateFile(string fileName, out bool error);
     void Save(string fileName, string? content);
 }

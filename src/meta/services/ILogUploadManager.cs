@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Sends logs to the makers of the game.</summary>
+/// <summary>Sends logs to the game's developers.</summary>
 public interface ILogUploadManager
 {
     void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null);

@@ -3,43 +3,43 @@ namespace KalnMeta;
 /// <summary>Keeps the news up to date.</summary>
 public interface INewsfeedManager
 {
-    /// <summary>Tells states of the news apart.</summary>
+    /// <summary>The hash of the present news, which changes with them.</summary>
     string? NewsfeedManifestHash { get; }
 
-    /// <summary>Which of the news are read. At first what everybody reads.</summary>
+    /// <summary>The kind of news that is shown: the public ones at first, or those that are not published yet.</summary>
     NewsfeedType ActiveNewsfeedType { get; }
 
     event Action? OnNewsfeedUpdated;
 
-    /// <param name="newsfeedProgression">Knows whether the player may read what is not out yet.</param>
+    /// <param name="newsfeedProgression">Knows whether the player may read unpublished news.</param>
     void Init(INewsfeedProgression newsfeedProgression);
 
     bool IsEnabled();
 
-    /// <summary>Until then nothing is brought.</summary>
+    /// <summary>Allows downloads. Until then no news are loaded.</summary>
     void Enable();
 
-    /// <summary>Between what everybody reads and what is not out yet, for those who may read that.</summary>
+    /// <summary>Changes between public and unpublished news, for players who may read the latter.</summary>
     void ToggleActiveNewsfeedType();
 
     IReadOnlyList<BlogPost> GetBlogPosts();
 
-    /// <summary>None when there is no such post, or not any more.</summary>
+    /// <summary>Null if there is no such post any more.</summary>
     BlogPost? GetBlogPost(string entryId);
 
-    /// <summary>All of a post as HTML, in the player's language where there is a choice; none when it cannot be read.</summary>
+    /// <summary>Returns the whole post as HTML, in the player's language if it is available; null if it can't be read.</summary>
     string? ReadBody(BlogPost post);
 
-    /// <summary>Where the files lie that posts name; none for news without files.</summary>
+    /// <summary>Returns the folder of the posts' files; null for news without files.</summary>
     string? GetBaseResourcesPath();
 
-    /// <summary>None when the post has no picture that lies in a file.</summary>
+    /// <summary>Null if the post has no picture in a file.</summary>
     string? GetMainImagePathForEntry(string entryId);
 
-    /// <summary>Brings the current news once more, also when they are there.</summary>
-    /// <param name="onNewsfeedReady">Called in any case; at once when there is nothing to bring.</param>
+    /// <summary>Downloads the current news again, even if they are already there.</summary>
+    /// <param name="onNewsfeedReady">Called at the end in any case; at once if there is nothing to download.</param>
     void ForceDownload(Action? onNewsfeedReady);
 
-    /// <summary>Posts that the home screen announces.</summary>
+    /// <summary>Returns the posts that the home screen announces.</summary>
     List<HeadlineDTO> GetHeadlines();
 }

@@ -2,13 +2,13 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>Social requests, and those that change nothing about the player. They do not go through the queue of game events.</summary>
+/// <summary>Sends social requests, and those that do not change the player's state. They do not go through the queue of game events.</summary>
 public interface IPlayerEventService
 {
     bool IsConnected();
     string? GetLoginUserId();
 
-    /// <summary>Ends the repeats that wait; their callbacks get the last error.</summary>
+    /// <summary>Cancels all waiting repetitions; their callbacks get the last error.</summary>
     void StopAllRetries();
 
     void GetPvpLeaderboard(EventCallback<GetPvpLeaderboardResponseDto>? callback);

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Which tutorials the player has seen, and which are not to come again in this battle.</summary>
+/// <summary>Remembers which tutorials the player has seen, and which are switched off for this battle.</summary>
 public interface ITutorialStatus
 {
     bool WasTutorialAlreadyShown(string tutorialId);

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>How products, events and locks are shown.</summary>
+/// <summary>Tells how products, events and locks are shown.</summary>
 public interface IViewsConfig
 {
     void UpdateConfig(ShopConfigDto shopConfigDto, ViewConfigsDto? viewConfigsDto, IKalnLogger logger);
@@ -10,37 +10,37 @@ public interface IViewsConfig
     IProductViewsConfig GetProductViewsConfig();
 }
 
-/// <summary>The places of the shop.</summary>
+/// <summary>Describes the sections of the shop.</summary>
 public interface IPanelContainerViewsConfig
 {
-    /// <returns>None when the configuration does not describe the way there.</returns>
+    /// <returns>Null if the configuration does not describe the way there.</returns>
     WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForDisplayLocation(string displayLocation);
 }
 
-/// <summary>Where and when products are shown.</summary>
+/// <summary>Tells where and when products are shown.</summary>
 public interface IProductViewsConfig
 {
-    /// <param name="fallbackDisplayLocation">Where a product lies that has no views.</param>
+    /// <param name="fallbackDisplayLocation">The place of products without a view of their own.</param>
     bool IsProductVisibleInDisplayLocation(ShopProduct product, PurchasableState purchasableState, string? fallbackDisplayLocation, string displayLocation);
 
     /// <inheritdoc cref="IsProductVisibleInDisplayLocation"/>
     List<string> GetDisplayLocationsWhereProductIsVisible(ShopProduct product, PurchasableState purchasableState, string? fallbackDisplayLocation);
     bool IsDisplayLocationIncludedInWhereToFind(string displayLocation);
 
-    /// <returns>Empty when the configuration does not say.</returns>
+    /// <returns>"" if the configuration does not name one.</returns>
     string GetOfferSeenLocationFromDisplayLocation(string? displayLocation);
 
-    /// <summary>The term of its header.</summary>
-    /// <returns>Empty for a product that the configuration does not show there.</returns>
+    /// <summary>Returns the term of the product's header.</summary>
+    /// <returns>"" if the configuration does not show the product there.</returns>
     string GetProductName(string productId, string displayLocation);
 
-    /// <returns>None leaves it to the caller.</returns>
+    /// <returns>Null to leave the decision to the caller.</returns>
     bool? ShouldIncludeOfferInWhereToFind(ShopProduct product, string displayLocation, PurchasableState purchasableState);
 
-    /// <returns>None when the place of the shop describes the way there.</returns>
+    /// <returns>Null if the way is described by the section of the shop.</returns>
     WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForProductInDisplayLocation(ShopProduct product, string displayLocation, PurchasableState purchasableState);
 
-    /// <summary>There is any view of the product.</summary>
+    /// <summary>Whether there is any view of the product.</summary>
     bool HasValidViewConfig(ShopProduct product);
     bool ShouldShowGreenDotWhenNew(ShopProduct product, string displayLocation, PurchasableState purchasableState);
 }

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>Takes the player's power after a change to the request that reports the change.</summary>
+/// <summary>Adds the player's power after a change to the request that reports the change.</summary>
 public sealed class SendPlayerPowerConcern(IReadWriteOnceErrorReporter? reporter)
 {
     public readonly IPlayerProgression? PlayerProgression;
@@ -15,7 +15,7 @@ public sealed class SendPlayerPowerConcern(IReadWriteOnceErrorReporter? reporter
     public void SetFromPlayerProgression() => TotalPlayerPower.Set(PlayerProgression!.GetCurrentPowerScore());
 }
 
-/// <summary>Takes the place where something was bought to the request that buys it.</summary>
+/// <summary>Adds the place of a purchase to its request.</summary>
 public sealed class TrackPurchaseLocationConcern(IReadWriteOnceErrorReporter? reporter)
 {
     /// <summary>The screen or widget that showed the offer.</summary>
@@ -26,7 +26,7 @@ public sealed class TrackPurchaseLocationConcern(IReadWriteOnceErrorReporter? re
     public TrackPurchaseLocationConcern(string displayLocation, IReadWriteOnceErrorReporter? reporter) : this(reporter) => DisplayLocation.Set(displayLocation);
     public TrackPurchaseLocationConcern(int offerSeenLocationId, IReadWriteOnceErrorReporter? reporter) : this(reporter) => LocationId.Set(offerSeenLocationId);
 
-    /// <summary>Finds the number of the display location, unless it is known.</summary>
+    /// <summary>Finds the number of the display location, unless it is already known.</summary>
     public void UpdateData(IProductProgression productProgression)
     {
         if (!DisplayLocation.HasData() || LocationId.HasData()) return;

@@ -2,17 +2,17 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Reckons the present amount from what it was at some moment. Grows in whole minutes.</summary>
+/// <summary>Computes the present amount from an earlier one and the time since then. The amount grows in whole minutes.</summary>
 public abstract class AbstractStaminaProgression(
     string loggingTerm, IAbstractStaminaProgressionData staminaProgressionData, IQuestEventHandler questEventHandler, IKalnLogger logger)
     : IAbstractStaminaProgression
 {
-    /// <summary>So that no sum of two goes beyond what a number can hold.</summary>
+    /// <summary>The greatest amount, so that the sum of two never overflows.</summary>
     private const int Most = 1_000_000_000;
 
     private readonly List<IStaminaChangedListener> _staminaChangedListeners = [];
 
-    // What the kinds differ in
+    // The settings of each kind
 
     protected abstract int GetConfiguredMaxStamina();
     protected abstract int GetConfiguredStaminaRegenerationAmount();
@@ -20,7 +20,7 @@ public abstract class AbstractStaminaProgression(
     public virtual DateTime? GetConfiguredStaminaRegenerationStopDate() => null;
     public virtual bool CanSpendDefaultAmount() => CanSpend(1);
 
-    /// <summary>For those whose data the server can replace.</summary>
+    /// <summary>Replaces the data, for kinds whose data comes from the server.</summary>
     protected void SetData(IAbstractStaminaProgressionData data) => staminaProgressionData = data;
 
     public int GetMaxAmount() => GetConfiguredMaxStamina();
@@ -29,7 +29,7 @@ public abstract class AbstractStaminaProgression(
 
     public bool Spend(int amount) => SpendEnergy(amount, TimeManager.ServerTimeUtc(), force: false);
 
-    /// <param name="force">Also what is not there.</param>
+    /// <param name="force">Whether more can be spent than there is.</param>
     protected bool SpendEnergy(int amount, DateTime now, bool force)
     {
         int before = GetCurrentEnergy(now), max = GetConfiguredMaxStamina();
@@ -41,7 +41,7 @@ public abstract class AbstractStaminaProgression(
         {
             if (before - amount <= max)
             {
-                // It starts to grow now.
+                // The stock was full, so its growth begins now.
                 staminaProgressionData.StartCountdownFrom(now);
                 staminaProgressionData.SetEnergyWhenUpdated(GetCurrentMaxEnergy() - amount);
             }
@@ -53,7 +53,7 @@ public abstract class AbstractStaminaProgression(
         return true;
     }
 
-    /// <summary>May go above the maximum.</summary>
+    /// <summary>Adds an amount, even beyond the maximum.</summary>
     public void Add(int amount) => AddEnergy(amount, TimeManager.ServerTimeUtc());
 
     protected void AddEnergy(int amount, DateTime now)
@@ -124,14 +124,14 @@ public abstract class AbstractStaminaProgression(
     public void UnregisterChangedListener(IStaminaChangedListener listener) => _staminaChangedListeners.Remove(listener);
     public void OnServerActivity(DateTime time) { }
 
-    /// <summary>Whoever has more keeps it.</summary>
+    /// <summary>Fills the stock. A greater amount stays.</summary>
     public void Cheat_RefillStamina()
     {
         if (GetCurrentAmount() < GetConfiguredMaxStamina()) SetFullEnergyNow();
         DispatchStaminaChangedEvent();
     }
 
-    /// <summary>May go above the maximum, but not below nothing.</summary>
+    /// <summary>Changes the amount, even beyond the maximum but not below 0.</summary>
     public void Cheat_ChangeStamina(int change)
     {
         int wanted = Math.Max(0, GetCurrentAmount() + change);
@@ -152,9 +152,7 @@ public abstract class AbstractStaminaProgression(
             staminaProgressionData.GetAllowedEnergyUsageBeforeServerUpdate() - staminaProgressionData.GetEnergyUsedSinceServerUpdate());
     }
 
-    /// <summary>
-    /// A clock that was ahead and has been set right takes nothing away, whether the growth began in the future or what grew until then was spent: what was left grows on from now.
-    /// </summary>
+    /// <summary>Keeps a wrong clock from costing the player anything. If the clock was ahead and has been corrected, the growth begins now, with the amount that was left.</summary>
     private void ForgetWrongClock(DateTime time)
     {
         if (staminaProgressionData.GetCountdownStartedAt() > time) staminaProgressionData.StartCountdownFrom(time);
@@ -187,7 +185,7 @@ public abstract class AbstractStaminaProgression(
     private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Stamina, format, args);
 }
 
-/// <summary>Is spent in the amounts that battles cost.</summary>
+/// <summary>The stamina, which battles cost in different amounts.</summary>
 public sealed class StaminaProgression(
     StaminaProgressionData staminaProgressionData, IPlayerProgression playerProgression, GlobalValuesDTO globalValues, IQuestEventHandler questEventHandler,
     IKalnLogger logger) : AbstractStaminaProgression("Stamina", staminaProgressionData, questEventHandler, logger), IStaminaProgression
@@ -202,7 +200,7 @@ public sealed class StaminaProgression(
     protected override int GetConfiguredMaxStamina() => playerProgression.GetMaxStamina();
 }
 
-/// <summary>A battle costs one. The configuration says how many there can be, and how fast they come back.</summary>
+/// <summary>Battle tokens, of which each battle costs one. The configuration says how many there can be, and how fast they return.</summary>
 public abstract class ABattleTokenProgression<TConfig>(
     string loggingTerm, IAbstractStaminaProgressionData staminaProgressionData, TConfig config, IQuestEventHandler questEventHandler, IKalnLogger logger)
     : AbstractStaminaProgression(loggingTerm, staminaProgressionData, questEventHandler, logger)

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Is filled up by the first who asks on a new day. What is there beyond the maximum stays until it is spent.</summary>
+/// <summary>Tokens that are filled up at the first call on a new day. An amount beyond the maximum stays until it is spent.</summary>
 public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserProgressionSave userProgressionSave) : IAbstractTokenProgression
     where T : IAbstractTokenProgressionData
 {
@@ -19,7 +19,7 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
     public int GetCurrentAmount()
     {
         DateTime updatedAt = _tokenProgressionData.GetLastUpdateAt();
-        // The clock may have been far ahead then: nobody waits for that day.
+        // A last update in the far future comes from a wrong clock and is ignored.
         if (_tokenProgressionData.GetAmount() < GetMaxAmount() && (updatedAt <= GetLastTokenResetTime() || updatedAt - TimeManager.ServerTimeUtc() > TimeSpan.FromDays(1))) SetFullTokens();
         return _tokenProgressionData.GetAmount();
     }
@@ -28,7 +28,7 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
     public bool SpendDefaultAmount() => Spend(1);
     public bool CanSpend(int amount) => GetCurrentAmount() >= amount || amount == 0;
 
-    /// <returns>False, with nothing spent, when there are too few.</returns>
+    /// <returns>False if there are too few; none is spent then.</returns>
     public bool Spend(int amount)
     {
         if (!CanSpend(amount)) return false;
@@ -44,7 +44,7 @@ public abstract class AbstractTokenProgression<T>(T tokenProgressionData, IUserP
         SetFullTokens();
     }
 
-    /// <summary>For tokens that a server counts too.</summary>
+    /// <summary>Reports the refill, for tokens that the server counts as well.</summary>
     protected virtual void SendRefillStaminaGameEvent() { }
 
     private bool HasMaxAmountOrMore() => GetCurrentAmount() >= GetMaxAmount();
@@ -72,8 +72,8 @@ public sealed class StaminaShopTokenProgression : AbstractTokenProgression<IStam
     public void UpdateConfig(StaminaShopTiersDto? config) => _tokenProgressionData.UpdateConfig(config);
 }
 
-/// <summary>Whoever owns the attempts tells them their battle.</summary>
-/// <param name="getEnd">Until when the battle can be fought, or raided; none for one that stays.</param>
+/// <summary>The attempts at one battle of a campaign. They do not know the battle itself.</summary>
+/// <param name="getEnd">Returns until when the battle can be fought, or raided if the argument is true; null for a battle that stays.</param>
 public sealed class CampaignTokenProgression(IAbstractTokenProgressionData tokenProgressionData, IUserProgressionSave userProgressionSave, Func<bool, DateTime?>? getEnd = null)
     : AbstractTokenProgression<IAbstractTokenProgressionData>(tokenProgressionData, userProgressionSave), ICampaignTokenProgression
 {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A video gives one, gems fill them all.</summary>
+/// <summary>A video gives one token, gems fill all of them.</summary>
 public sealed class LinearHeroEventBattleTokenProgression(
     LinearHeroEventBattleTokenProgressionData staminaProgressionData, IGameEventService gameEventService, IResourceProgression resourceProgression,
     LinearHeroEventConfigDataDto? config, IQuestEventHandler questEventHandler, IKalnLogger logger)
@@ -11,10 +11,10 @@ public sealed class LinearHeroEventBattleTokenProgression(
     private const int BattleTokenCost = 1;
     private LinearHeroEventConfigDataDto _config = config ?? new() { staminaRegenerationTime = 7200, staminaRegenerationAmount = 1 };
 
-    /// <summary>When the event is over.</summary>
+    /// <summary>The end of the event.</summary>
     public DateTime? End { private get; set; }
 
-    /// <param name="config">None leaves the one before.</param>
+    /// <param name="config">The new configuration; null to keep the present one.</param>
     public void UpdateConfig(LinearHeroEventConfigDataDto? config) => _config = config ?? _config;
 
     public override bool CanSpendDefaultAmount() => GetCurrentAmount() > 0;

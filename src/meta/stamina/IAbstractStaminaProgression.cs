@@ -16,7 +16,7 @@ public interface IAbstractStaminaProgression : IAmInterestedInServerActivity
     bool CanSpendDefaultAmount();
     bool CanSpend(int amount);
 
-    /// <returns>False, with nothing spent, when there is too little.</returns>
+    /// <returns>False if there is too little; nothing is spent then.</returns>
     bool Spend(int amount);
     int GetMaxAmount();
     int GetCurrentAmount();
@@ -27,7 +27,7 @@ public interface IAbstractStaminaProgression : IAmInterestedInServerActivity
     TimeSpan TimeUntilNextIncrease();
     TimeSpan TimeCurrentIncreaseStarted();
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Returns the time in seconds.</summary>
     int GetConfiguredStaminaRegenerationTime();
     DateTime? GetConfiguredStaminaRegenerationStopDate();
     void Cheat_RefillStamina();
@@ -38,6 +38,6 @@ public interface IAbstractStaminaProgression : IAmInterestedInServerActivity
     void UnregisterChangedListener(IStaminaChangedListener listener);
     void SetEnergy(DateTime serverTimeUtc, int energy);
 
-    /// <summary>Negative after the stop; none when it never stops.</summary>
+    /// <summary>The time, negative after the stop; null if the growth never stops.</summary>
     TimeSpan? GetConfiguredStaminaRegenerationTimeLeft();
 }

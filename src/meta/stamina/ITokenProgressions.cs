@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>So many uses a day. They are there anew from midnight on, by the server's time.</summary>
+/// <summary>A limited number of uses for each day. They are renewed at midnight, by the server's time.</summary>
 public interface IAbstractTokenProgression
 {
     TimeSpan TimeUntilNextReset();
@@ -18,27 +18,27 @@ public interface ICampaignTokenProgression : IAbstractTokenProgression
     bool CanSpendDefaultAmount();
     bool SpendDefaultAmount();
 
-    /// <summary>No new ones come: the battle is gone by then.</summary>
-    /// <param name="forRaids">They may go on for a while when nobody can fight there any more.</param>
+    /// <summary>Whether there will be no further attempts, as the battle ends before the next midnight.</summary>
+    /// <param name="forRaids">Whether raids are meant, which may be possible for longer than battles.</param>
     bool IsLastDay(bool forRaids);
 }
 
-/// <summary>How many refills of stamina the player may still buy today.</summary>
+/// <summary>The refills of stamina that the player can still buy today.</summary>
 public interface IStaminaShopTokenProgression : IAbstractTokenProgression
 {
     void UpdateConfig(StaminaShopTiersDto? config);
     bool SpendDefaultAmount();
 }
 
-/// <summary>Tokens that a video or gems can refill.</summary>
+/// <summary>Tokens that can be refilled by a video or with gems.</summary>
 public interface IAbstractStaminaProgressionRefillableByAdsAndCurrency : IAbstractStaminaProgression
 {
     void RefillOneTokenAfterWatchingAd();
 
-    /// <summary>Does nothing when the player has too little.</summary>
+    /// <summary>Refills all tokens, if the player can pay.</summary>
     void RefillAllTokensByPayingWithResource();
 
-    /// <returns>The same however many are missing.</returns>
+    /// <returns>The price, which does not depend on the number of missing tokens.</returns>
     int ResourceCostToRefillAllTokens();
     int ResourceCostToRefillOneToken();
     ResourceType GetRefillCurrency();

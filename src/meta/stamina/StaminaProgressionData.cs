@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A stock that grows with time: what it was at some moment, from which the present amount is reckoned.</summary>
+/// <summary>The data of a stock that grows with time: the amount at a certain moment, from which the present one is computed.</summary>
 public interface IAbstractStaminaProgressionData
 {
     int GetEnergyWhenUpdated();
@@ -14,17 +14,17 @@ public interface IAbstractStaminaProgressionData
     void StartCountdownFrom(DateTime time);
     void AddEnergy(int amount);
 
-    /// <summary>The caller has made sure that there is enough.</summary>
+    /// <summary>Reduces the amount. The caller has to make sure that there is enough.</summary>
     void ConsumeEnergy(int amount);
     void SetEnergyWhenUpdated(int amount);
     void SetEnergyAtServerTime(int energy, int maxEnergy, DateTime serverTime);
     void SetFullEnergy(int maxEnergy);
     void Reset(int maxEnergy);
 
-    /// <summary>As of now.</summary>
+    /// <summary>Sets the present amount.</summary>
     void SetEnergy(int energy, int maxEnergy);
 
-    /// <summary>Takes amount and time together, or neither.</summary>
+    /// <summary>Takes over amount and time from the server, but only if both are there.</summary>
     void SyncFromPlayerState(EnergyPlayerStateDto? stamina);
 }
 
@@ -32,14 +32,14 @@ public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressi
 {
     private const int AllowedUsage = 100000;
 
-    /// <summary>Only kept for those who read the file.</summary>
+    /// <summary>Not used; only kept for people who read the file.</summary>
     public int maxPredictedEnergyUseageAllowed;
     public int energyWhenUpdated;
-    /// <summary>The earliest date of all when the stock was never filled.</summary>
+    /// <summary>The time from which the amount grows; the earliest possible date if the stock was never filled.</summary>
     public DateTime countdownStartedAt;
     public int allowedEnergyUseageBeforeServerUpdate;
     public int energyUsedSinceServerUpdate;
-    /// <summary>What it was filled to, which may be above its maximum.</summary>
+    /// <summary>The amount to which the stock was filled, which can be above its maximum.</summary>
     public int temporaryMaxEnergy;
 
     public virtual int GetEnergyWhenUpdated() => energyWhenUpdated;
@@ -80,7 +80,7 @@ public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressi
         StartCountdownFrom(serverTime);
     }
 
-    /// <summary>Where no server tells what is left, nobody has to wait for it.</summary>
+    /// <summary>Renews the amount that can be spent without an answer. Without a server, the player never has to wait for one.</summary>
     public void RenewAllowance() => (allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (AllowedUsage, 0);
 
     public virtual void SetFullEnergy(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
@@ -105,7 +105,7 @@ public class WavesBattleTokenProgressionData : AbstractStaminaProgressionData, I
 public class GuildBossBattleTokenProgressionData : AbstractStaminaProgressionData;
 public class PvpBattleTokenProgressionData : AbstractStaminaProgressionData;
 
-/// <summary>Is not saved itself: it writes what changes into the event it belongs to.</summary>
+/// <summary>Is not saved itself: it writes its changes into the event that it belongs to.</summary>
 public class LinearHeroEventBattleTokenProgressionData : AbstractStaminaProgressionData
 {
     private LinearHeroEventModuleData? _liveEventState;

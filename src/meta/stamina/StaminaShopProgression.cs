@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>The refills are products of the shop, one for each time that the player buys in a day.</summary>
+/// <summary>The refills are products of the shop, one for each purchase of a day.</summary>
 public sealed class StaminaShopProgression : IStaminaShopProgression
 {
     private readonly IStaminaShopProgressionData _staminaShopProgressionData;
@@ -29,7 +29,7 @@ public sealed class StaminaShopProgression : IStaminaShopProgression
     {
         get
         {
-            // Fills them up after midnight.
+            // This call fills up the tokens after midnight.
             _staminaShopTokenProgression.GetCurrentAmount();
             return _staminaShopProgressionData.GetCurrentIndex();
         }

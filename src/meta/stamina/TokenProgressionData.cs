@@ -3,30 +3,30 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>Attempts that are there anew each day. The configuration tells how many.</summary>
+/// <summary>Attempts that are renewed each day. The configuration gives their number.</summary>
 public interface IAbstractTokenProgressionData
 {
     DateTime GetLastUpdateAt();
     int GetAmount();
 
-    /// <summary>0 without a configuration.</summary>
+    /// <summary>The greatest number; 0 without a configuration.</summary>
     int MaxAmount { get; }
 
-    /// <summary>The caller has made sure that there is enough.</summary>
+    /// <summary>Reduces the amount. The caller has to make sure that there is enough.</summary>
     void Consume(int amount);
     void SetAmount(int amount);
     void SetAmountAtServerTime(int amount, DateTime serverTime);
 
-    /// <summary>Fills up, unless there is nothing to fill up to.</summary>
+    /// <summary>Fills the attempts up to the greatest number, if there is one.</summary>
     void Reset();
 
-    /// <summary>Takes amount and time together, or neither.</summary>
+    /// <summary>Takes over amount and time from the server, but only if both are there.</summary>
     void SyncFromPlayerState(DailyAttemptsDto? attempts);
 }
 
 public abstract class AbstractTokenProgressionData : IAbstractTokenProgressionData
 {
-    /// <summary>The earliest date of all when the amount was never set.</summary>
+    /// <summary>The earliest possible date if the amount was never set.</summary>
     public DateTime lastUpdateAt;
     public int amount;
 
@@ -89,7 +89,7 @@ public class StaminaShopTokenProgressionData : AbstractTokenProgressionData, ISt
     public void UpdateConfig(StaminaShopTiersDto? staminaShopTiers) => _staminaShopTiers = staminaShopTiers;
 }
 
-/// <summary>Videos that the player may still watch for a reward. They are not saved: the server knows them.</summary>
+/// <summary>The videos that the player can still watch for a reward. They are not saved, as the server counts them.</summary>
 public interface IAdsProgressionData
 {
     IAdsTokenProgressionData GetAdsTokenProgressionData();
@@ -114,12 +114,12 @@ public class AdsProgressionData : IAdsProgressionData, IMigratable, ISavedRecord
     public void Reset() => _adsTokens.Reset();
 }
 
-/// <summary>Each refill of a day has its own price.</summary>
+/// <summary>The refills of stamina, each of which has its own price.</summary>
 public interface IStaminaShopProgressionData
 {
     IStaminaShopTokenProgressionData GetStaminaShopTokenProgressionData();
 
-    /// <summary>The next tier, which is the number of refills used.</summary>
+    /// <summary>Returns the next tier, which is the number of refills used today.</summary>
     int GetCurrentIndex();
     int GetMaxConfiguredIndex();
     void SyncFromPlayerState(DailyAttemptsDto? staminaTier);

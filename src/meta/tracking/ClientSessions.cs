@@ -2,21 +2,21 @@ namespace KalnMeta;
 
 // All times are seconds since the game started, whatever its speed.
 
-/// <summary>A stretch in which somebody played.</summary>
+/// <summary>A time in which the game was played without a long pause.</summary>
 public interface IGameSession
 {
     int Id { get; }
     float StartTime { get; }
-    /// <summary>None while it goes on.</summary>
+    /// <summary>Null while the session lasts.</summary>
     float? EndTime { get; }
     float? Duration();
 }
 
-/// <summary>Tells when somebody plays, and when they come back after a pause.</summary>
+/// <summary>Reports when a session begins, and when the player returns after a pause.</summary>
 public interface IClientSessionHandler
 {
     IGameSession CurrentSession { get; }
-    /// <summary>How long the game has to be out of sight until its return counts as a new session.</summary>
+    /// <summary>How long the game has to be hidden before the player's return counts as a new session.</summary>
     float NewGamingSessionThreshold { get; set; }
     void UpdateNewGamingSessionThreshold(float newGamingSessionThreshold);
     void RegisterLostFocus(float currentUnscaledRealtimeSinceAppStart);
@@ -39,7 +39,7 @@ public sealed class ClientSessionHandler : IClientSessionHandler
     private float? _timeOfAppLostFocus;
     private int _currentSessionId;
     private GameSession? _previousSession;
-    private GameSession _currentSession = null!; // from the constructor on
+    private GameSession _currentSession = null!; // set in the constructor
     private bool _isRunning = true;
 
     public ClientSessionHandler(float currentUnscaledRealtimeSinceAppStart) => StartNewSession(currentUnscaledRealtimeSinceAppStart);

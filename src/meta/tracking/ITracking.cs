@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Where an offer was shown.</summary>
+/// <summary>The place where an offer was shown.</summary>
 public enum OfferSeenLocationType
 {
     Shop = 0, MainPage = 1, Campaign = 2, Guild = 3, ElderShop = 4, GuildWar = 5, MachinesOfWarEvent = 6, CampaignEvent = 7,
@@ -15,7 +15,7 @@ public enum ErrorType { SYNC_ERROR = 0, LOGS = 1, DOWNLOAD_FAILED = 2 }
 /// <summary>What happened to an element of the interface.</summary>
 public enum TrackingActionTypeId { GuiIsInteractedWith = 0, GuiIsShown = 1, GuiIsLeft = 2 }
 
-/// <summary>Takes what the game reports about its use, one operation for each kind of event. Whoever implements it leaves out what concerns nobody there.</summary>
+/// <summary>Receives reports about the use of the game, with one operation for each kind of event. Implementations ignore the events that they do not need.</summary>
 public interface ITracking
 {
     void NewUserFunnel(

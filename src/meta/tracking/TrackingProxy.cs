@@ -19,7 +19,7 @@ public sealed class TrackingProxy : ITracking
         }
     }
 
-    /// <summary>For those who belong to a game that has ended.</summary>
+    /// <summary>Removes an implementation, such as one of a game that has ended.</summary>
     public void Unsubscribe(ITracking? instance)
     {
         lock (_instances)

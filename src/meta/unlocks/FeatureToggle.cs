@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What developers switch on in the local settings, by name.</summary>
+/// <summary>The features that developers can switch on in the local settings, by name.</summary>
 public enum FeatureToggle
 {
     ShowFps = 0, ForceHighFps = 1, ShowBoardInfo = 3, ControlsEnemyUnits = 4, AutoPlay = 5, FakeBeingKoreanInKorea = 6, BattleUI_HideDamageFlyouts = 7,

@@ -4,11 +4,11 @@ public sealed partial class FeatureUnlocker
 {
     private bool _isListingProducts;
 
-    /// <summary>Whether all conditions hold that the lock has, or not, if it is turned round.</summary>
+    /// <summary>Whether all conditions of the lock are met. An inverted lock is open if they are not.</summary>
     public bool IsClientLockUnlocked(ClientLockConfigDto clientLockConfigDto, LiveEventId? liveEventId = null)
     {
         ClientLockConfigDto conditions = clientLockConfigDto;
-        // Offers have locks, too. One that hangs on what is to be seen does not count for itself or its like.
+        // Offers have locks, too. While products are listed, a lock that depends on visible products stays closed, as it would depend on itself.
         if (_isListingProducts && !string.IsNullOrEmpty(conditions.VisibleProductsFilter)) return false;
         bool isUnlocked = (conditions.CampaignLevelReached is not { } location || Funnel.IsLocationReached(location))
             && (conditions.PowerLevel is not { } power || (int)_playerProgression.GetClaimedPowerLevel() >= power)
@@ -52,7 +52,7 @@ public sealed partial class FeatureUnlocker
             && config.eventName.GetStringValue() == conditions.SeasonalEventName;
     }
 
-    /// <summary>Without a battle pass it does not matter which one somebody has.</summary>
+    /// <summary>Whether the player has the kind of battle pass that the lock asks for. If there is no pass at the moment, the answer is always yes.</summary>
     private bool HasBattlePass(ClientLockConfigDto conditions, LiveEventId? liveEventId)
     {
         if (conditions is { IsFreeBPPlayer: null, IsPremiumBPPlayer: null, IsExtraPremiumBPPlayer: null }) return true;
@@ -71,7 +71,7 @@ public sealed partial class FeatureUnlocker
         || _liveEventsProgression.GetLiveEvent(id) is { } liveEvent && IsInFlexibleTimeSlot(
             _timeSource.GetServerTimeUtcAsDateTime(), liveEvent.activeTimeSlot, conditions.HoursAfterStart, conditions.HoursBeforeEnd, conditions.TimeDuration);
 
-    /// <param name="duration">Hours; without it the time after the start or before the end has no other limit.</param>
+    /// <param name="duration">The length in hours; null for no other limit than the start or the end.</param>
     internal static bool IsInFlexibleTimeSlot(DateTime now, TimeSlot baseTimeSlot, int? hoursAfterStart, int? hoursBeforeEnd, int? duration)
     {
         DateTime? start = baseTimeSlot.start + Hours(hoursAfterStart), end = baseTimeSlot.end - Hours(hoursBeforeEnd);
@@ -82,6 +82,6 @@ public sealed partial class FeatureUnlocker
         static TimeSpan? Hours(int? hours) => hours == null ? null : TimeSpan.FromHours(hours.Value);
     }
 
-    /// <summary>A slot that ends before it begins is the time outside.</summary>
+    /// <summary>Whether a time is in a slot. If the slot ends before it begins, it is the time outside of it.</summary>
     private static bool IsInTimeSlotThatCanBeNegative(DateTime now, DateTime start, DateTime end) => start > end ? now < end || now >= start : start <= now && now < end;
 }

@@ -5,8 +5,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Opens features by the claimed power level, by the first campaign, by the configuration and by local settings. What needs more than the first
-/// download opens only at the last battle that came with it.
+/// Opens features by the claimed power level, by the first campaign, by the configuration and by local settings. Features that need more than the first download only open at the last battle of that download.
 /// </summary>
 public sealed partial class FeatureUnlocker : IFeatureUnlocker
 {
@@ -38,8 +37,8 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     private GlobalConfigDto _globalConfigDto;
     private bool _forceDownloadDLC;
 
-    /// <param name="lastCampaignLevelIncludedInClient">Of the first campaign, counted from 0.</param>
-    /// <param name="platform">What kind of device the player has.</param>
+    /// <param name="lastCampaignLevelIncludedInClient">The last battle of the first campaign that is part of the first download, counted from 0.</param>
+    /// <param name="platform">The kind of the player's device.</param>
     public FeatureUnlocker(
         GameConfigDto gameConfigDto, GlobalConfigDto globalConfigDto, IPlayerFeatures player, MetaServices services, int lastCampaignLevelIncludedInClient,
         IFeatureUnlockerSettings settings, PlayerProgressionData playerProgressionData, IUnlockProgressionData unlockProgressionData,
@@ -56,7 +55,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         (_seasonalEventProgression, _liveEventsProgression, _unitProgression, _guildWarProgression) =
             (player.SeasonalEventProgression, player.LiveEventsProgression, player.UnitProgression, player.GuildWarProgression);
 
-        // They stay as they were when the game began: nothing closes again under the player's hands.
+        // These levels are only read at the start of the game, so that no open feature closes during it.
         GlobalValuesDTO values = gameConfigDto.globalValues;
         PowerLevelNeededToUnlockPvp = Needed(values.pvpUnlockRequirements);
         PowerLevelNeededToUnlockTreasureBeach = Needed(values.treasureBeachUnlockRequirements);
@@ -77,7 +76,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         PowerLevelToShowEndOfWebBuild = Required("EndOfWebBuild", 5);
         CampaignLevelReachedToUnlockCampaignBattleTokens = values.campaignLevelReachedToUnlockCampaignBattleTokens;
 
-        // The game has to start, whatever is missing.
+        // A missing level must not stop the game from starting.
         Level Needed(Dictionary<string, int>? requirements, [CallerArgumentExpression(nameof(requirements))] string name = "")
         {
             if (requirements?.GetValueOrDefault(PowerLevel) is > 0 and var level) return new(level);
@@ -116,7 +115,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
 
     public bool CanDownloadDLC() => _forceDownloadDLC || Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient);
 
-    /// <summary>Until the game ends.</summary>
+    /// <summary>Opens everything that needs the second download, until the game ends.</summary>
     public bool ForceDownloadDLC() => _forceDownloadDLC = true;
     public bool ShouldShowDlcDependantLoadingScreens() => Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient + 1);
     public bool CanShowEndOfTutorialPopup() => Funnel.IsLocationReached(_lastCampaignLevelIncludedInClient) && !ShouldShowDlcDependantLoadingScreens();
@@ -199,7 +198,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
 
     // What the player has seen
 
-    /// <summary>Under which it is remembered that the player has seen something.</summary>
+    /// <summary>Returns the key that marks something as seen.</summary>
     public static string CreateSeenKeyFor(Seen feature, params string?[] metadata) => string.Join('_', [$"F{(int)feature}", .. metadata]);
     public static string CreateSeenKeyForTutorial(string? tutorialId) => "tut:" + tutorialId;
 
@@ -209,10 +208,10 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public void TryMark(Seen something) => TryMark(CreateSeenKeyFor(something));
     public void TryMark(Seen something, string[] metadata) => TryMark(CreateKeyWith(something, metadata));
 
-    /// <summary>Servers know it with the line at its end even where there is nothing to add.</summary>
+    /// <summary>Returns a key in the form that servers know. It has an underscore at its end even if nothing follows.</summary>
     private static string CreateKeyWith(Seen something, string[] metadata) => CreateSeenKeyFor(something, metadata.Length > 0 ? metadata : [""]);
 
-    /// <summary>Who wants no tutorials has seen all.</summary>
+    /// <summary>Whether the player has seen a tutorial. All count as seen if tutorials are switched off.</summary>
     public bool HasSeenTutorial(string tutorialId) =>
         !_campaignProgressionSettings.ShouldShowTutorials(true) || _playerProgressionData.HasSeen(CreateSeenKeyForTutorial(tutorialId));
     public void MarkTutorialAsSeen(string tutorialId) => Mark(CreateSeenKeyForTutorial(tutorialId));

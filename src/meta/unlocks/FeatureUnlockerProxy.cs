@@ -3,14 +3,12 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>
-/// Stands for the feature unlocker where one is needed before there is any: it passes every question on. Until then nothing is unlocked.
-/// </summary>
+/// <summary>Stands in for the feature unlocker until that exists, and passes every question on to it. Until then nothing is unlocked.</summary>
 public class FeatureUnlockerProxy : Placeholder
 {
     private IFeatureUnlocker? _other;
 
-    /// <summary>What the services get.</summary>
+    /// <summary>The proxy, in the form that services need.</summary>
     public IFeatureUnlocker Object => (IFeatureUnlocker)(object)this;
 
     public static FeatureUnlockerProxy New() => (FeatureUnlockerProxy)(object)Create<IFeatureUnlocker, FeatureUnlockerProxy>();

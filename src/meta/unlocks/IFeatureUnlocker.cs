@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Which features are open to the player.</summary>
+/// <summary>Tells which features are open to the player.</summary>
 public interface IFeatureUnlocker
 {
     Level PowerLevelNeededToUnlockPvp { get; }

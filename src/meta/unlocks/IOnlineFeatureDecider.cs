@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Which features need a connection.</summary>
+/// <summary>Tells which features need a connection.</summary>
 public interface IOnlineFeatureDecider
 {
     bool IsLoadBattleCallOnlineOnly(GameMode gameMode);

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Reads from the configuration what only the server may decide. Before <see cref="Init"/>, and without that part of the configuration, it is nothing.</summary>
+/// <summary>Reads from the configuration which decisions are left to the server. Before <see cref="Init"/>, or without that part of the configuration, there are none.</summary>
 public sealed class OnlineFeatureDecider(OnlineFeaturesDto? config, LootConfigDto lootConfigDto) : IOnlineFeatureDecider
 {
     private OnlineFeaturesDto? _config = config;
@@ -21,11 +21,11 @@ public sealed class OnlineFeatureDecider(OnlineFeaturesDto? config, LootConfigDt
     public bool IsSummoningPortalOnlineOnly() => IsFeatureOnlineOnly(OnlineFeature.SummoningPortal);
     public bool IsProductOnlineOnly(QuillmarkProductId productId) => _productProgression?.GetChestIdForProduct(productId) is { } chestId && IsChestOnlineOnly(chestId);
 
-    // Without any such feature no chest needs to be looked at.
+    // The chest is only examined if there are such features.
     public bool IsChestOnlineOnly(ChestId chestId) =>
         _config?.features is { Count: > 0 } && _productProgression?.GetChestOnlineFeatureType(chestId) is { } feature && IsFeatureOnlineOnly(feature);
 
-    /// <summary>A reward that needs no roll can be claimed anywhere.</summary>
+    /// <summary>Whether the reward can only be claimed with a connection. Rewards without a draw can always be claimed.</summary>
     public bool IsTieredProgressRewardClaimingOnlineOnly(PossibleRewardStringOrChestId reward)
     {
         if (!IsFeatureOnlineOnly(OnlineFeature.TieredProgressReward)) return false;

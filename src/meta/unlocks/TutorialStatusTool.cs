@@ -1,7 +1,7 @@
 namespace KalnMeta;
 
-/// <summary>What was shown is remembered with the player; what is switched off only by whoever made this, for the running battle.</summary>
-/// <param name="takeOldMark">Older games kept on the device what was shown. Answers whether something is there under a key, once.</param>
+/// <summary>Remembers which tutorials were shown, in the player's state. Tutorials that are switched off are only remembered here, for the running battle.</summary>
+/// <param name="takeOldMark">Older games saved on the device which tutorials were shown. Returns whether such a mark exists, and removes it.</param>
 public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker, Func<string, bool>? takeOldMark = null) : ITutorialStatus
 {
     private readonly HashSet<string> _disabledTutorials = [];
@@ -32,7 +32,7 @@ public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker, Func<st
 
 public static class TutorialStatusExtensions
 {
-    /// <returns>None when there is nothing to show, or not any more.</returns>
+    /// <returns>The id of the tutorial; null if there is none or it must not be shown again.</returns>
     public static string? GetIfAvailable(this ITutorialStatus status, string? tutorialId) =>
         string.IsNullOrEmpty(tutorialId) || status.WasTutorialAlreadyShown(tutorialId) || status.IsTutorialDisabled(tutorialId) ? null : tutorialId;
 }

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>When an event of the home screen opens.</summary>
+/// <summary>The conditions for an event on the home screen.</summary>
 public class UnlockRequirements
 {
     public Level PowerLevel;

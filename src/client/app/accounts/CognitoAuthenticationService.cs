@@ -4,13 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the login service gives in exchange for a grant code or an older token.</summary>
+/// <summary>The answer of the login service to a grant code or a refresh token.</summary>
 public sealed class CognitoAuthenticationResponseDto
 {
     public string? access_token, id_token, refresh_token;
 }
 
-/// <summary>Asks the login service for tokens. Neither they nor the forms are logged.</summary>
+/// <summary>Requests tokens from the login service. Tokens and requests are never logged.</summary>
 public sealed class CognitoAuthenticationSender(WebSender webSender, string baseUrl, string applicationId)
 {
     private const int TimeoutMs = 15_000;
@@ -31,7 +31,7 @@ public sealed class CognitoAuthenticationSender(WebSender webSender, string base
             if (value is not null) form.Append(form.Length > 0 ? "&" : "").Append(name).Append('=').Append(Uri.EscapeDataString(value));
         webSender.PostRawResponse(baseUrl + path, form.ToString(), (text, error) =>
         {
-            // Whatever the service has answered may repeat what it was sent.
+            // The text of the error isn't logged, because it may repeat the request.
             if (error is not null) QMLogger.LogWarning($"{path}: {error.errorCode}", CommonLogCategory.Network, LogTopic.VellId);
             onComplete(text, error);
         }, TimeoutMs, contentType: "application/x-www-form-urlencoded", responseLogLevel: ResponseLogLevel.Skip);
@@ -46,15 +46,14 @@ public sealed class CognitoAuthenticationSender(WebSender webSender, string base
         }
         catch (Exception e) when (ServerJson.IsUnreadable(e))
         {
-            // It is told by the missing answer, without its text.
+            // An unreadable answer is reported as an error without its text.
         }
         onComplete(answer, error ?? (answer is null ? TransportErrors.New(TransportErrors.InvalidResponse) : null));
     }, fields);
 }
 
 /// <summary>
-/// Logs the player in to the maker's player account: on a page in the browser, from where a grant code comes back that only the game which opened the page can use. What comes of it
-/// is told by events, since nobody knows how long the player takes.
+/// Logs the player in to the maker's player account on a page in the browser. The page returns a grant code, which only the game that has opened it can use. The result is reported by events, because the player may take any time.
 /// </summary>
 public sealed class CognitoAuthenticationService
 {
@@ -63,7 +62,7 @@ public sealed class CognitoAuthenticationService
     public const string Failed = "Failed to authenticate";
     private const string SessionFile = "login.json";
 
-    /// <summary>Answers of the login service by which it refuses what it was sent. All others tell nothing about the player.</summary>
+    /// <summary>The errors by which the login service refuses a request. All others say nothing about the player.</summary>
     private static readonly string[] _refusals = [TransportErrors.Http + "400", TransportErrors.Http + "401"];
 
     private readonly string _applicationId, _redirectUrl, _baseUrl;
@@ -74,16 +73,16 @@ public sealed class CognitoAuthenticationService
     private Action<bool>? _onRefreshed;
     private bool _isRefreshing;
 
-    /// <summary>A grant code has come and is exchanged.</summary>
+    /// <summary>Raised when a grant code has arrived and is being exchanged.</summary>
     public event Action onLoginStarted = static () => { };
 
-    /// <summary>With either who has logged in or an error.</summary>
+    /// <summary>Raised at the end, with the logged-in account or an error.</summary>
     public event Action<AuthenticationResult?, string?> onLoginCompleted = static (_, _) => { };
 
-    /// <summary>Shows the login page.</summary>
+    /// <summary>Opens the login page.</summary>
     internal Action<string> OpenUrl { get; set; } = Engine.Display.Open;
 
-    /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+    /// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
     public CognitoAuthenticationService(string applicationId, string redirectUrl, string baseUrl, WebSender webSender, string? folder)
     {
         (_applicationId, _redirectUrl, _baseUrl, _sender) = (applicationId, redirectUrl, baseUrl.TrimEnd('/'), new(webSender, baseUrl.TrimEnd('/'), applicationId));
@@ -100,7 +99,7 @@ public sealed class CognitoAuthenticationService
     public void ExpireSession() => _userSessionManager.ExpireSession();
     public void ClearUserSessionData() => _userSessionManager.ClearUserSession();
 
-    /// <returns>What tells this login from others.</returns>
+    /// <returns>A text that identifies this login.</returns>
     public string OpenLoginUi()
     {
         var state = Guid.NewGuid().ToString();
@@ -115,7 +114,7 @@ public sealed class CognitoAuthenticationService
     internal string GetLoginUrl(string state, string challenge) =>
         $"{_baseUrl}/login?response_type=code&client_id={_applicationId}&redirect_uri={_redirectUrl}&state={state}&code_challenge={challenge}&code_challenge_method=S256";
 
-    /// <summary>Takes an address with which the game was opened. Any program can open it so: only those that answer a login of this game change anything.</summary>
+    /// <summary>Handles an address with which the game was opened. Any program can do that, so only answers to a login of this game have an effect.</summary>
     public void ExchangeAuthCodeForAccessToken(string rawRedirectUrl, Action<bool>? onDone = null)
     {
         if (!IsRedirect(rawRedirectUrl))
@@ -134,7 +133,7 @@ public sealed class CognitoAuthenticationService
         onDone?.Invoke(false);
     }
 
-    /// <returns>Nothing for what is missing.</returns>
+    /// <returns>The values from the address; null if they are missing.</returns>
     public static (string? Code, string? State) GetRedirectUrlParameters(string rawRedirectUrl)
     {
         string? code = null, state = null;
@@ -147,7 +146,7 @@ public sealed class CognitoAuthenticationService
         return (code, state);
     }
 
-    /// <param name="onDone">Whether the login service has taken the code.</param>
+    /// <param name="onDone">Called with whether the login service has accepted the code.</param>
     public void ExchangeGrantCode(string grantCode, string state, Action<bool>? onDone = null)
     {
         if (TakeRequest(state) is not { } request)
@@ -166,14 +165,14 @@ public sealed class CognitoAuthenticationService
         });
     }
 
-    /// <summary>The player has said no on the page, or nothing came back from there.</summary>
+    /// <summary>Cancels a login that the player has refused, or that has brought no result.</summary>
     public void RefuseLogin(string state)
     {
         if (TakeRequest(state) is not null) onLoginCompleted(null, Failed);
     }
 
-    /// <summary>Whoever asks while the session is being renewed gets the same answer.</summary>
-    /// <param name="onDone">Whether the access token is good again.</param>
+    /// <summary>Renews the session. All requests during the renewal get the same result.</summary>
+    /// <param name="onDone">Called with whether the access token is valid again.</param>
     public void RefreshToken(Action<bool>? onDone = null)
     {
         if (_userSessionManager.GetRefreshToken() is not { } token)
@@ -211,7 +210,7 @@ public sealed class CognitoAuthenticationService
         });
     }
 
-    /// <summary>Whatever the service answers, the session is gone from this device at once.</summary>
+    /// <summary>Logs the player out. The session is removed from this device at once, whatever the service answers.</summary>
     public void Logout(Action<bool>? onDone = null)
     {
         Log("Log out");
@@ -227,10 +226,10 @@ public sealed class CognitoAuthenticationService
 
     private static string RemoveAllNonAlphanumericCharsExceptDashes(string text) => string.Concat(text.Where(it => char.IsLetterOrDigit(it) || it == '-'));
 
-    /// <summary>The whole address up to its parameters has to be the one that the login page was given.</summary>
+    /// <summary>Whether the address is the one that was given to the login page. It is compared up to its parameters.</summary>
     private bool IsRedirect(string url) => url.Split('?', '#')[0].TrimEnd('/').Equals(_redirectUrl.TrimEnd('/'), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>On the disk as well: nobody can use it again after a restart.</summary>
+    /// <summary>Takes the login that belongs to the answer. It is also removed from the disk, so that it can't be used again after a restart.</summary>
     private RequestState? TakeRequest(string state)
     {
         if (_requestStates.GetStateAndRemove(state) is not { } request) return null;
@@ -240,7 +239,7 @@ public sealed class CognitoAuthenticationService
 
     private bool Renew(string sent, CognitoAuthenticationResponseDto? answer, Error? error)
     {
-        // The player has logged out meanwhile, or in again.
+        // The player may have logged out meanwhile, or logged in again.
         if (_userSessionManager.GetRefreshToken() != sent) return HasRefreshToken();
         if (answer is not null && _userSessionManager.SetUserSessionData(answer.id_token, sent, answer.access_token) is not null)
         {
@@ -252,7 +251,7 @@ public sealed class CognitoAuthenticationService
             Log("Refresh token: failed, clearing session");
             ClearUserSessionData();
         }
-        // Without an answer the session may still be good.
+        // Without an answer the session may still be valid.
         else Log("Refresh token: failed");
         return false;
     }

@@ -5,13 +5,13 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Who is logged in to the maker's player account, and what proves it.</summary>
+/// <summary>The player who is logged in to the maker's player account, with his tokens.</summary>
 public sealed class CognitoUserSessionData
 {
     public string? idToken, refreshToken, userId, email, accessToken;
 }
 
-/// <summary>What is told about the account in an ID token.</summary>
+/// <summary>The account's data in an ID token.</summary>
 public sealed class TokenPayloadDto
 {
     public string? sub, email;
@@ -21,8 +21,8 @@ public static class AuthUtilities
 {
     private const int PartsOfToken = 3;
 
-    /// <summary>The token has to come from the login service itself: whether it is genuine is not checked.</summary>
-    /// <returns>None for what is no such token.</returns>
+    /// <summary>Reads an ID token. It has to come directly from the login service, because its signature isn't checked.</summary>
+    /// <returns>Null if the text is no such token.</returns>
     public static TokenPayloadDto? GetTokenPayloadFromIdToken(string? idToken)
     {
         try
@@ -36,7 +36,7 @@ public static class AuthUtilities
     }
 }
 
-/// <summary>Proves that whoever hands in a login is the one who began it.</summary>
+/// <summary>Creates the proof that an answer belongs to the game that has started the login.</summary>
 public static class OAuthPkceGenerator
 {
     private const int Randomness = 32;
@@ -52,7 +52,7 @@ public static class OAuthPkceGenerator
 }
 
 /// <summary>The session of the player account.</summary>
-/// <param name="storage">Keeps it between runs; none for a player who is not kept.</param>
+/// <param name="storage">Stores the session between runs; null to save nothing.</param>
 public sealed class CognitoUserSessionManager(ISecureStore? storage)
 {
     private const string Entry = "sdm_gnbs_44.wby", Expired = "EXPIRED: ";
@@ -76,7 +76,7 @@ public sealed class CognitoUserSessionManager(ISecureStore? storage)
         }
     }
 
-    /// <returns>None when the ID token tells nobody; the session is as before then.</returns>
+    /// <returns>The new session; null if the ID token is invalid. Then the old one is kept.</returns>
     public CognitoUserSessionData? SetUserSessionData(string? idToken, string? refreshToken, string? accessToken)
     {
         if (AuthUtilities.GetTokenPayloadFromIdToken(idToken) is not { sub.Length: > 0 } payload || string.IsNullOrEmpty(accessToken)) return null;
@@ -86,7 +86,7 @@ public sealed class CognitoUserSessionManager(ISecureStore? storage)
         return _userSessionData;
     }
 
-    /// <summary>For developers: the next renewal is refused, as after a long time.</summary>
+    /// <summary>Lets the next renewal fail, as after a long time. For developers.</summary>
     public void ExpireSession()
     {
         if (GetRefreshToken() is { } token && !token.StartsWith(Expired, StringComparison.Ordinal)) _userSessionData!.refreshToken = Expired + token;
@@ -109,24 +109,24 @@ public sealed class RequestState
     public string? codeVerifier;
 }
 
-/// <summary>Logins that were begun in the browser, by what tells one from another.</summary>
+/// <summary>The logins that were started in the browser, by their identifiers.</summary>
 public sealed class CognitoAuthenticationRequestStates
 {
     public Dictionary<string, RequestState> states = [];
 
     public void AddState(string state, string codeVerifier) => states[state] = new() { codeVerifier = codeVerifier };
 
-    /// <summary>Each counts once.</summary>
+    /// <summary>Takes a login. Each of them can be used only once.</summary>
     public RequestState? GetStateAndRemove(string state) => states.Remove(state, out var request) ? request : null;
 }
 
-/// <summary>They outlive a restart, since a login may open the game anew.</summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+/// <summary>Stores the started logins, because the answer may start the game again.</summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 public sealed class CognitoAuthenticationRequestStatesSaveLoad(string? folder)
 {
     private const string FileName = "ac.json";
 
-    /// <summary>What is read is gone from the disk.</summary>
+    /// <summary>Reads the started logins and removes them from the disk.</summary>
     public CognitoAuthenticationRequestStates LoadCache()
     {
         if (folder is null || !SaveLoad.Exists(Path.Combine(folder, FileName))) return new();

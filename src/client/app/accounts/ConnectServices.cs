@@ -7,21 +7,21 @@ public enum ConnectResult
 {
     Success = 0, SuccessAlreadyConnected = 1, ErrorConnecting = 2, ErrorAuthenticationFailed = 3, ErrorConnectFailed = 4,
 
-    /// <summary>The identity belongs to another account of the game already.</summary>
+    /// <summary>The identity already belongs to another account of the game.</summary>
     OtherAccount = 5,
 }
 
-/// <summary>How it ended when the player linked an identity to the account.</summary>
-/// <param name="Error">For developers.</param>
-/// <param name="IsUnanswered">The server has said nothing about what it was asked.</param>
-/// <param name="Decide">Takes the player's answer whether this device goes over to the other account. Nothing has changed before.</param>
+/// <summary>The result of linking an identity to the account.</summary>
+/// <param name="Error">The error, for developers.</param>
+/// <param name="IsUnanswered">Whether the server has not answered.</param>
+/// <param name="Decide">Has to be called with the player's decision whether this device changes to the other account. Nothing changes before that.</param>
 public sealed record ConnectOutcome(ConnectResult Result, string? UserName = null, string? Error = null, bool IsUnanswered = false, Action<bool>? Decide = null);
 
-/// <summary>What every way to link the account needs.</summary>
+/// <summary>The objects that all ways of linking an account need.</summary>
 public sealed record AccountServices(
     SocialTracker Social, ITracking Tracking, IAccountEventService Server, IClientSaveData Account, ClientAPI Client, GameStateSynchronizer State, DeviceData Device);
 
-/// <summary>Links the account with one kind of identity, by which it is found again on other devices.</summary>
+/// <summary>Links the account with an identity, with which the player can find it on other devices.</summary>
 public abstract class AConnectService(AccountServices services) : ISignInService
 {
     private static readonly string[] _linked = ["ok", "created"];
@@ -30,7 +30,7 @@ public abstract class AConnectService(AccountServices services) : ISignInService
 
     protected enum Step { Connected, Switched, SwitchCancelled, Failed, Disconnected }
 
-    /// <summary>None for what is not told.</summary>
+    /// <summary>The event to report; null for none.</summary>
     protected abstract GraphTrackingEvent? GetEvent(Step step);
 
     public abstract bool IsConnected();
@@ -39,17 +39,17 @@ public abstract class AConnectService(AccountServices services) : ISignInService
     protected UserData User => services.Account.GetUserData();
     protected DeviceDataDto Device => services.Device.GetDeviceDataInfoForTracking();
 
-    /// <summary>The step that asks the server to link, as the log names it.</summary>
+    /// <summary>The name in the log of the request to the server.</summary>
     protected abstract string ConnectStep { get; }
 
-    /// <summary>What the log calls the id of the identity.</summary>
+    /// <summary>The name of the identity's ID in the log.</summary>
     protected virtual string IdName => "playerId";
 
     protected void Log(string step, string message) => LogLine($"{GetType().Name}.{step}: {message}");
     protected static void LogLine(string line) => QMLogger.LogDebug(line, CommonLogCategory.Breadcrumbs, LogTopic.MultiDeviceFlow);
     protected void LogStart() => Log(ConnectStep, "Start connecting to the backend");
 
-    /// <summary>Whatever a server answers may repeat what it was asked, so only the code is logged.</summary>
+    /// <summary>Logs only the code of the error, because the server's text may repeat the request.</summary>
     protected virtual void LogFailure(string step, Error error) => Log(step, $"Error {error.errorCode}");
 
     protected void Track(Step step, string? id)
@@ -57,8 +57,8 @@ public abstract class AConnectService(AccountServices services) : ISignInService
         if (GetEvent(step) is { } it) services.Social.GraphAction(it, id);
     }
 
-    /// <param name="id">Of the identity.</param>
-    /// <param name="link">Has the device remember it.</param>
+    /// <param name="id">The ID of the identity.</param>
+    /// <param name="link">Stores the link on the device.</param>
     protected ConnectOutcome Take(AccountConnectResponseDto? answer, Error? error, string? id, string? userName, Action<UserData> link)
     {
         if (error is null && _linked.Contains(answer?.status))
@@ -103,7 +103,7 @@ public abstract class AConnectService(AccountServices services) : ISignInService
     }
 }
 
-/// <summary>Moves this device to an account by a code that the player has got on another device.</summary>
+/// <summary>Changes this device to an account with a code from another device.</summary>
 public sealed class TransferCodeConnectService(AccountServices services) : AConnectService(services)
 {
     private bool _connecting;
@@ -111,7 +111,7 @@ public sealed class TransferCodeConnectService(AccountServices services) : AConn
     public override bool IsConnected() => false;
     protected override string ConnectStep => nameof(TransferCodeConnect);
 
-    // Whoever has the code has the account: it is told to nobody but the server.
+    // The code opens the account, so it is sent only to the server.
     protected override GraphTrackingEvent? GetEvent(Step step) => step switch
     {
         Step.Switched => GraphTrackingEvent.CodeTransferConnectedSwitch, Step.SwitchCancelled => GraphTrackingEvent.CodeTransferConnectCancelledSwitch,

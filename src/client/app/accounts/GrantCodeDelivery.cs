@@ -3,21 +3,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Addresses with which the system opens the game. Where it does not, none ever comes.</summary>
+/// <summary>Passes on addresses with which the system opens the game. On systems that don't support this, there are none.</summary>
 public static class DeepLinkUtil
 {
     private static Action<string>? _activated;
 
-    /// <summary>The one that has started the game.</summary>
+    /// <summary>The address that has started the game.</summary>
     public static string? LaunchUrl { get; set; }
 
-    /// <summary>For those who hear the system: each address once, on the main thread.</summary>
+    /// <summary>Reports an address from the system. It is called once for each of them on the main thread.</summary>
     public static void Activate(string url)
     {
         if (!string.IsNullOrEmpty(url)) _activated?.Invoke(url);
     }
 
-    /// <param name="onDeepLinkActivated">Is told the address that has started the game at once.</param>
+    /// <param name="onDeepLinkActivated">Called for each address. One that has started the game is reported at once.</param>
     public static void RegisterAndHandleColdStart(Action<string> onDeepLinkActivated)
     {
         _activated += onDeepLinkActivated;
@@ -25,11 +25,11 @@ public static class DeepLinkUtil
         if (!string.IsNullOrEmpty(LaunchUrl)) onDeepLinkActivated(LaunchUrl);
     }
 
-    /// <summary>What follows may sign somebody in.</summary>
+    /// <summary>The address without its parameters, because these may contain a login.</summary>
     public static string GetShown(string url) => url.Split('?', '#')[0];
 }
 
-/// <summary>Brings a login that was ended in the browser back into the game.</summary>
+/// <summary>Returns the result of a login in the browser to the game.</summary>
 public sealed class CognitoAuthenticationDeepLinkHandler
 {
     private readonly CognitoAuthenticationService _cognitoAuthenticationService;
@@ -47,10 +47,12 @@ public sealed class CognitoAuthenticationDeepLinkHandler
     }
 }
 
-/// <summary>Where the system opens no addresses with the game, the browser leads to the game's server. This asks there until the player has logged in.</summary>
+/// <summary>
+/// Gets the result of a login on systems that can't open the game with an address. The browser passes the result to the game's server, which is asked until the player has logged in.
+/// </summary>
 public sealed class VellIdServerRedirectGrantCodeRequester
 {
-    /// <summary>With either the grant code or an error.</summary>
+    /// <summary>Called with either a grant code or an error.</summary>
     public delegate void ResponseCallback(string? grantCode, Error? error);
 
     private const int MaxRetry = 60, LongPollingTimeoutMs = 5000, TimeoutMs = 8000;
@@ -68,7 +70,7 @@ public sealed class VellIdServerRedirectGrantCodeRequester
         public string? code { get; set; }
     }
 
-    /// <param name="callback">Is called once, unless somebody gives up waiting.</param>
+    /// <param name="callback">Called once, unless the request is cancelled.</param>
     public VellIdServerRedirectGrantCodeRequester(WebSender webSender, IKalnServiceEndpointData endpoints, string state, ResponseCallback callback)
     {
         (_webSender, _serviceEndpointData, _state, _callback) = (webSender, endpoints, state, callback);

@@ -3,22 +3,22 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Who somebody is at the game service of the phone.</summary>
+/// <summary>The player's identity in the phone's game service.</summary>
 public sealed record PlatformPlayer(string Id, string Name, string AuthCode);
 
-/// <summary>The game service of a phone. Systems without one have none of these.</summary>
+/// <summary>The game service of a phone. Other systems have none.</summary>
 public interface IPlatformGames
 {
-    /// <summary>Calls back once: with the player, with an error, or with neither when the player has thought better of it.</summary>
+    /// <summary>Signs the player in. Calls back once, with the player, with an error, or with neither if he has cancelled.</summary>
     void Authenticate(Action<PlatformPlayer?, string?> onDone);
 }
 
-/// <summary>Links the account with an identity that the phone knows already.</summary>
+/// <summary>Links the account with an identity that the phone already knows.</summary>
 public abstract class APlatformConnectService(AccountServices services) : AConnectService(services)
 {
     private bool _isConnecting, _isDisconnecting;
 
-    /// <summary>Otherwise nothing of it is offered.</summary>
+    /// <summary>Whether the phone has this service. If not, it isn't offered.</summary>
     public abstract bool IsAvailable { get; }
     public abstract string? GetUsername();
     protected abstract string? PlayerId { get; }
@@ -26,10 +26,10 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
     public bool IsConnecting() => _isConnecting;
     public bool IsDisconnecting() => _isDisconnecting;
 
-    /// <summary>Asks the phone who plays, then has the server link the account with that.</summary>
+    /// <summary>Gets the player's identity from the phone and lets the server link it to the account.</summary>
     public void Connect(Action<ConnectOutcome> onDone) => Connect(IsAvailable ? SignIn : null, onDone);
 
-    /// <summary>For developers: as if somebody of that name played on a phone.</summary>
+    /// <summary>Pretends that a player with this name uses a phone. For developers.</summary>
     public void Cheat_Connect(string username, Action<ConnectOutcome> onDone) => Connect(then => LinkByName(username, then), onDone);
 
     private void Connect(Action<Action<ConnectOutcome>>? signIn, Action<ConnectOutcome> onDone)
@@ -57,7 +57,7 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
         }
     }
 
-    /// <summary>While something else goes on it is refused.</summary>
+    /// <summary>Removes the link. It is refused while another request is running.</summary>
     public void Disconnect(EventCallback? callback)
     {
         if (_isConnecting || _isDisconnecting || PlayerId is not { Length: > 0 } id)
@@ -79,7 +79,7 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
         });
     }
 
-    /// <summary>For developers: the server still knows of it.</summary>
+    /// <summary>Removes the link on this device only. For developers.</summary>
     public void DevDisconnect()
     {
         if (_isConnecting || _isDisconnecting) return;
@@ -87,7 +87,7 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
         Services.Account.Save();
     }
 
-    /// <param name="refusal">None when the phone is asked.</param>
+    /// <param name="refusal">The reason for a refusal; null if the phone is asked.</param>
     protected abstract void LogConnect(ConnectResult? refusal);
     protected abstract void MarkAsTried(UserData user);
     protected abstract void SignIn(Action<ConnectOutcome> onDone);
@@ -104,8 +104,8 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
     protected override string ConnectStep => "GoogleConnect";
     public bool HasTriedToGoogleConnect() => User.triedToGoogleConnect;
 
-    /// <summary>Signs in again who is linked already; for all others nothing happens.</summary>
-    /// <param name="onAuthenticateFailed">Told whether the player has thought better of it.</param>
+    /// <summary>Signs in again if the account is linked. Otherwise nothing happens.</summary>
+    /// <param name="onAuthenticateFailed">Called with whether the player has cancelled.</param>
     public void AuthenticateConnected(Action<PlatformPlayer> onAuthenticate, Action<bool> onAuthenticateFailed)
     {
         LogLine($"{nameof(GooglePlayService)} {(IsConnected() ? "Connected -> Start authenticating" : "Not connected")}");
@@ -163,7 +163,7 @@ public sealed class GameCenterService : APlatformConnectService
 {
     private Action<ConnectOutcome>? _onDone;
 
-    /// <param name="isAvailable">The phone has such a service.</param>
+    /// <param name="isAvailable">Whether the phone has this service.</param>
     public GameCenterService(AccountServices services, bool isAvailable) : base(services)
     {
         IsAvailable = isAvailable;
@@ -179,7 +179,7 @@ public sealed class GameCenterService : APlatformConnectService
     public bool HasTriedToConnect() => User.triedToConnectToGameCenter;
     public GameCenterConnectState GetConnectState() => !IsConnecting() ? GameCenterConnectState.Idle : _onDone is null ? GameCenterConnectState.Connecting : GameCenterConnectState.Authenticating;
 
-    /// <summary>Signs in again who is linked already. Nobody waits for that.</summary>
+    /// <summary>Signs in again if the account is linked, without waiting for the result.</summary>
     public void AuthenticateConnected()
     {
         LogLine($"{nameof(GameCenterService)} {(IsConnected() ? "Connected -> Start authenticating" : "Not connected")}");
@@ -205,7 +205,7 @@ public sealed class GameCenterService : APlatformConnectService
         GameCenterIntegrationApple.Authenticate();
     }
 
-    /// <summary>The phone also tells of those who sign in elsewhere.</summary>
+    /// <summary>The phone also reports players who sign in outside of the game.</summary>
     private void OnAuthenticate(GameCenterAuthenticationDto? proof, string? error)
     {
         if (_onDone is not { } onDone)

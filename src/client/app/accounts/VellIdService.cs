@@ -3,8 +3,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Links the game with the maker's player account. The player logs in to that in the browser; the game's server is then shown the proof.</summary>
-/// <param name="useServerRedirect">The browser leads to the game's server, where the grant code has to be fetched.</param>
+/// <summary>Links the game with the maker's player account. The player logs in in the browser, and the game's server then checks the proof.</summary>
+/// <param name="useServerRedirect">Whether the browser passes the grant code to the game's server, from which it has to be fetched.</param>
 public sealed class VellIdService : AConnectService
 {
     private const string DisconnectFailed = "VellIdService.Disconnect failed", NotConnected = "Not connected", ConnectName = "VellIdConnect";
@@ -16,16 +16,16 @@ public sealed class VellIdService : AConnectService
     private VellIdServerRedirectGrantCodeRequester? _grantCodeRequester;
     private bool _isAsking, _isDisconnecting;
 
-    /// <summary>Counts those that were given up, so that their answers are known when they come after all.</summary>
+    /// <summary>Counts the attempts, so that late answers to cancelled ones are recognised.</summary>
     private int _attempt;
 
-    /// <summary>For those who bring back what was begun in the browser.</summary>
+    /// <summary>The login, for code that returns results from the browser.</summary>
     public CognitoAuthenticationService Login { get; }
 
     public event Action onVellIdLoginOpened = static () => { };
     public event Action onVellIdLoginStarted = static () => { };
 
-    /// <summary>With the error, if there was one.</summary>
+    /// <summary>Raised with the error, or with null.</summary>
     public event Action<string?> onVellIdLoginCompleted = static _ => { };
 
     public VellIdService(AccountServices services, CognitoAuthenticationService login, WebSender webSender, IKalnServiceEndpointData endpoints, bool useServerRedirect) : base(services)
@@ -35,8 +35,8 @@ public sealed class VellIdService : AConnectService
         login.onLoginCompleted += HandleLogin;
     }
 
-    /// <returns>None where the build names no such login, or one to which tokens cannot be sent safely.</returns>
-    /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+    /// <returns>Null if the build has no such login, or if its address is no safe place for tokens.</returns>
+    /// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
     public static VellIdService? CreateIfSetUp(AccountServices services, BuildSettings build, WebSender webSender, IKalnServiceEndpointData endpoints, string? folder)
     {
         var isOpenedBySystem = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS();
@@ -61,12 +61,12 @@ public sealed class VellIdService : AConnectService
     public bool HasRefreshToken() => Login.HasRefreshToken();
     public void ClearUserSessionData() => Login.ClearUserSessionData();
 
-    /// <summary>For developers: as if the player had not played for long.</summary>
+    /// <summary>Ends the session as if the player had not played for a long time. For developers.</summary>
     public void DevSignOutButStayConnected() => Login.ExpireSession();
 
     protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.VellIdConnected + (int)step;
 
-    /// <summary>Opens the login page, and links the game with whoever logs in.</summary>
+    /// <summary>Opens the login page and links the game with the account.</summary>
     public void AuthenticateWithVellIdAndConnect(Action<ConnectOutcome> onConnect) => Authenticate((result, error) =>
     {
         if (result is null)
@@ -79,7 +79,7 @@ public sealed class VellIdService : AConnectService
         _isAsking = true;
         Services.Server.VellIdConnect(vellId, User.clientSecret, result.accessToken, Device, false, (answer, refusal) =>
         {
-            // What the server has linked is linked, whoever still waits for it.
+            // The link on the server is valid, even if the player no longer waits.
             var outcome = Take(answer, refusal, vellId, null, user => user.vellId = vellId);
             if (attempt != _attempt)
             {
@@ -91,15 +91,15 @@ public sealed class VellIdService : AConnectService
         });
     });
 
-    /// <summary>For a game that is linked already: opens the login page, and has the server take the new proof.</summary>
-    /// <param name="onCompleted">Gets the error, if there is one.</param>
+    /// <summary>Opens the login page for a game that is already linked, and lets the server check the new proof.</summary>
+    /// <param name="onCompleted">Called with the error, or with null.</param>
     public void AuthenticateWithVellIdAndLogin(Action<string?> onCompleted) => Authenticate((result, error) =>
     {
         if (result is null) onCompleted($"Authentication failed: {error}");
         else VellIdLogin(result.userId, result.accessToken, onCompleted, false);
     });
 
-    /// <summary>Without the login page: the session has to be good.</summary>
+    /// <summary>Does the same with the present session, without the login page.</summary>
     /// <inheritdoc cref="AuthenticateWithVellIdAndLogin"/>
     public void VellIdLogin(Action<string?> onLoginCompleted, bool isCheat = false)
     {
@@ -108,7 +108,7 @@ public sealed class VellIdService : AConnectService
         else VellIdLogin(vellId, token, onLoginCompleted, isCheat);
     }
 
-    /// <param name="onDone">Whether the session is good again.</param>
+    /// <param name="onDone">Called with whether the session is valid again.</param>
     public void RefreshConnected(Action<bool>? onDone = null)
     {
         if (IsConnected())
@@ -121,7 +121,7 @@ public sealed class VellIdService : AConnectService
         onDone?.Invoke(false);
     }
 
-    /// <summary>The player no longer waits: a login that ends later changes nothing here.</summary>
+    /// <summary>Cancels the attempt. A login that ends later changes nothing.</summary>
     public void CancelPendingConnect()
     {
         _attempt++;
@@ -158,7 +158,7 @@ public sealed class VellIdService : AConnectService
         });
     }
 
-    /// <summary>Whoever plays on with this account has nothing to do with the other one.</summary>
+    /// <summary>The player stays with this account, so the login to the other one is removed.</summary>
     protected override void CancelAccountSwitch(string? id)
     {
         base.CancelAccountSwitch(id);
@@ -195,7 +195,7 @@ public sealed class VellIdService : AConnectService
                 return;
             }
             LogError($"Wait for server redirect failed: {error.errorCode}");
-            // Nobody else would tell the player, who still waits.
+            // The player is still waiting, so the refusal has to be reported here.
             Login.RefuseLogin(state);
         });
     }
@@ -227,7 +227,7 @@ public sealed class VellIdService : AConnectService
             else
             {
                 LogFailure(nameof(VellIdLogin), error);
-                // A bad line says nothing about the account.
+                // A bad connection says nothing about the account.
                 if (TransportErrors.IsRefusal(error))
                 {
                     User.RemoveVellIdUser();

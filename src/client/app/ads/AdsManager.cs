@@ -3,10 +3,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a service for rewarded videos tells. It may do so on any thread.</summary>
+/// <summary>An event of the service for rewarded videos, which can come on any thread.</summary>
 public abstract record VideoEvent
 {
-    /// <summary>What a later crash report says of it.</summary>
+    /// <summary>The text about the event for later crash reports.</summary>
     public abstract string Breadcrumb { get; }
     public virtual LogTopic Topic => LogTopic.Ads;
 
@@ -25,8 +25,8 @@ public abstract record VideoEvent
         public override string Breadcrumb => "ImpressionSuccessEvent";
     }
 
-    /// <summary>What watches over the quality of the videos is ready.</summary>
-    /// <param name="Error">None unless it is not.</param>
+    /// <summary>The result of starting the service that checks the quality of videos.</summary>
+    /// <param name="Error">The error; null if the service is ready.</param>
     public sealed record QualityMonitor(string? Error = null, string? Message = null) : VideoEvent
     {
         public override string Breadcrumb => Error is null ? "AdsManager.adQualitySdkInitSuccess" : $"AdsManager.adQualitySdkInitFailed {Error} message: {Message}";
@@ -34,7 +34,7 @@ public abstract record VideoEvent
     }
 }
 
-/// <summary>An outside service that shows videos for which players get something.</summary>
+/// <summary>An outside service that shows videos for rewards.</summary>
 public interface IRewardedVideos
 {
     void Start(string applicationKey, string userId, Action<VideoEvent> onEvent);
@@ -45,13 +45,13 @@ public interface IRewardedVideos
     void EnableDebugOutput(bool isOn);
 }
 
-/// <summary>Shows rewarded videos, one at a time, to the one player for whom the service was started.</summary>
-/// <param name="now">Seconds since any moment.</param>
+/// <summary>Shows rewarded videos, one at a time, to the player for whom the service was started.</summary>
+/// <param name="now">Returns the seconds since a fixed moment.</param>
 public sealed class AdsManager(string applicationKey, IRewardedVideos service, ITracking tracking, Func<double> now, bool isDelayed = false) : IAdsManager
 {
     private const string Currency = "USD";
 
-    /// <summary>A reward may be told a little after its video was closed.</summary>
+    /// <summary>The longest time in seconds between the end of a video and its reward.</summary>
     private const double LongestWaitForResult = 5;
 
     private readonly MainThreadDispatcher _happened = new();
@@ -70,7 +70,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
     public event Action<string?, int, string?>? OnRewardedVideoAdRewarded;
     public event Action<bool>? OnRewardedVideoAvailabilityChanged;
 
-    /// <returns>One that never has a video, where the build or the system has no such service.</returns>
+    /// <returns>A manager that never has a video if the build or the system has no such service.</returns>
     public static IAdsManager Create(BuildSettings build, OutsideServices outside, ITracking tracking, bool isDelayed) =>
         !build.hideAllAds && build.adsApplicationKey is { Length: > 0 } key && outside.Videos is { } videos ? new AdsManager(key, videos, tracking, static () => Environment.TickCount64 / 1000.0, isDelayed) : new EmptyAdsManager();
 
@@ -88,7 +88,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         return result;
     }
 
-    /// <summary>Whether the player allows all who show videos to collect data.</summary>
+    /// <summary>Sets whether the player allows all video services to collect data.</summary>
     public static void Consent(IDataCollectors collectors, bool isGiven)
     {
         Tell($"consent: {isGiven}");
@@ -117,7 +117,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
     {
         if (_isInitialized && _userId != newUserId && !_hasUserChanged)
         {
-            // The service would reward the former one.
+            // The service would give the reward to the previous player.
             KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init: User id changed");
             Tell($"no more videos in this run: the player was {_userId} and is {newUserId}");
             _hasUserChanged = true;
@@ -137,7 +137,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
     public void Update()
     {
         _happened.Update();
-        // Whoever closes a video before its end gets nothing, and some services say nothing either.
+        // A player who closes a video early gets nothing, and some services don't report that.
         if (_video is { HasResult: false, ClosedAt: { } closedAt } && now() - closedAt > LongestWaitForResult) End(_video.OnFailure);
     }
 
@@ -163,7 +163,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
                 End(_video?.OnSuccess, () => OnRewardedVideoAdRewarded?.Invoke(it.RewardName, it.RewardAmount, it.PlacementName));
                 break;
             case VideoEvent.ShowFailed it:
-                // One that never opened is never closed.
+                // A video that was never opened is never closed either.
                 if (_video is { IsOpen: false } failed) failed.ClosedAt ??= now();
                 End(_video?.OnFailure, () => OnRewardedVideoAdShowFailed?.Invoke(it.Description, it.Code));
                 break;
@@ -177,8 +177,8 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
 
     private static void Tell(string what) => QMLogger.LogDebug($"[AdsManager] {what}");
 
-    /// <summary>Whoever asked learns the result before the video is told to be closed, whatever came first, and each once.</summary>
-    /// <param name="tellOthers">Also of a video for which nobody waits any more.</param>
+    /// <summary>Ends a video. The caller gets the result before the video is reported as closed, each of them once, whatever the order of the service's events.</summary>
+    /// <param name="tellOthers">Reports the result even if the caller no longer waits.</param>
     private void End(Action? tellResult, Action? tellOthers = null)
     {
         if (_video is not { } video)

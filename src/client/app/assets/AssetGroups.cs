@@ -4,13 +4,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Which groups use an asset. Without any it is forgotten, so that the next one who asks for it has it made anew.</summary>
+/// <summary>Knows which groups use an asset. An asset without a group is released and has to be loaded again.</summary>
 internal sealed class AssetGroups
 {
-    /// <summary>Seconds in which a battle has begun again.</summary>
+    /// <summary>The seconds in which a restarted battle can use its assets again.</summary>
     private const float LeastGrace = 2;
 
-    /// <summary>Of each frame, for what is loaded beside the game.</summary>
+    /// <summary>The milliseconds of each frame for loading in the background.</summary>
     private const double MsOfLoads = 3;
 
     private static readonly ConditionalWeakTable<World, AssetGroups> _all = [];
@@ -45,7 +45,7 @@ internal sealed class AssetGroups
 
     public void LoadLater(string group, Action load, Action? onAborted) => _loads.Add((group, load, onAborted));
 
-    /// <summary>Since the start, also those that are gone. What lies in no package is one by itself.</summary>
+    /// <summary>All packages that were used since the start, including released ones. An asset without a package counts as its own.</summary>
     public IReadOnlyCollection<string> UsedAssetBundles => _usedPackages;
 
     public void Take((string Package, string Name) asset, string group)

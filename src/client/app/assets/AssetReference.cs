@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Names an asset by its guid in the packages, or holds it directly. Equal when the guids are.</summary>
+/// <summary>References an asset by its GUID in the packages, or holds it directly. References with the same GUID are equal.</summary>
 public class AssetReference : IEquatable<AssetReference>
 {
     public string guid = "";
@@ -18,7 +18,7 @@ public class AssetReference : IEquatable<AssetReference>
     public static bool operator !=(AssetReference? a, AssetReference? b) => !(a == b);
 }
 
-/// <summary>A reference to an asset of one kind.</summary>
+/// <summary>A reference to an asset of a certain type.</summary>
 public sealed class AssetReference<T> : AssetReference where T : EngineObject
 {
     public override string ToString() => $"AssetReference<{typeof(T).Name}> Guid: {guid}";

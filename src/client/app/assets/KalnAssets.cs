@@ -3,16 +3,16 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Loads assets by name or reference, each for a group that is let go as a whole.</summary>
+/// <summary>Loads assets by name or reference. Each one belongs to a group, which can be unloaded as a whole.</summary>
 public static partial class KalnAssets
 {
-    /// <summary>Makes assets that follow from the configuration, by the names of package and asset; none for those that it does not know.</summary>
+    /// <summary>Creates assets from the configuration by the names of package and asset. Returns null for unknown names.</summary>
     public static Func<string, string, EngineObject?>? Source { get; set; }
 
-    /// <summary>Each asset is told with those who want it, and when it goes.</summary>
+    /// <summary>Whether each asset is logged with its users when it is loaded and released.</summary>
     public static bool HasDebugLog { get; set; }
 
-    /// <summary>None when there is no such asset.</summary>
+    /// <summary>Returns null if there is no such asset.</summary>
     public static T? LoadAsset<T>(string? assetBundleName, string? assetName, string assetBundleGroup) where T : EngineObject
     {
         if (string.IsNullOrEmpty(assetName)) return null;
@@ -30,8 +30,8 @@ public static partial class KalnAssets
         return IsAtHand<T>(reference, out var asset) ? asset : LoadAsset<T>("", reference!.guid, assetBundleGroup);
     }
 
-    /// <summary>In one of the next frames, in the order in which it was asked for; at once where nothing has to be loaded.</summary>
-    /// <param name="onAborted">Nobody needs it any more: its group was let go before.</param>
+    /// <summary>Loads an asset in one of the next frames, in the order of the requests. If nothing has to be loaded, the callback comes at once.</summary>
+    /// <param name="onAborted">Called if the group is unloaded before the asset was loaded.</param>
     public static void LoadAssetAsync<T>(AssetReference? reference, string assetBundleGroup, Action<T?> onLoaded, Action? onAborted = null) where T : EngineObject
     {
         if (IsRefused<T>(nameof(LoadAssetAsync))) onLoaded(null);
@@ -43,7 +43,7 @@ public static partial class KalnAssets
     public static void LoadAssetAsync<T>(string? assetBundleName, string? assetName, string assetBundleGroup, Action<T?> onLoaded, Action? onAborted = null) where T : EngineObject =>
         AssetGroups.Of(World.Current).LoadLater(assetBundleGroup, () => onLoaded(LoadAsset<T>(assetBundleName, assetName, assetBundleGroup)), onAborted);
 
-    /// <summary>That of the object which is loaded; none where either is missing.</summary>
+    /// <summary>Loads an object and returns its component; null if one of them is missing.</summary>
     public static T? TryToLoadComponentFromBundle<T>(AssetReference<SceneObject>? reference, string assetBundleGroup) where T : Component
     {
         if (!IsAssetBundleAvailable(reference)) return null;
@@ -52,7 +52,7 @@ public static partial class KalnAssets
         return null;
     }
 
-    /// <summary>Components are reached through their object.</summary>
+    /// <summary>Whether the type is refused, because components are found only through their objects.</summary>
     private static bool IsRefused<T>(string operation)
     {
         if (!typeof(T).IsSubclassOf(typeof(Component))) return false;
@@ -60,37 +60,37 @@ public static partial class KalnAssets
         return true;
     }
 
-    /// <param name="asset">None for a reference to nothing, and for another kind.</param>
+    /// <param name="asset">The asset; null for an empty reference or a wrong type.</param>
     private static bool IsAtHand<T>(AssetReference? reference, out T? asset) where T : EngineObject
     {
         asset = reference?.asset as T ?? (reference?.asset as Component)?.SceneObject as T;
         return reference is null || reference.HasDirectlyLinkedAssetNotComingFromAssetBundles || !reference.HasSourceAsset();
     }
 
-    /// <summary>So many in each frame at most, however quick they are.</summary>
+    /// <summary>Limits the number of assets that are loaded in a frame, however fast that is.</summary>
     public static void SetMaxSimultaneousAsyncLoads(int max) => AssetGroups.Of(World.Current).MaxLoads = max;
 
-    /// <summary>A routine that ends when nothing is being loaded.</summary>
+    /// <summary>Returns a routine that ends when no assets are being loaded.</summary>
     public static IEnumerator WaitForAllLoading()
     {
         while (AssetGroups.Of(World.Current).IsLoading) yield return null;
     }
 
-    /// <summary>False for no reference; true when what it names is on the device.</summary>
+    /// <summary>Whether the asset is on the device. This is so for each reference that isn't null.</summary>
     public static bool IsAssetBundleAvailable(AssetReference? reference) => reference != null;
 
-    /// <summary>Keeps what is loaded, or made ahead, for a group too.</summary>
+    /// <summary>Adds a loaded or prepared asset to another group.</summary>
     public static void Take(string assetBundleName, string assetName, string assetBundleGroup) => AssetGroups.Of(World.Current).Take((assetBundleName, assetName), assetBundleGroup);
 
-    /// <summary>All that anybody has asked for since the start.</summary>
+    /// <summary>All packages that were used since the start.</summary>
     public static IReadOnlyCollection<string> UsedAssetBundles => AssetGroups.Of(World.Current).UsedAssetBundles;
 
-    /// <summary>What no other group uses goes after a moment, unless a group takes it again: a battle that begins anew needs the same.</summary>
+    /// <summary>Unloads a group. Assets that no other group uses are released after a moment, unless they are used again, for instance in a restarted battle.</summary>
     public static void UnloadAssetBundleGroup(string assetBundleGroup, float gracePeriod = 0)
     {
         if (!string.IsNullOrEmpty(assetBundleGroup)) AssetGroups.Of(World.Current).Release(assetBundleGroup, gracePeriod);
     }
 
-    /// <summary>For a moment in which everybody has taken what they need.</summary>
+    /// <summary>Releases all unused assets at once. It is called when all groups have taken the assets that they need.</summary>
     public static void UnloadUnused() => AssetGroups.Of(World.Current).ForgetUnused();
 }

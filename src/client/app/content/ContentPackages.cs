@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Where packages lie on a content host.</summary>
+/// <summary>The address of packages on a content host.</summary>
 public static class PackageDownloadUrl
 {
     private static string Folder => new ActiveBuildSettings().GetAssetBundlesBucket();
@@ -16,11 +16,10 @@ public static class PackageDownloadUrl
 }
 
 /// <summary>
-/// Boards, texts, lessons and whatever else is no rule come in packages, of which a manifest says which belong together. A server names a newer one; when all of its packages are
-/// here and whole, the game reads them in place of those that came with it. Until then, and whenever something is wrong with them, everything stays as it is.
+/// Content other than rules, such as boards, texts and tutorials, comes in packages. A manifest tells which of them belong together, and the server names the newest one. When all of its packages are complete on this device, the game uses them instead of the built-in ones. Until then, and after any error, nothing changes.
 /// </summary>
-/// <param name="built">The documents that came with the game.</param>
-/// <param name="folder">Where the player's files lie, relative to the data folder.</param>
+/// <param name="built">The folder with the built-in documents.</param>
+/// <param name="folder">The folder with the player's files, relative to the data folder.</param>
 public sealed class ContentPackages(string built, string folder, IFileRequester requester, QueuedFileDownloader downloader) : IPendingDownloads
 {
     private const int ManifestTimeoutMs = 10_000, MostDamages = 3;
@@ -29,29 +28,29 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private readonly ContentManifest _builtIn = ContentManifest.Read(built);
     private readonly Dictionary<string, int> _damages = [];
     private readonly HashSet<string> _onTheirWay = [];
-    /// <summary>Until the next start.</summary>
+    /// <summary>The manifests that are refused until the next start.</summary>
     private readonly HashSet<string> _refused = [];
     private ActiveManifest? _state;
     private ContentManifest? _pending;
     private string? _asked;
-    /// <summary>By the server, last.</summary>
+    /// <summary>The version that the server has named last.</summary>
     private string? _named;
     private Download? _download;
     private Action? _swap;
 
-    /// <summary>What is on its way, for whoever wants to know how long players wait.</summary>
+    /// <summary>A running download, with the data for measuring how long players wait.</summary>
     private sealed record Download(string Session, long Begin, ulong Size, int Count);
 
-    /// <summary>To be called before anybody reads them.</summary>
+    /// <summary>Deletes all packages. It has to be called before any of them is read.</summary>
     public static void DeleteAll(string folder) => Try(() => Directory.Delete(SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder)), recursive: true));
 
-    /// <summary>Other packages count now.</summary>
+    /// <summary>Raised when other packages are in use.</summary>
     public event Action? onChanged;
 
-    /// <summary>The player is to wait for what is on its way.</summary>
+    /// <summary>Whether the player has to wait for the running download.</summary>
     public bool IsForced { get; private set; }
 
-    /// <summary>Without that, packages come only when the player waits for them. What is on its way goes on.</summary>
+    /// <summary>Whether packages are downloaded in the background. If not, they come only when the player waits for them. A running download continues.</summary>
     public bool BackgroundDownloadsAllowed
     {
         get;
@@ -64,7 +63,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     public bool IsLocked { get; private set; }
 
-    /// <summary>Until it is unlocked the game stays with the packages that it uses. Newer ones are brought, and wait.</summary>
+    /// <summary>Keeps the present packages in use until they are unlocked. Newer ones are downloaded but wait.</summary>
     public void SetActiveManifestLocked(bool locked)
     {
         IsLocked = locked;
@@ -73,25 +72,25 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         swap();
     }
 
-    /// <summary>Rules come with the packages for which they were made, or not at all: a battle without its board could not begin.</summary>
+    /// <summary>Whether new rules have to wait for their packages. A battle without its board could not begin.</summary>
     public bool HoldsRulesBack => _pending is not null || _asked is not null || _swap is not null || IsRefused;
     private bool IsRefused => _named is { } named && _refused.Contains(named);
 
     public string Version => Active.version ?? _builtIn.version;
     public string BuiltInVersion => _builtIn.version;
 
-    /// <summary>What the game is changing over to, if anything.</summary>
+    /// <summary>The version to which the game is changing; null without one.</summary>
     public string? PendingVersion => _pending?.version ?? _asked;
 
     private string Root => SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder));
     private string PathOf(string hash) => Path.Combine(Root, hash + ".json");
     internal string FolderOf(string version) => Path.Combine(Root, version);
 
-    /// <summary>The manifest that counts, kept for the next start. It was chosen for one build, and means nothing to another.</summary>
+    /// <summary>The manifest in use, which is stored for the next start. It is valid only for the build that has chosen it.</summary>
     private sealed class ActiveManifest
     {
         public string? version, builtInVersion;
-        /// <summary>This build could not read them.</summary>
+        /// <summary>The versions that this build could not read.</summary>
         public List<string> failing = [];
     }
 
@@ -107,11 +106,11 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         }
     }
 
-    /// <summary>The documents of the packages that count; none when those that came with the game do.</summary>
+    /// <summary>The folder with the documents in use; null for the built-in ones.</summary>
     public string? ActiveFolder => Active.version is { } version ? FolderOf(version) : null;
 
-    /// <param name="isStart">The server has said so before anything else.</param>
-    /// <param name="completion">Is called once it is known what there is to bring.</param>
+    /// <param name="isStart">Whether this is the server's first message after the start.</param>
+    /// <param name="completion">Called as soon as the necessary downloads are known.</param>
     public void Apply(AssetBundleManifestUpgradeDto? upgrade, bool isStart, Action? completion)
     {
         if (upgrade?.toManifestVersion is not { Length: > 0 } version || !IsMeantForUs(upgrade))
@@ -123,7 +122,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _named = version;
         if (version == Version && _pending is null && _asked is null && _swap is null || version == _pending?.version || version == _asked || IsRefused)
         {
-            // Rules may have waited for what is not wanted any more.
+            // The rules may have waited for packages that are no longer needed.
             if (wasRefused && !IsRefused) onChanged?.Invoke();
             completion?.Invoke();
             return;
@@ -138,7 +137,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _swap = null;
         if (version == _builtIn.version)
         {
-            // What is still on its way is not wanted any more.
+            // The running download is no longer needed.
             (_pending, _asked) = (null, null);
             if (Version == version) GoBack();
             else Swap(GoBack);
@@ -165,8 +164,8 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         }
     }
 
-    /// <summary>For the start: what came before the packages in use goes. What came since belongs to those that are still on their way.</summary>
-    /// <param name="good">The version that the game may have to go back to.</param>
+    /// <summary>Deletes packages that are older than those in use. It is called at the start. Newer ones belong to an unfinished download.</summary>
+    /// <param name="good">The version to which the game may have to return.</param>
     public void DeleteOld(string? good) => Try(() =>
     {
         var state = SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, Folder, State));
@@ -178,7 +177,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         foreach (var old in Directory.GetFiles(Root).Where(it => !needed.Contains(it) && File.GetLastWriteTimeUtc(it) < since)) File.Delete(old);
     });
 
-    /// <summary>The game goes on with what came with it, until the server names other packages.</summary>
+    /// <summary>Deletes all downloaded packages. The game uses the built-in ones until the server names others.</summary>
     public void DeleteAllDownloadedBundles()
     {
         Use(null);
@@ -192,8 +191,8 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         });
     }
 
-    /// <summary>For developers: what came with the game, and what came since.</summary>
-    /// <param name="search">Only names that hold it; empty for all.</param>
+    /// <summary>Lists the built-in and the downloaded files, for developers.</summary>
+    /// <param name="search">A text that the names have to contain; empty for all.</param>
     public string GetAssetBundleDebugString(string search)
     {
         StringBuilder text = new("Bundles in build:\n");
@@ -208,7 +207,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         static string Size(long bytes) => MemorySizeFormatter.GetReadableSize((ulong)bytes, "{0:0.#}");
     }
 
-    /// <summary>The same for boards, each with the numbers of its sets of starting places.</summary>
+    /// <summary>Lists the boards in the same way, with the numbers of their sets of spawn points.</summary>
     /// <inheritdoc cref="GetAssetBundleDebugString"/>
     public string GetAssetBundleBoardsDebugString(string search)
     {
@@ -218,7 +217,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             .Select(it => $"{it["Id"]} {string.Concat(Enumerable.Range(0, (it["SpawnPointSets"] as JArray)?.Count ?? 0).Select(set => $"{set},"))}\n"));
     }
 
-    /// <summary>Sounds are looked for in one place, and those that belong to other packages must not be found there.</summary>
+    /// <summary>Copies the sounds to the folder where they are searched, and removes those of other packages.</summary>
     public void PlaceSounds() => Try(() =>
     {
         WwiseFileDownloadHandler.DeleteAll();
@@ -227,7 +226,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             if (!_builtIn.Has(package.hash)) WwiseFileDownloadHandler.HandleOnFileDownloaded(Path.Combine(active, name));
     });
 
-    /// <summary>The game has found that it cannot go by them.</summary>
+    /// <summary>Marks the packages in use as unreadable.</summary>
     public void MarkAsFailing()
     {
         if (Active.version is not { } version) return;
@@ -237,7 +236,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         Use(null);
     }
 
-    // What the player may have to wait for
+    // Downloads that the player may have to wait for
 
     public ulong TotalSize => (ulong)Missing(_pending).Sum(it => it.size);
     public bool IsOnCarrierNetwork => false;
@@ -250,7 +249,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         else if (_asked is null) End(isThere: !IsRefused);
     }
 
-    /// <returns>Whether the player has to hear that something did not come. Once.</returns>
+    /// <returns>Whether a download has failed and the player has to be told. It is true only once.</returns>
     public bool TakeFailure()
     {
         var hasFailed = _hasFailed;
@@ -298,7 +297,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     private void Bring(ContentPackage package)
     {
-        // Of what is on its way already somebody hears; only the player may wait for it since.
+        // A running download has a callback already. The player may only have begun to wait for it.
         var isNew = _onTheirWay.Add(package.hash);
         downloader.Enqueue(PackageDownloadUrl.GetPath(package.hash), PathOf(package.hash), IsForced || _onDone is not null, isNew ? error => Take(package, error) : null);
     }
@@ -317,13 +316,13 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         if (isDamaged)
         {
             var damages = _damages[package.hash] = _damages.GetValueOrDefault(package.hash) + 1;
-            // Another host may have a whole one.
+            // Another host may have an undamaged file.
             if (damages < MostDamages) Bring(package);
             else Refuse(manifest.version, $"the package {package.hash} is damaged");
             return;
         }
         _onProgress?.Invoke(TotalSize, _total);
-        // Whatever the server has named since comes in its place.
+        // The server may have named another version meanwhile, which is used instead.
         if (_asked is null && Missing(manifest).Count == 0) Swap(() => Complete(manifest));
     }
 
@@ -333,7 +332,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         else swap();
     }
 
-    /// <summary>A whole set of documents, as if the game had come with it.</summary>
+    /// <summary>Combines the packages to a complete set of documents, like the built-in one.</summary>
     private void Complete(ContentManifest manifest)
     {
         try
@@ -368,14 +367,14 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             PlaceSounds();
             QMLogger.LogDebug($"Hot swapping asset bundle manifest, new manifest: {Version}");
         }
-        // Rules may have waited for what does not come any more.
+        // The rules may have waited for packages that will not come now.
         onChanged?.Invoke();
     }
 
-    /// <summary>What is used stays. The server names them again with the next start.</summary>
+    /// <summary>Refuses a version and keeps the present packages. The server names it again at the next start.</summary>
     private void Refuse(string version, string reason, string? errorCode = null)
     {
-        // Who waits for it has to make room first. Of what came beside the game nobody knew, but here too only the player can do something.
+        // If the player is waiting, he has to free some space first. He wasn't told about downloads in the background, but he is the only one who can solve this problem.
         if (errorCode == ContentFileNames.DiskFull && _onDone is not null) Loader.LoadDiskFull(forContent: true);
         else _hasFailed |= ContentFileNames.IsOfDisk(errorCode) || IsForced || _onDone is not null;
         _refused.Add(version);

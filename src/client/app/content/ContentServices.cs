@@ -4,16 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Content as it was chosen and read.</summary>
-/// <param name="GlobalHash">None for the global configuration that came with the game.</param>
-/// <param name="IsFallback">Serves since a newer one could not be read.</param>
-/// <param name="Packages">The folder of newer packages; none when those that came with the game count.</param>
+/// <summary>Content that was chosen and loaded.</summary>
+/// <param name="GlobalHash">Null for the built-in global configuration.</param>
+/// <param name="IsFallback">Whether it is used because newer content could not be read.</param>
+/// <param name="Packages">The folder with newer packages; null for the built-in ones.</param>
 public sealed record LoadedGameConfig(PickedGameConfig Picked, string? GlobalHash, string? Packages, GameContent Content, bool IsFallback);
 
-/// <summary>
-/// Chooses the content by which the game goes, and brings what a server names as newer. The built-in content serves whenever there is nothing better, or nothing that
-/// can be read.
-/// </summary>
+/// <summary>Chooses the content of the game, and downloads newer content that the server names. The built-in content is used if there is no newer one or if that one can't be read.</summary>
 public sealed class ContentServices
 {
     private const int LatestTimeoutMs = 8000;
@@ -34,37 +31,37 @@ public sealed class ContentServices
     private Task<LoadedGameConfig>? _reading;
     private bool _hasFailed;
 
-    /// <summary>Takes what servers say about newer content.</summary>
+    /// <summary>Handles the servers' messages about newer content.</summary>
     public ContentUpdates Updates { get; }
     public NewsfeedManager News { get; }
 
-    /// <summary>There may be something newer than what came with the game.</summary>
+    /// <summary>Whether there is a source for newer content.</summary>
     public bool HasHosts { get; }
     public ContentPackages Packages { get; }
 
-    /// <summary>What is newer has to show that the game works with it.</summary>
+    /// <summary>Tests newer content, which has to prove that the game works with it.</summary>
     public ContentTrials Trials { get; }
 
-    /// <summary>Developers may want other rules than those that the server names.</summary>
+    /// <summary>The settings, in which developers can choose other rules than the server's.</summary>
     public Settings Settings { get; } = Settings.OfThisBuild();
 
-    /// <summary>The player's state was made by rules that this start does not go by any more: they were for another build, or cannot be read.</summary>
+    /// <summary>Whether the player's state comes from rules that aren't used any more, because they were for another build or can't be read.</summary>
     public bool HasLeftRules { get; private set; }
 
-    /// <summary>The rules in use are a developer's choice.</summary>
+    /// <summary>Whether a developer has chosen the present rules.</summary>
     public bool IsGameConfigOverridden => _inUse?.Picked.GameConfigOverride == true;
     public bool IsMultiConfigOverridden => _inUse?.Picked.MultiConfigOverride == true;
 
-    /// <summary>The game changes over to other rules as soon as nothing is shown that the old ones have made.</summary>
+    /// <summary>Whether there are newer rules, to which the game changes as soon as nothing is visible that depends on the old ones.</summary>
     public bool HasNewerRules { get; private set; }
 
-    /// <summary>What the server is told about the rules by which the game goes.</summary>
+    /// <summary>The versions of the present rules, as the server is told.</summary>
     public ContentVersions Versions =>
         new(_inUse?.Picked.GameConfigVersion, _inUse?.Picked.MultiConfigVersion, _inUse?.GlobalHash ?? _globalConfigs.BuiltInHash, _multiConfig.multiConfigHash);
 
-    /// <param name="content">The content as it came with the game.</param>
-    /// <param name="folder">Where the player's files lie, relative to the data folder.</param>
-    /// <param name="hosts">Without any, nothing newer comes.</param>
+    /// <param name="content">The folder with the built-in content.</param>
+    /// <param name="folder">The folder with the player's files, relative to the data folder.</param>
+    /// <param name="hosts">The hosts; without any there is no newer content.</param>
     public ContentServices(string content, string folder, EnvironmentData environment, IReadOnlyList<string> hosts, IKalnLogger logger, ITimeSource time)
     {
         (_content, _logger, HasHosts) = (content, logger, hosts.Count > 0);
@@ -102,7 +99,7 @@ public sealed class ContentServices
         Packages.PlaceSounds();
         LoadingTimeLogger.EndLoad("Startup.PrepareSound");
         Packages.DeleteOld(Trials.Good.Packages);
-        // What was named last may wait for its packages.
+        // The version that was named last is kept, because it may be waiting for its packages.
         _storage.DeleteAllBut(_upgrades.Upgrade.toGameConfigVersion, Trials.Good.Game, chosen.gameConfigVersion);
         Updates.onChanged += ReadNewer;
         Packages.onChanged += Updates.HandlePackagesChanged;
@@ -114,16 +111,16 @@ public sealed class ContentServices
         }
     }
 
-    /// <summary>Experiments whose rules came with the game.</summary>
+    /// <summary>The variations of experiments whose rules are built in.</summary>
     public IEnumerable<string> Variations => _multiConfig.gameConfigs.SelectMany(it => it.variations).Distinct();
 
-    /// <summary>For the start. A newer configuration that this version cannot read is never tried again.</summary>
+    /// <summary>Loads the content at the start. A newer configuration that this version can't read is never tried again.</summary>
     public GameContent Load()
     {
         while (true)
         {
             var read = Choose();
-            // Whatever happens from here on, the next start knows of it.
+            // This is stored first, so that the next start knows of it whatever happens.
             Trials.Begin(ToChoice(_wanted), isStart: true);
             try
             {
@@ -134,14 +131,13 @@ public sealed class ContentServices
             }
             catch (Exception e) when (TryGiveUp(e))
             {
-                // The next choice is another one.
+                // The next attempt makes another choice.
             }
         }
     }
 
     /// <summary>
-    /// What a start would choose now, if that is not what the game goes by already. It is read beside the game, so that nobody waits for it: until then there is none. Whoever
-    /// takes it goes by it from then on.
+    /// Returns the content that a start would choose now, if it isn't in use yet; null without one. It is loaded in the background, so it is null until that has ended. The caller has to use the content.
     /// </summary>
     /// <exception cref="IOException">Not even the content that came with the game can be read any more, or one of the others that <see cref="Load"/> has.</exception>
     public LoadedGameConfig? TakeNewer()
@@ -163,15 +159,15 @@ public sealed class ContentServices
         }
     }
 
-    /// <summary>The player is in the game: what it goes by is good.</summary>
+    /// <summary>Marks the present content as good, because the player is in the game.</summary>
     public void MarkAsGood()
     {
         _before = null;
         Trials.Succeed();
     }
 
-    /// <summary>The game could not change over to what <see cref="TakeNewer"/> has given.</summary>
-    /// <returns>What it went by before.</returns>
+    /// <summary>Returns to the previous content, because the game could not change to that of <see cref="TakeNewer"/>.</summary>
+    /// <returns>The previous content.</returns>
     public LoadedGameConfig? GoBack()
     {
         if (_before is not { } before || _inUse is not { } failing) return null;
@@ -180,7 +176,7 @@ public sealed class ContentServices
         return before;
     }
 
-    /// <summary>Something else may count now.</summary>
+    /// <summary>Loads newer content in the background, because the choice may have changed.</summary>
     public void ReadNewer()
     {
         if (_inUse is null) return;
@@ -196,9 +192,9 @@ public sealed class ContentServices
     {
         _hasFailed = HasNewerRules = false;
         _inUse = read;
-        // What came with the game was checked before it went out.
+        // Built-in content was checked before it was published.
         if (BuildSettings.Current.gameConfigValidation && read.Picked.BundledGameConfigFilename is null) new GameConfigIntegrityValidator(read.Content.Config, read.Picked.GameConfigVersion, _logger).Validate();
-        // The rules could be read, but not with them.
+        // The rules were readable, so the packages are the problem.
         if (read.Packages is null && _wanted.Packages is { } packages && packages == Packages.ActiveFolder) Packages.MarkAsFailing();
         return read;
     }
@@ -232,11 +228,11 @@ public sealed class ContentServices
             if (isChanged)
             {
                 var fault = $"Invalid game config, md5 of json does not match expected gameConfigVersion-string: {picked.GameConfigVersion}";
-                // Developers may have written in it.
+                // Developers may have edited the file, so errors in it are allowed for them.
                 if (!Settings.AllowCheatMode) throw new InvalidDataException(fault);
                 QMLogger.LogError(fault);
             }
-            // The usual one lies with the packages.
+            // The usual built-in configuration is in the packages.
             var config = !isBuiltIn ? _storage.PathOf(picked.GameConfigVersion) : picked.BundledGameConfigFilename == Path.GetFileName(ContentBuild.GameConfig) ? null
                 : _bundled.PathOf(picked.BundledGameConfigFilename!);
             try
@@ -269,7 +265,7 @@ public sealed class ContentServices
         }
     }
 
-    /// <summary>As long as it is still there.</summary>
+    /// <summary>Returns the last good content, if it still exists.</summary>
     private (PickedGameConfig Picked, string? GlobalHash, string? Packages) GetLastGood()
     {
         var (good, own) = (Trials.Good, _picker.BuiltIn);
@@ -279,13 +275,13 @@ public sealed class ContentServices
         return (good.Game is null ? new(_multiConfig.multiConfigHash, own.gameConfigVersion, own.fileName) : new(good.MultiConfig, good.Game, null), good.Global, packages);
     }
 
-    /// <summary>It can be read, but not played by.</summary>
+    /// <summary>The content can be read, but the game can't use it.</summary>
     private sealed class UnsoundContentException(ContentChoice choice, string message) : Exception(message)
     {
         public ContentChoice Choice => choice;
     }
 
-    /// <returns>Whether there is something else to try.</returns>
+    /// <returns>Whether there is other content to try.</returns>
     private bool TryGiveUp(Exception fault)
     {
         if (fault is UnsoundContentException unsound)
@@ -296,11 +292,11 @@ public sealed class ContentServices
             return true;
         }
         if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
-        // Whoever made it hears of it.
+        // The error is logged for the authors of the content.
         _logger.Log($"Failed to deserialize game config: {fault.GetBaseException().Message}", LogLevel.Error, StackDict.New("fault", fault));
         _hasFailed = HasLeftRules = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
-        // It did nothing wrong.
+        // The previous good configuration is not to blame, so it is used again.
         if (Trials.Good is { Game: { } good } last && _storage.Has(good) && !_upgrades.IsFailing(good)) _upgrades.Set(_multiConfig.multiConfigHash, last.MultiConfig, good);
         return true;
     }
@@ -311,13 +307,13 @@ public sealed class ContentServices
     {
         global = GlobalGameConfigDataDeserializer.Deserialize(json, _logger);
         if (global is null or { guildBoss: not null, guild: not null, general: not null }) return global is not null;
-        // It belongs to something else.
+        // The file has another kind of content.
         _logger.Log("The global config lacks what every game asks for", LogTopic.Configuration, LogLevel.Error);
         global = null;
         return false;
     }
 
-    /// <summary>For games without a server: the host itself says what is newest.</summary>
+    /// <summary>Asks the host for the newest content. This is for games without a server.</summary>
     public void AskHost() => _requester.Request(LatestContent.FileName, null, LatestTimeoutMs, (bytes, error) =>
     {
         try
@@ -338,15 +334,15 @@ public sealed class ContentServices
         }
     });
 
-    /// <summary>For developers: the next start finds a newer global configuration that says nothing.</summary>
+    /// <summary>Creates an empty global configuration for the next start. For developers.</summary>
     public void Debug_SetBrokenGlobalGameConfig() => _globalConfigs.SaveDownloadedConfig("broken_config_hash", "{}");
 
-    /// <summary>Newer content is there, and will be ready in a moment.</summary>
+    /// <summary>Whether newer content is being loaded.</summary>
     public bool IsReading => _reading is { IsCompleted: false };
 
-    /// <summary>Something is on its way.</summary>
+    /// <summary>Whether a download or loading is running.</summary>
     public bool IsBusy => _requester.IsBusy || _downloader.IsBusy || IsReading;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update() => _downloader.Update();
 }

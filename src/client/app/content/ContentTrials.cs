@@ -3,40 +3,37 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>By which versions a game goes; none of a part for what came with the game.</summary>
+/// <summary>The versions of the content. Null stands for a built-in part.</summary>
 public sealed record ContentChoice(string? Game = null, string? MultiConfig = null, string? Global = null, string? Packages = null)
 {
     [JsonIgnore] public bool IsBuiltIn => Game is null && Global is null && Packages is null;
 }
 
-/// <summary>
-/// Newer content is on trial until the game has started with it. A start that never got that far, whatever ended it, is the last one with that content: the next goes back to the
-/// last that was good.
-/// </summary>
-/// <param name="build">What was found out by another one means nothing.</param>
-/// <param name="folder">Relative to the data folder.</param>
+/// <summary>Newer content is on trial until the game has started with it. If a start fails for any reason, the next one returns to the last good content.</summary>
+/// <param name="build">The build; results of other builds are ignored.</param>
+/// <param name="folder">The folder, relative to the data folder.</param>
 public sealed class ContentTrials(string build, string folder)
 {
-    /// <summary>A power failure may have ended one start with content that has always worked.</summary>
+    /// <summary>The failed starts after which good content is given up. There is more than one, because the reason may be a power failure.</summary>
     private const int MostFailuresOfGood = 2;
 
-    /// <summary>Whoever leaves before has not waited in vain.</summary>
+    /// <summary>The seconds that a player has to wait before closing the game counts as a failure.</summary>
     private const double PatienceInSeconds = 10;
 
     private readonly Lock _lock = new();
     private Record? _record;
 
-    /// <summary>A game that starts goes by newer content, and is not in yet.</summary>
+    /// <summary>Whether the game is starting with newer content and isn't ready yet.</summary>
     public bool IsRunning { get; private set; }
 
     private sealed class Record
     {
         public string? build;
         public ContentChoice? good, begun;
-        /// <summary>It began when the game did, and not in a game that ran already.</summary>
+        /// <summary>Whether the trial began at a start and not in a running game.</summary>
         public bool isStart;
         public int failuresOfGood;
-        /// <summary>Versions that belong together only later may fail before, so each is judged with the others.</summary>
+        /// <summary>The combinations that have worked or failed. Versions are judged together, because some of them fit only certain others.</summary>
         public List<ContentChoice> sound = [], failing = [];
     }
 
@@ -49,13 +46,13 @@ public sealed class ContentTrials(string build, string folder)
             if (_record is not null) return _record;
             _record = NetworkFile.Read<Record>(FileName);
             if (_record?.build != build) _record = new() { build = build };
-            // Nobody has said that it had started.
+            // The last trial was never reported as successful, so it has failed.
             if (_record.begun is { } begun) Fail(_record, begun);
             return _record;
         }
     }
 
-    /// <summary>The last with which the game has started.</summary>
+    /// <summary>The last content with which the game has started.</summary>
     public ContentChoice Good => Ask(it => it.good) ?? new();
 
     public bool IsOnTrial => Ask(it => it.begun) is not null;
@@ -63,7 +60,7 @@ public sealed class ContentTrials(string build, string folder)
     public bool IsSound(ContentChoice choice) => choice.IsBuiltIn || Ask(it => it.sound.Contains(choice));
     public void MarkAsSound(ContentChoice choice) => Change(it => it.sound.Add(choice));
 
-    /// <param name="isStart">The game starts with it, and does not only go on.</param>
+    /// <param name="isStart">Whether the game is starting, instead of changing its content while it is running.</param>
     public void Begin(ContentChoice choice, bool isStart)
     {
         IsRunning = !choice.IsBuiltIn;
@@ -71,7 +68,7 @@ public sealed class ContentTrials(string build, string folder)
         Change(it => (it.begun, it.isStart) = (choice.IsBuiltIn ? null : choice, isStart));
     }
 
-    /// <summary>The player is in the game.</summary>
+    /// <summary>Ends the trial successfully, because the player is in the game.</summary>
     public void Succeed()
     {
         IsRunning = false;
@@ -84,15 +81,15 @@ public sealed class ContentTrials(string build, string folder)
 
     public void Fail(ContentChoice choice) => Change(it => Fail(it, choice));
 
-    /// <summary>The game ends as it should, and what is on trial may have had no time.</summary>
-    /// <param name="waited">For how long the player has waited to get in, in seconds.</param>
+    /// <summary>Ends the trial when the game is closed. The content is not to blame if it had too little time.</summary>
+    /// <param name="waited">The seconds for which the player has waited.</param>
     public void Leave(double waited)
     {
         if (IsRunning && waited < PatienceInSeconds) Change(it => it.begun = null);
         IsRunning = false;
     }
 
-    /// <summary>The game that starts has broken down over what is on trial.</summary>
+    /// <summary>Ends the trial after an error during the start.</summary>
     public void FailRunning()
     {
         if (!IsRunning) return;

@@ -2,23 +2,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Brings the configurations that a server names. What cannot be brought or read leaves the game as it is.
-/// </summary>
-/// <param name="keep">Remembers what the server has chosen, for a newer build that has it too.</param>
+/// <summary>Downloads the configurations that a server names. If one can't be downloaded or read, nothing changes.</summary>
+/// <param name="keep">Stores the server's choice for a newer build that also has it.</param>
 public sealed class ContentUpdates(
     GameConfigPicker picker, GameConfigUpgradeManager upgrades, MultiConfigDataDto multiConfig, GameConfigDownloadStorage storage, GameConfigDownloadManager downloads,
     GlobalGameConfigVersionUpdateManager globalConfigs, ContentPackages packages, Action<GameConfigStateDto> keep) : IContentUpdates
 {
     private Action? _waiting;
 
-    /// <summary>What was named before it may still be on its way, and comes too late.</summary>
+    /// <summary>The version that was named last. Downloads of earlier ones are ignored.</summary>
     private string? _named;
 
-    /// <summary>Other content counts now.</summary>
+    /// <summary>Raised when other content is in use.</summary>
     public event Action? onChanged;
 
-    /// <summary>To be called when the packages have changed.</summary>
+    /// <summary>Has to be called when the packages have changed.</summary>
     internal void HandlePackagesChanged()
     {
         var upgrade = _waiting;
@@ -33,7 +31,7 @@ public sealed class ContentUpdates(
         var before = picker.BuiltIn;
         keep(state);
         (_waiting, _named) = (null, version);
-        // The last that was good stays.
+        // The last good version is kept.
         if (upgrades.IsFailing(version)) return;
         if (picker.BuiltIn.gameConfigVersion == version)
         {
@@ -63,7 +61,7 @@ public sealed class ContentUpdates(
         if (!string.IsNullOrEmpty(state.globalGameConfig)) SetLatestGlobalGameConfig(state.globalGameConfig);
     }
 
-    /// <param name="completion">Runs in any case.</param>
+    /// <param name="completion">Called even after an error.</param>
     public void SetLatestGlobalGameConfig(string version, Action? completion = null) =>
         globalConfigs.SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(version, () =>
         {

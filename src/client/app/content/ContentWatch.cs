@@ -4,10 +4,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Has a running game go by what somebody writes into the content meanwhile: rules, texts, prices. A second after a file was saved, the page that is open shows it.
-/// </summary>
-/// <param name="folder">Holds the content as it is written.</param>
+/// <summary>Applies changes that are saved to the content while the game is running: rules, texts and prices. The open page shows them a second later.</summary>
+/// <param name="folder">The folder with the content that is being edited.</param>
 public sealed class ContentWatch(string folder)
 {
     private const double SecondsBetweenLooks = 0.5;
@@ -16,7 +14,7 @@ public sealed class ContentWatch(string folder)
     private Task<(string State, GameContent? Content, TermTable? Texts)>? _look;
     private double _lookedAt;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         if (_look is null)
@@ -43,7 +41,7 @@ public sealed class ContentWatch(string folder)
         {
             return (state, GameContent.Load(folder), ContentTexts.Read(folder, language));
         }
-        // It may be half written yet. Its next state is looked at again.
+        // The file may be incomplete, so its next version is read again.
         catch (Exception e) when (e is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(e))
         {
             QMLogger.LogWarning($"The content cannot be read as it is now: {e.GetBaseException().Message}");

@@ -3,17 +3,17 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Brings single files of the content.</summary>
+/// <summary>Downloads single files of the content.</summary>
 public interface IFileRequester
 {
-    /// <param name="path">On the content host.</param>
-    /// <param name="targetFile">Where it is kept, by its full name; without one <paramref name="done"/> gets the bytes.</param>
+    /// <param name="path">The path on the content host.</param>
+    /// <param name="targetFile">The full name of the file to write; null if <paramref name="done"/> gets the bytes.</param>
     void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     void Update();
 
-    /// <summary>Without any, asking again brings nothing either.</summary>
+    /// <summary>Whether there are hosts. Without any, it is useless to ask again.</summary>
     bool HasHosts => true;
 }
 
@@ -21,11 +21,11 @@ public static class ContentFileNames
 {
     public const string DiskFull = "disk_full", NotWritten = "not_written", Refused = "refused_name", Cancelled = "cancelled";
 
-    /// <summary>A name that others have sent must not lead out of the folder that it is meant for.</summary>
+    /// <summary>Whether the name stays within its folder. Names from others could lead out of it.</summary>
     public static bool IsSafe(string? name) =>
         !string.IsNullOrEmpty(name) && !name.StartsWith('/') && !name.Contains("..", StringComparison.Ordinal) && name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-' or '.' or '/');
 
-    /// <summary>Writes a file whole or not at all.</summary>
+    /// <summary>Writes a complete file, or none at all.</summary>
     public static Error? Save(string targetFile, byte[] content)
     {
         try
@@ -43,12 +43,12 @@ public static class ContentFileNames
 
     public static string CodeOf(Exception writing) => QMFileUtil.IsDiskFull(writing) ? DiskFull : NotWritten;
 
-    /// <summary>It has come, but this device cannot keep it.</summary>
+    /// <summary>Whether the error is a problem of this device's disk, not of the download.</summary>
     public static bool IsOfDisk(string? errorCode) => errorCode is DiskFull or NotWritten;
 }
 
-/// <summary>Asks one host after the other until one has the file. The next file is asked for where the last one was found.</summary>
-/// <param name="hosts">Folders, too. Without any, everything that could be asked for came with the game.</param>
+/// <summary>Asks one host after the other for a file. The next file is requested from the host that had the last one.</summary>
+/// <param name="hosts">The hosts, which can also be folders. Without any, only built-in files are available.</param>
 public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequester
 {
     private const int SilenceMs = 8000;
@@ -76,7 +76,7 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
 
         void Ask(int host, int others) => RequestFrom(hosts[host], path, targetFile, timeoutMs, (bytes, error) =>
         {
-            // Another host makes no room here.
+            // Another host can't solve a problem of this disk.
             if (error is null || ContentFileNames.IsOfDisk(error.errorCode))
             {
                 done(bytes, error);
@@ -119,8 +119,8 @@ public sealed class FileWebRequester(IReadOnlyList<string> hosts) : IFileRequest
     }
 }
 
-/// <summary>Takes the files from a folder. For tests it finds no room for them now and then.</summary>
-/// <param name="diskFullChance">From 0 to 1.</param>
+/// <summary>Reads the files from a folder. For tests the disk is sometimes full.</summary>
+/// <param name="diskFullChance">The probability from 0 to 1.</param>
 public sealed class MockFileWebRequester(string sourceFolder, double diskFullChance) : IFileRequester
 {
     public void Request(string path, string? targetFile, int timeoutMs, Action<byte[]?, Error?> done)
@@ -134,8 +134,8 @@ public sealed class MockFileWebRequester(string sourceFolder, double diskFullCha
     public void Update() { }
 }
 
-/// <summary>Brings files one after the other, a few at once, and tries again what failed.</summary>
-/// <param name="now">Seconds since any moment.</param>
+/// <summary>Downloads files in order, some of them at the same time, and repeats failed downloads.</summary>
+/// <param name="now">Returns the seconds since a fixed moment.</param>
 public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>? now = null)
 {
     private const int MostAtOnce = 4, MostTriesInForeground = 5, TimeoutMs = 60_000;
@@ -158,8 +158,8 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
 
     public bool IsBusy => _downloads.Count > 0;
 
-    /// <param name="foreground">Somebody waits for it: it comes before others, and ends with an error when it does not work.</param>
-    /// <param name="progress">From 0 to 1.</param>
+    /// <param name="foreground">Whether a player is waiting. Then the file comes before others, and an error ends the download.</param>
+    /// <param name="progress">Called with the progress from 0 to 1.</param>
     public void Enqueue(string path, string targetFile, bool foreground, Action<Error?>? done, Action<double>? progress = null)
     {
         var download = _downloads.Find(it => it.TargetFile == targetFile);
@@ -169,7 +169,7 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
         download.IsForeground |= foreground;
     }
 
-    /// <summary>For whoever keeps it in a way of his own.</summary>
+    /// <summary>Downloads a file as bytes, which the caller stores himself.</summary>
     /// <inheritdoc cref="Enqueue"/>
     public void Fetch(string path, bool foreground, Action<byte[]?, Error?> done)
     {
@@ -204,7 +204,7 @@ public sealed class QueuedFileDownloader(IFileRequester requester, Func<double>?
     {
         download.IsRunning = false;
         if (!_downloads.Contains(download)) return;
-        // Nobody is there who could answer another time.
+        // Without hosts a later attempt would be useless.
         var isFinal = error is null || !requester.HasHosts || ContentFileNames.IsOfDisk(error.errorCode) || error.errorCode == ContentFileNames.Refused || download.IsForeground && download.Failures + 1 >= MostTriesInForeground;
         if (!isFinal)
         {

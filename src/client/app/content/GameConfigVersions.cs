@@ -6,13 +6,13 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>The configurations that came with the game.</summary>
+/// <summary>The list of built-in configurations.</summary>
 public sealed class MultiConfigDataDto
 {
     public string? multiConfigHash;
     public List<GameConfigEntryDto> gameConfigs = [];
 
-    /// <summary>The one with exactly these variations.</summary>
+    /// <summary>The configuration with exactly these variations; null without one.</summary>
     public GameConfigEntryDto? GetGameConfig(IReadOnlyCollection<string> variations) => gameConfigs.Find(config => config.variations.ToHashSet().SetEquals(variations));
 }
 
@@ -23,19 +23,19 @@ public sealed class GameConfigEntryDto
     public string fileName = "";
 }
 
-/// <summary>Reads the configurations that came with the game.</summary>
-/// <param name="built">The folder of its documents.</param>
+/// <summary>Loads the built-in configurations.</summary>
+/// <param name="built">The folder with the built-in documents.</param>
 public sealed class BundledGameConfigLoader(string built)
 {
     public MultiConfigDataDto LoadMultiConfig() => JsonConvert.DeserializeObject<MultiConfigDataDto>(File.ReadAllText(Path.Combine(built, ContentBuild.MultiConfig)))!;
     public string PathOf(string fileName) => Path.Combine(built, Path.GetDirectoryName(ContentBuild.GameConfig)!, fileName);
     public string Load(string fileName) => File.ReadAllText(PathOf(fileName));
 
-    /// <returns>None when there is none with exactly these variations.</returns>
+    /// <returns>Null if there is no configuration with exactly these variations.</returns>
     public string? Load(IReadOnlyCollection<string> variations) => LoadMultiConfig().GetGameConfig(variations) is { } config ? Load(config.fileName) : null;
 }
 
-/// <param name="BundledGameConfigFilename">None for one that was downloaded.</param>
+/// <param name="BundledGameConfigFilename">Null for a downloaded one.</param>
 public sealed record PickedGameConfig(
     string? MultiConfigVersion, string GameConfigVersion, string? BundledGameConfigFilename, bool GameConfigOverride = false, bool MultiConfigOverride = false);
 
@@ -43,7 +43,7 @@ public static class GameConfigFileValidator
 {
     public static string GetVersion(string json) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(json)));
 
-    /// <summary>The version is a digest of the document, so a download that broke off is never taken.</summary>
+    /// <summary>Whether the document is complete. Its version is a checksum.</summary>
     public static bool IsValid(string? json, string version)
     {
         if (string.IsNullOrEmpty(json)) return false;
@@ -53,8 +53,8 @@ public static class GameConfigFileValidator
     }
 }
 
-/// <summary>Configurations that came later, a file each.</summary>
-/// <param name="folder">Relative to the data folder.</param>
+/// <summary>Downloaded configurations, each in a file.</summary>
+/// <param name="folder">The folder, relative to the data folder.</param>
 public sealed class GameConfigDownloadStorage(string folder = "")
 {
     private const string Folder = "gameconfigs";
@@ -75,17 +75,17 @@ public sealed class GameConfigDownloadStorage(string folder = "")
     }
 }
 
-/// <summary>To which configuration the game changes over.</summary>
+/// <summary>The configuration to which the game changes.</summary>
 public sealed class GameConfigUpgrade
 {
-    /// <summary>The build that it was meant for.</summary>
+    /// <summary>The build for which it was chosen.</summary>
     public string? builtInMultiConfigHash;
     public string? toMultiConfigVersion, toGameConfigVersion;
-    /// <summary>Versions that this build could not read.</summary>
+    /// <summary>The versions that this build could not read.</summary>
     public List<string> failing = [];
 }
 
-/// <param name="folder">Relative to the data folder.</param>
+/// <param name="folder">The folder, relative to the data folder.</param>
 public sealed class GameConfigUpgradeStorage(string folder = "")
 {
     private string FileName => Path.Combine(folder, "gameconfig_upgrade.json");
@@ -113,14 +113,14 @@ public sealed class GameConfigUpgradeManager(GameConfigUpgradeStorage storage)
         if (Upgrade.toGameConfigVersion is not null) Set(Upgrade.builtInMultiConfigHash, null, null!);
     }
 
-    /// <summary>A newer build may read what the one before could not.</summary>
+    /// <summary>Forgets the failed versions, because a newer build may be able to read them.</summary>
     public void Forget()
     {
         Upgrade.failing.Clear();
         Set(null, null, null!);
     }
 
-    /// <summary>This build never tries it again.</summary>
+    /// <summary>Marks the configuration as unreadable, so that this build never tries it again.</summary>
     public void MarkGameConfigAsFailingToLoad()
     {
         if (Upgrade.toGameConfigVersion is { } version && !IsFailing(version)) Upgrade.failing.Add(version);
@@ -132,20 +132,20 @@ public interface IGameConfigPicker
 {
     PickedGameConfig PickGameConfig(List<string>? overrideVariations, bool multiConfigOverride);
 
-    /// <returns>None when it was downloaded and is not there any more.</returns>
+    /// <returns>Null if it was downloaded and is missing now.</returns>
     string? LoadGameConfigJson(PickedGameConfig picked);
     bool ShouldLoadNewGameConfig(string? multiConfigVersion, string? gameConfigVersion, List<string>? overrideVariations, bool multiConfigOverride);
 
-    /// <summary>What was meant for another build is of no use any more.</summary>
+    /// <summary>Removes a configuration that was chosen for another build.</summary>
     bool RemoveOldUpgrade();
 }
 
-/// <summary>Decides which configuration the game starts with.</summary>
+/// <summary>Chooses the configuration for the start.</summary>
 public sealed class GameConfigPicker(
     GameConfigUpgradeManager upgrades, GameConfigProgressionData saved, MultiConfigDataDto multiConfig, GameConfigDownloadStorage downloads, BundledGameConfigLoader bundled)
     : IGameConfigPicker
 {
-    /// <summary>What a player with the same variations gets from this build.</summary>
+    /// <summary>The built-in configuration for the player's variations.</summary>
     public GameConfigEntryDto BuiltIn =>
         multiConfig.GetGameConfig(saved.variations ?? []) ?? multiConfig.GetGameConfig([]) ?? multiConfig.gameConfigs.FirstOrDefault() ?? throw new InvalidDataException("the game has no configuration");
 
@@ -186,12 +186,12 @@ public sealed class GameConfigPicker(
     private PickedGameConfig Bundled(GameConfigEntryDto config) => new(multiConfig.multiConfigHash, config.gameConfigVersion, config.fileName);
 }
 
-/// <summary>Brings configurations in the background.</summary>
+/// <summary>Downloads configurations in the background.</summary>
 public sealed class GameConfigDownloadManager(QueuedFileDownloader queue, GameConfigDownloadStorage storage, Func<string, string> getPath)
 {
     private readonly HashSet<string> _running = [];
 
-    /// <param name="done">Only when it is there and whole.</param>
+    /// <param name="done">Called only if the file is complete.</param>
     public void Download(string version, Action done)
     {
         if (!ContentFileNames.IsSafe(version) || !_running.Add(version)) return;

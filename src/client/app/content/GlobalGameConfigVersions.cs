@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Where global configurations lie: those that came later, a file each, and which one counts.</summary>
-/// <param name="environment">Each server has its own.</param>
-/// <param name="folder">Relative to the data folder.</param>
-/// <param name="builtIn">The text of the one that came with the game.</param>
+/// <summary>The files of the global configurations: the downloaded ones, and the choice between them.</summary>
+/// <param name="environment">The server, each of which has its own files.</param>
+/// <param name="folder">The folder, relative to the data folder.</param>
+/// <param name="builtIn">Returns the text of the built-in configuration.</param>
 public sealed class GlobalGameConfigVersionManagerFileOperations(string environment, string folder, Func<string> builtIn)
 {
     private string Record => Path.Combine(folder, $"latest_{environment}.txt");
@@ -18,7 +18,7 @@ public sealed class GlobalGameConfigVersionManagerFileOperations(string environm
     public void SaveLatest(string? hash) => NetworkFile.Write(Record, hash ?? "");
 }
 
-/// <param name="canRead">Tells whether a document is one.</param>
+/// <param name="canRead">Returns whether the document is a valid configuration.</param>
 public sealed class GlobalGameConfigVersionManager(
     GlobalGameConfigVersionManagerFileOperations fileOperations, IKalnLogger logger, string? builtinGlobalGameConfigHash, Func<string, bool> canRead)
 {
@@ -26,7 +26,7 @@ public sealed class GlobalGameConfigVersionManager(
 
     public string? BuiltInHash => builtinGlobalGameConfigHash;
 
-    /// <summary>Of the downloaded one that counts; none for the one that came with the game.</summary>
+    /// <summary>The version of the downloaded configuration in use; null for the built-in one.</summary>
     public string? LatestHash => fileOperations.LoadLatest();
     public bool IsFailing(string hash) => _failing.Contains(hash);
     public string? Load(string hash) => fileOperations.Load(hash);
@@ -35,7 +35,7 @@ public sealed class GlobalGameConfigVersionManager(
     public bool ShouldLoadLatestGlobalGameConfig(string? loadedHash, bool forceBuiltIn) =>
         loadedHash != (forceBuiltIn ? builtinGlobalGameConfigHash : fileOperations.LoadLatest() ?? builtinGlobalGameConfigHash);
 
-    /// <param name="load">Takes a document, and tells whether it could.</param>
+    /// <param name="load">Loads a document and returns whether this was successful.</param>
     public bool LoadLatestGlobalGameConfig(Func<string, bool> load, bool forceBuiltIn)
     {
         if (!forceBuiltIn && fileOperations.LoadLatest() is { } hash)
@@ -67,7 +67,7 @@ public sealed class GlobalGameConfigVersionUpdateManager(
     private readonly HashSet<string> _running = [];
     private string? _named;
 
-    /// <param name="completion">Runs in any case: the start waits for it.</param>
+    /// <param name="completion">Called even after an error, because the start waits for it.</param>
     public void SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(string version, Action? completion)
     {
         _named = version;

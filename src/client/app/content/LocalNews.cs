@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Without a server the news are part of the content. Their words are terms, so that they follow the language.</summary>
+/// <summary>The news of a game without a server, which are a part of the content. Their texts are terms, so that they follow the language.</summary>
 public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time) : INewsfeedManager
 {
     private IReadOnlyList<BlogPost> _posts = Read(posts);

@@ -1,11 +1,11 @@
 namespace KalnClient;
 
-/// <summary>Every language that the game knows.</summary>
+/// <summary>The list of all languages in the game.</summary>
 public sealed class LocalizationManifest
 {
     public List<SupportedLanguage> SupportedLanguages = [];
 
-    /// <summary>Those that players may choose.</summary>
+    /// <summary>The languages that players can choose.</summary>
     public List<SupportedLanguage> GetIngameLanguages() => SupportedLanguages.FindAll(language => language.IncludeInGame);
 }
 
@@ -17,9 +17,9 @@ public sealed class SupportedLanguage
     public string LanguageNameInItsOwnLocalFormat = "";
     public bool IncludeInGame = true;
 
-    /// <summary>A file of the game's fonts, for letters that the others lack or that look different in this language. Most need none.</summary>
+    /// <summary>An additional font for letters that the usual ones don't have, or that look different in this language. Most languages need none.</summary>
     public string FontOverwriteAssetName = "";
 
-    /// <summary>Empty where there is no such page.</summary>
+    /// <summary>The addresses; empty if there is no such page.</summary>
     public string TermsOfServiceUrl = "", PrivacyPolicyUrl = "";
 }

@@ -3,8 +3,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Where news are kept.</summary>
-/// <param name="folder">Relative to the data folder.</param>
+/// <summary>The paths of the news.</summary>
+/// <param name="folder">The folder, relative to the data folder.</param>
 public sealed class NewsfeedPaths(string folder = "")
 {
     private const string Folder = "newsfeed";
@@ -24,12 +24,12 @@ public sealed class NewsfeedVersionManager(NewsfeedPaths paths, IKalnLogger logg
     }
 }
 
-/// <summary>Brings a feed with all that its posts show. It counts only once everything is there.</summary>
+/// <summary>Downloads a newsfeed with all files of its posts. It is used only when it is complete.</summary>
 public sealed class NewsfeedDownloader(QueuedFileDownloader queue, IFileRequester requester, NewsfeedVersionManager versions, NewsfeedPaths paths, IKalnLogger logger)
 {
     private const int TimeoutMs = 20_000;
 
-    /// <param name="done">None when it could not be brought.</param>
+    /// <param name="done">Called with the newsfeed, or null after an error.</param>
     public void Download(NewsfeedType type, string hash, Action<Newsfeed?> done)
     {
         if (!ContentFileNames.IsSafe(hash))
@@ -62,7 +62,7 @@ public sealed class NewsfeedDownloader(QueuedFileDownloader queue, IFileRequeste
             {
                 queue.Enqueue($"newsfeed/resources/{name}", paths.ResourceOf(name), foreground: true, failure =>
                 {
-                    // Under this name the news are never complete, so they are asked for again.
+                    // Without the hash the news count as incomplete, so they are requested again.
                     if (failure is not null) feed.manifestHash = null;
                     if (--left == 0) Finish();
                 });
@@ -76,7 +76,7 @@ public sealed class NewsfeedDownloader(QueuedFileDownloader queue, IFileRequeste
         });
     }
 
-    /// <summary>What it names in a way that is no name of a file here can never be shown.</summary>
+    /// <summary>The files of a post. Invalid names are left out, because they can never be shown.</summary>
     public static IEnumerable<string> GetFiles(BlogPost post) => new[] { post.mainImageFileName, post.mainBodyFileName }.Concat(post.resources ?? []).OfType<string>().Where(ContentFileNames.IsSafe);
 }
 
@@ -88,7 +88,7 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
     private readonly Dictionary<NewsfeedType, string> _hashes = [];
     private readonly Dictionary<NewsfeedType, Newsfeed?> _feeds = [];
 
-    /// <summary>A server names the same news again and again. What cannot be brought waits for the next start.</summary>
+    /// <summary>The number of attempts for each newsfeed. The server names the same news again and again, so a failed one waits for the next start.</summary>
     private readonly Dictionary<string, int> _tries = [];
     private bool _isDownloading;
     private INewsfeedProgression? _newsfeedProgression;
@@ -99,7 +99,7 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 
     public event Action? OnNewsfeedUpdated;
 
-    /// <summary>There need not be any news that are not out yet.</summary>
+    /// <summary>There may be no unpublished news, so the published ones are used instead.</summary>
     private Newsfeed? Feed => GetFeed(ActiveNewsfeedType) ?? GetFeed(NewsfeedType.Production);
 
     private Newsfeed? GetFeed(NewsfeedType type)
@@ -128,7 +128,7 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
 
     public List<HeadlineDTO> GetHeadlines() => GetHeadlines(GetBlogPosts(), timeSource, words => words);
 
-    /// <param name="read">Makes words of what stands in a post.</param>
+    /// <param name="read">Returns the text for a term or a text in a post.</param>
     internal static List<HeadlineDTO> GetHeadlines(IEnumerable<BlogPost> posts, ITimeSource time, Func<string, string> read)
     {
         var now = time.GetServerTimeUtcAsDateTime();
@@ -190,7 +190,7 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
                 OnNewsfeedUpdated?.Invoke();
             }
             then?.Invoke();
-            // Others may have been asked for meanwhile.
+            // Another newsfeed may have been requested meanwhile.
             if (type != ActiveNewsfeedType || hash != _hashes.GetValueOrDefault(type)) DownloadIfNew();
         });
     }

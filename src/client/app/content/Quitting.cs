@@ -5,10 +5,10 @@ namespace KalnClient;
 
 public static class QuitUtil
 {
-    /// <summary>Told before the program ends, with whether whoever listens has to tidy up himself.</summary>
+    /// <summary>Raised before the program ends. The value tells whether the listeners have to clean up themselves.</summary>
     public static event Action<bool>? onQuit;
 
-    /// <summary>Ends the game. The world still tells everybody, as when its window is closed.</summary>
+    /// <summary>Ends the game. All listeners are told, as if the window was closed.</summary>
     public static void QuitApplication()
     {
         QMLogger.LogDebug("Trigger Application Quit");
@@ -18,7 +18,7 @@ public static class QuitUtil
     }
 }
 
-/// <summary>Stands its children in a row, the same step apart; those that are switched off take no place.</summary>
+/// <summary>Arranges its children in a row at equal distances. Hidden ones take no space.</summary>
 public sealed class TemplateOffsetContainer : Behaviour
 {
     public System.Numerics.Vector3 Offset;

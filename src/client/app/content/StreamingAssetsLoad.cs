@@ -5,13 +5,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Reads the files that came with the game, by their path below its content.</summary>
+/// <summary>Reads built-in files by their path in the content folder.</summary>
 public static class StreamingAssetsLoad
 {
     private static string Root => Path.GetDirectoryName(ContentFolder.Of("game"))!;
 
-    /// <param name="fileName">A full path is taken as it is.</param>
-    /// <param name="onDone">In a later frame; hears an empty text where the file cannot be read.</param>
+    /// <param name="fileName">The path; a full one is used unchanged.</param>
+    /// <param name="onDone">Called in a later frame with the text, which is empty if the file can't be read.</param>
     public static void LoadAsync(string fileName, Action<string> onDone) => World.Current.Begin(async () =>
     {
         var reading = Task.Run(() =>
@@ -25,15 +25,15 @@ public static class StreamingAssetsLoad
                 return (Text: "", Error: (string?)e.Message);
             }
         });
-        // On a busy machine it may have been read by now.
+        // On a busy machine the file may already be loaded here, so the callback is delayed in any case.
         await Task.Yield();
         var (text, error) = await reading;
         if (error != null) QMLogger.LogError("StreamingAssetsLoad.LoadAsyncUsingWebRequest EngineWebRequest failed with error: " + error);
         onDone(text);
     });
 
-    /// <summary>A routine that copies a file each frame to the same path below the persistent folder.</summary>
-    /// <param name="skipIfPresent">What is there stays as it is.</param>
+    /// <summary>Returns a routine that copies a file in each frame to the same path in the persistent folder.</summary>
+    /// <param name="skipIfPresent">Whether existing files are kept.</param>
     public static IEnumerator LoadToPersistentData(IEnumerable<string> paths, bool skipIfPresent)
     {
         foreach (var path in paths)
@@ -50,6 +50,6 @@ public static class StreamingAssetsLoad
 
 public static class AssetBundleSetup
 {
-    /// <summary>Where packages and sounds are kept that come after the game did.</summary>
+    /// <summary>The folder for downloaded packages and sounds.</summary>
     public static string GetBundlesPersistentDataRoot() => Directory.CreateDirectory(Path.Combine(PathHelper.GetPersistentDataPath(), "Bundles")).FullName;
 }

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Writes to the engine's console, with category and topic in brackets before the message.</summary>
+/// <summary>Writes to the engine's console, with the category and the topic in brackets before the message.</summary>
 public sealed class EngineLogAppender : ILogAppender
 {
     public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic)

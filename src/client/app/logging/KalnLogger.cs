@@ -7,13 +7,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What somebody who looks into a fault wants to know about the moment: where the player was, and in which state the game.</summary>
+/// <summary>The data about the game's state that is needed to examine an error, such as the player's present place.</summary>
 public static class CrashManager
 {
     private const int LongestValue = 1024;
     private static readonly ConcurrentDictionary<string, string> _keys = [];
 
-    /// <param name="value">An empty one says that there is nothing to tell.</param>
+    /// <param name="value">The value; an empty one removes it.</param>
     public static void SetCustomKey(string key, string value)
     {
         var isTooLong = value.Length > LongestValue;
@@ -27,21 +27,19 @@ public static class CrashManager
         }
         catch (Exception e)
         {
-            // Whoever tells of a fault must not cause another one.
+            // An error in a report must not cause another one.
             QMLogger.LogWarning($"[CrashManager] failed to set key: {key}, with exception: {e.Message}");
         }
     }
 
-    /// <summary>So that what went wrong for one player can be found together.</summary>
+    /// <summary>Sets the player's ID, by which his errors can be found.</summary>
     public static void SetUserId(string userId) => SetCustomKey("user_id", userId);
 
     public static string Describe() =>
         string.Join(", ", _keys.Where(it => it.Value.Length > 0).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}={it.Value}"));
 }
 
-/// <summary>
-/// Tells the log what happens, and whoever hears of faults the way to them: what was done before, in which state the game was, and the battle that was fought.
-/// </summary>
+/// <summary>Writes the log, and adds data to errors: the last events, the state of the game, and the present battle.</summary>
 public sealed class KalnLogger : IKalnLogger
 {
     private const LogLevel Lowest = LogLevel.Highlight;
@@ -56,14 +54,14 @@ public sealed class KalnLogger : IKalnLogger
     private Func<Replay?>? _getReplay;
     private int _sentSteps;
 
-    /// <summary>From then on errors tell how the game stands with its server.</summary>
+    /// <summary>Adds the state of the connection to errors from now on.</summary>
     public void SetClientApi(IClientAPI clientApi) => _clientApi = clientApi;
     public void SetConnectionService(IConnectionService connectionService) => _connectionService = connectionService;
 
-    /// <summary>Gets the battle in which an error happened.</summary>
+    /// <summary>Sets the service that receives the battle in which an error has happened.</summary>
     public void AddLogUploadManager(ILogUploadManager logUploadManager) => _logUploadManager = logUploadManager;
 
-    /// <param name="getReplay">Gives the battle as it was recorded so far.</param>
+    /// <param name="getReplay">Returns the recording of the battle up to now.</param>
     public void SetReplayOwner(Func<Replay?> getReplay) => (_getReplay, _sentSteps) = (getReplay, -1);
     public void ClearReplayOwner() => _getReplay = null;
 
@@ -105,7 +103,7 @@ public sealed class KalnLogger : IKalnLogger
         }
         catch (Exception e)
         {
-            // Also one of the values may fail to tell what it is.
+            // One of the values may also be unable to convert itself to text.
             Log("Couldn't format breadcrumb!", topic, LogLevel.Error, StackDict.New("e", e, "format", format));
             return;
         }
@@ -124,7 +122,7 @@ public sealed class KalnLogger : IKalnLogger
         }
         else
         {
-            // Those of a game that was here before.
+            // The keys of an earlier game are removed.
             ClearCustomKey(KalnLoggerCustomKey.MultiConfigHash);
             ClearCustomKey(KalnLoggerCustomKey.ConfigHash);
             ClearCustomKey(KalnLoggerCustomKey.IsOnline);
@@ -143,13 +141,13 @@ public sealed class KalnLogger : IKalnLogger
             }
             catch (Exception)
             {
-                // Whatever has gone wrong may have broken this, too.
+                // The error may also affect this value.
                 SetCustomKey(key, Failed);
             }
         }
     }
 
-    /// <param name="value">Without one the key stays as it is.</param>
+    /// <param name="value">The value; null keeps the present one.</param>
     public void SetCustomKey(KalnLoggerCustomKey key, string? value)
     {
         if (value != null) CrashManager.SetCustomKey($"{key}", value);
@@ -159,13 +157,13 @@ public sealed class KalnLogger : IKalnLogger
     public void SetCustomKey(KalnLoggerCustomKey key, object? value) => SetCustomKey(key, value?.ToString());
     public void ClearCustomKey(KalnLoggerCustomKey key) => ClearCustomKey($"{key}");
 
-    /// <summary>For keys of which there are several, each with a number.</summary>
+    /// <summary>Clears all numbered keys that begin with this name.</summary>
     public static void ClearCustomKey(string key) => CrashManager.SetCustomKey(key, "");
 
-    /// <summary>For texts of which nobody needs more than the log.</summary>
+    /// <summary>Logs a text that needs no further handling.</summary>
     public static void LogErrorDependingOnPlatform(string message) => QMLogger.LogError(message);
 
-    /// <summary>Where nobody collects the log, only faults are worth the text.</summary>
+    /// <summary>Whether messages of this level are used. Without a collected log only errors are worth it.</summary>
     private bool IsHeard(LogLevel level) => level >= (QMLogger.GetLogger() is null ? LogLevel.Warning : Lowest);
 
     private void Write(LogTopic? topic, string message, LogLevel level, string? payload, string? stackTraceTitleAddition)
@@ -173,7 +171,7 @@ public sealed class KalnLogger : IKalnLogger
         if (!IsHeard(level)) return;
         var text = $"{message} {payload}";
         if (_isEnabled) Print(topic, text, level);
-        // Whoever looks into a crash needs them, also where nobody wants the lines.
+        // Crash reports need warnings and errors even if these lines are not wanted in the log.
         else if (level is LogLevel.Warning or LogLevel.Error) QMLogger.LogDebug($"[{level}] {text}", CommonLogCategory.Breadcrumbs, topic ?? LogTopic.General);
         if (level != LogLevel.Error) return;
         SetCustomKeysBeforeCrash();
@@ -181,7 +179,7 @@ public sealed class KalnLogger : IKalnLogger
         var reports = OutsideServices.Current.AnalyticsQueue;
         if (reports is null && _errorListeners.Count == 0) return;
         KalnCrashReportError error = new(message, (topic ?? LogTopic.General).ToString(), stackTraceTitleAddition, payload);
-        // Who hears of it may stop listening.
+        // Listeners may remove themselves during the call.
         foreach (var listener in _errorListeners.ToArray())
         {
             try
@@ -190,7 +188,7 @@ public sealed class KalnLogger : IKalnLogger
             }
             catch (Exception e)
             {
-                // Neither the others nor whoever has logged the error can help it.
+                // A failing listener must affect neither the others nor the code that has logged the error.
                 QMLogger.LogWarning($"{listener.GetType().Name} failed when it heard of an error: {e}");
             }
         }
@@ -206,13 +204,13 @@ public sealed class KalnLogger : IKalnLogger
         else Engine.Log.Write((LogKind)type, topic == null ? text.TrimEnd() : $"[{topic}] {text.TrimEnd()}");
     }
 
-    /// <summary>Anew only when the battle has gone on since: a harmless fault may come long before a crash.</summary>
-    /// <returns>False when it should have been sent and could not.</returns>
+    /// <summary>Sends the recording again only if the battle has continued since. An earlier harmless error may have sent it already.</summary>
+    /// <returns>False if sending has failed.</returns>
     private bool SendReplay()
     {
         if (_getReplay is null || _logUploadManager is not { } uploads)
         {
-            // Pieces of an earlier battle would be taken for this moment's.
+            // Parts of an earlier battle's recording would be misleading.
             ClearCustomKey(KalnLoggerCustomKey.Battle_Replay_);
             for (var piece = 0; piece < 10; piece++) ClearCustomKey($"{KalnLoggerCustomKey.Battle_Replay_}{piece}");
             return true;

@@ -2,13 +2,13 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The installed logger for view code. Does nothing until one is installed.</summary>
+/// <summary>The logger for the code of views. It does nothing until one is installed.</summary>
 public static class KalnViewLogger
 {
     [ThreadStatic] private static IKalnLogger? _ofThread;
     private static IKalnLogger? _last;
 
-    /// <summary>Games that are shown side by side, one a thread, have one each. Whoever works for a game in the background uses the last one.</summary>
+    /// <summary>The logger. Games that run side by side in different threads each have their own, and background work uses the last one.</summary>
     public static IKalnLogger? Logger => _ofThread ?? _last;
 
     public static void SetLogger(IKalnLogger? logger) => _last = _ofThread = logger;

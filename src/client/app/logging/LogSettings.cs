@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The client's own log categories, beside <see cref="CommonLogCategory"/>.</summary>
+/// <summary>The client's own log categories, in addition to <see cref="CommonLogCategory"/>.</summary>
 public enum LogCategory { WebSocket = 0, DiscrepancyValidator = 1, GameCenter = 2 }
 
 public interface ILogSettings
@@ -25,16 +25,16 @@ public static class LogSettingsExtensions
         settings.SetLogEnabledForCategory(category.ToString(), enabled);
 }
 
-/// <summary>Saved with the local settings.</summary>
+/// <summary>The part of the local settings about the log.</summary>
 public sealed class LogSettingsData
 {
-    /// <summary>None until the player changes a category.</summary>
+    /// <summary>Null until the player changes a category.</summary>
     public List<string>? ignoreLogCategories;
 
     [DefaultValue(true)] public bool logToDisk = true;
 }
 
-/// <summary>The player's log settings. Every change is announced and then saved.</summary>
+/// <summary>The player's log settings. Each change is reported to listeners and then saved.</summary>
 public sealed class LogSettings(LogSettingsData settingsData, Action save) : ILogSettings
 {
     private static readonly string[] _defaultIgnoredCategories = [nameof(CommonLogCategory.Tracking), nameof(CommonLogCategory.TrackingEvent)];

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Keeps noisy engine messages that mean nothing out of the log file.</summary>
+/// <summary>Keeps frequent but meaningless messages of the engine out of the log file.</summary>
 public static class LogToFileMessageFilter
 {
     private static readonly HashSet<string> _texts =

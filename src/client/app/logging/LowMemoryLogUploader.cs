@@ -3,12 +3,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A game that ends without a word soon after memory has become short was probably ended by the system. The log of that time tells more.</summary>
+/// <summary>Sends the log of a game that has ended soon after a warning about low memory, because the system has probably ended it.</summary>
 public sealed class LowMemoryLogUploader
 {
     private readonly Settings _settings;
 
-    /// <summary>Devices with little memory warn all the time.</summary>
+    /// <summary>Whether warnings count. They don't on devices with little memory, where they come all the time.</summary>
     private readonly bool _isActive;
 
     public LowMemoryLogUploader(ILogUploadManager uploads, Settings settings, GlobalValuesDTO rules, IKalnLogger logger, ITracking tracking)
@@ -37,6 +37,6 @@ public sealed class LowMemoryLogUploader
         if (!hasFocus) Forget();
     }
 
-    /// <summary>Whatever ends the game now has another reason.</summary>
+    /// <summary>Removes the warning. If the game ends now, it has another reason.</summary>
     private void Forget() => _settings.SetLastMemoryWarning(default);
 }

@@ -4,13 +4,13 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A file for each game that runs. One that lies there without its game belongs to a game that broke down, which could not tell anybody.</summary>
+/// <summary>Creates a file for each running game. If the file exists without its game, that game has crashed.</summary>
 public static class RunMarker
 {
     private static string Folder => Path.Combine(PathHelper.GetCacheDataPath(), "running");
     private static string Own => Path.Combine(Folder, $"{Environment.ProcessId}");
 
-    /// <returns>What is known of the game that broke down last; none if all were closed.</returns>
+    /// <returns>The text about the last crash; null if there was none.</returns>
     public static string? Begin()
     {
         string? found = null;
@@ -28,7 +28,7 @@ public static class RunMarker
         return found;
     }
 
-    /// <summary>The next game finds it if this one breaks down.</summary>
+    /// <summary>Stores a text for the case that this game crashes.</summary>
     public static void Note(string text) => Try(() => File.WriteAllText(Own, text));
     public static void End() => Try(() => File.Delete(Own));
 
@@ -54,7 +54,7 @@ public static class RunMarker
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Then nobody learns of it.
+            // Without the file the crash can't be reported.
         }
     }
 }

@@ -4,12 +4,11 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Keeps what the engine logs in the player's log file, so that faults can be found afterwards. Whoever subscribes to <see cref="onCrash"/> hears of the first exception that nobody
-/// caught: the game goes on, but what follows may have the same reason.
+/// Writes the engine's messages to the player's log file, to examine errors later. Subscribers of <see cref="onCrash"/> are told of the first unhandled exception. The game continues, but later errors may have the same reason.
 /// </summary>
 public sealed class TarvoLogMessageReceivedHandler
 {
-    /// <summary>What can be left out.</summary>
+    /// <summary>The categories that can be switched off.</summary>
     public static readonly IReadOnlyList<string> Categories = [.. Enum.GetNames<CommonLogCategory>(), .. Enum.GetNames<LogCategory>()];
 
     private readonly ILogAppender _fileLogger;
@@ -18,24 +17,24 @@ public sealed class TarvoLogMessageReceivedHandler
     private string _last = "";
     private bool _hasCrashed, _ignoresCrashes;
 
-    /// <summary>That of the device's player, if there is one.</summary>
+    /// <summary>The handler for the player on this device; null without one.</summary>
     public static TarvoLogMessageReceivedHandler? Current { get; private set; }
 
-    /// <summary>The game that ran here before was not closed: it broke down, or the system ended it.</summary>
+    /// <summary>Whether the previous game has crashed or was ended by the system.</summary>
     public bool HasCrashedBefore { get; private init; }
 
     public event Action<string, string>? onCrash;
 
-    /// <param name="fileLogger">Writes what the engine logs.</param>
-    /// <param name="world">Whose log it is.</param>
-    /// <param name="filter">Keeps out what is not wanted, before the engine gets it.</param>
+    /// <param name="fileLogger">Writes the engine's messages to the file.</param>
+    /// <param name="world">The world to which the log belongs.</param>
+    /// <param name="filter">Removes unwanted messages before they reach the engine.</param>
     public TarvoLogMessageReceivedHandler(ILogAppender fileLogger, World world, LogFilter? filter = null)
     {
         (_fileLogger, _filter) = (fileLogger, filter ?? new());
         world.Logged += Handle;
     }
 
-    /// <summary>Of the player's device. What developers' tools log is of no use there.</summary>
+    /// <summary>Creates the handler for the player on this device. The logs of developers' tools are not needed there.</summary>
     public static TarvoLogMessageReceivedHandler Start(World world)
     {
         Logger logger = new();
@@ -57,17 +56,17 @@ public sealed class TarvoLogMessageReceivedHandler
         it.onCrash += static (message, stack) =>
         {
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
-            // Statistics hear of it with the log, or alone where no log may be sent.
+            // The outside service is told together with the log, or alone if no log may be sent.
             if (Globals.Get()?.gameServices?.logAutoUploadManager?.UploadCrash(message, stack, CrashManager.Describe()) != true) LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.ForgetMemoryWarning();
         };
         return Current = it;
     }
 
-    /// <summary>They still stand in the log.</summary>
+    /// <summary>Stops reporting crashes. They are still logged.</summary>
     public void IgnoreCrashes() => _ignoresCrashes = true;
 
-    /// <summary>From then on only what is wanted is written, and only if it is.</summary>
+    /// <summary>Applies the log settings from now on.</summary>
     public void Follow(ILogSettings settings)
     {
         FilterBy(settings);
@@ -77,7 +76,7 @@ public sealed class TarvoLogMessageReceivedHandler
         settings.onSetShouldLogToDisk += isOn => file.enabled = isOn;
     }
 
-    /// <summary>A game that was begun anew may have other settings than the one before.</summary>
+    /// <summary>A restarted game may have other settings.</summary>
     private void FilterBy(ILogSettings settings)
     {
         foreach (var category in Categories) _filter.SetCategoryEnabled(category, settings.ShouldLogForCategory(category));
@@ -88,9 +87,9 @@ public sealed class TarvoLogMessageReceivedHandler
         (message, stack) = (LogSecrets.Hide(message), LogSecrets.Hide(stack));
         var isCrash = kind is LogKind.Exception or LogKind.Assert;
         if (isCrash) CrashManager.SetCustomKey("CrashNumber", $"{_crashCount++}");
-        // As it would be if nobody listened.
+        // This is the engine's usual output.
         if (kind is not (LogKind.Log or LogKind.Warning)) Console.Error.WriteLine(stack.Length == 0 ? message : $"{message}\n{stack}");
-        // What fails once often fails each frame.
+        // An error that repeats in each frame is logged once.
         if (message == _last)
         {
             _repeats++;
@@ -106,14 +105,14 @@ public sealed class TarvoLogMessageReceivedHandler
         onCrash?.Invoke(message, stack);
     }
 
-    /// <summary>The log has only the words of an exception.</summary>
+    /// <summary>An exception that was logged, of which only the text is left.</summary>
     private sealed class LoggedException(string message, string stack) : Exception(message)
     {
         public override string StackTrace => stack;
     }
 }
 
-/// <summary>Leaves out recorded battles, which are longer than all else together.</summary>
+/// <summary>Leaves out recordings of battles, which are longer than all other text together.</summary>
 public sealed class BremFileLogFormatter
 {
     private readonly FileLogFormatter _formatter = new();

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Reports misuse by a page as a warning.</summary>
+/// <summary>Reports wrong uses of a page's data as warnings.</summary>
 public sealed class ViewLoggerReporter : IReadWriteOnceErrorReporter
 {
     private ViewLoggerReporter() { }
@@ -14,6 +14,6 @@ public sealed class ViewLoggerReporter : IReadWriteOnceErrorReporter
     public void NeverWrittenError(Type typeOfValue) => Reporter.NeverWrittenError(typeOfValue);
     public void AlreadyReadError(Type typeOfValue) => Reporter.AlreadyReadError(typeOfValue);
 
-    /// <summary>Another player has another logger.</summary>
+    /// <summary>The reporter for the present logger, which changes with the player.</summary>
     private static LoggerErrorReporter Reporter => LoggerErrorReporter.Instance(KalnViewLogger.Logger);
 }

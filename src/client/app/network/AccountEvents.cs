@@ -2,14 +2,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The proof that somebody is signed in with the phone's own game service.</summary>
+/// <summary>The proof that a player is signed in to the phone's game service.</summary>
 public sealed class GameCenterAuthenticationDto
 {
     public string? publicKeyUrl, signature, salt, playerId, teamPlayerId, gamePlayerId, displayName, bundleId;
     public ulong timestamp;
 }
 
-/// <summary>Links the player's account with others, and moves to another one.</summary>
+/// <summary>Links the player's account with identities, and changes to another account.</summary>
 public interface IAccountEventService
 {
     void GameCenterConnect(string clientSecret, GameCenterAuthenticationDto authentication, DeviceDataDto deviceData, bool isCheat, EventCallback<GameCenterConnectResponseDto>? callback);
@@ -22,10 +22,10 @@ public interface IAccountEventService
     void TransferCodeConnect(string code, string clientSecret, DeviceDataDto deviceData, bool isCheat, EventCallback<TransferCodeConnectResponseDto>? callback);
 }
 
-/// <summary>The sign-in of phones. There is none here, which it says at once.</summary>
+/// <summary>The sign-in of phones. It is unavailable here and says so at once.</summary>
 public static class GameCenterIntegrationApple
 {
-    /// <summary>Raised with a proof, or with the reason why there is none.</summary>
+    /// <summary>Raised with a proof, or with the reason for its absence.</summary>
     public static event Action<GameCenterAuthenticationDto?, string?>? onAuthenticate;
 
     public static void Authenticate() => onAuthenticate?.Invoke(null, "Not supported");

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A state of a player that was put aside under a name.</summary>
+/// <summary>A player's state that was stored under a name.</summary>
 public sealed class PlayerTemplate
 {
     public string? playerTemplateId, description, lastUpdatedOn;
@@ -22,13 +22,13 @@ public sealed class PlayerTemplatesDto
     public List<PlayerTemplate> playerTemplates = [];
 }
 
-/// <summary>A log that a player's game has sent.</summary>
+/// <summary>A log from a player's game.</summary>
 public sealed class ClientLogDto
 {
     public string? id, userId, eventId, status, logCategory, uploadType, errorType, inputSource, deviceName, deviceType, universeVersion, gameConfigVersion, os, clientVersion, contentHash,
         createdOn, logDate;
 
-    /// <summary>In UTC. Older logs tell only when the server got them.</summary>
+    /// <summary>The time in UTC. For older logs only the server's time of arrival is known.</summary>
     public DateTime? GetLogDate() => Read(logDate) ?? Read(createdOn);
 
     private static DateTime? Read(string? date) => long.TryParse(date, CultureInfo.InvariantCulture, out var milliseconds) ? milliseconds.ToDateTimeUtcFromUnixMs()
@@ -40,7 +40,7 @@ public sealed class ClientLogsDto
     public List<ClientLogDto> logs = [];
 }
 
-/// <summary>What developers may ask of a server: states of players to begin from, and the logs of their games. Without a key nothing is sent.</summary>
+/// <summary>Requests of developers to a server: states of players to start from, and the logs of their games. Without a key nothing is sent.</summary>
 public static class PlayerTemplateService
 {
     private const int TimeoutMs = 8000;
@@ -48,7 +48,7 @@ public static class PlayerTemplateService
 
     private static (WebSender Sender, IKalnServiceEndpointData Endpoints, IClientAPI Client)? _services;
 
-    /// <summary>Without a server or a key none of this can be asked.</summary>
+    /// <summary>Whether there is a safe server and a key for these requests.</summary>
     public static bool IsAvailable => _services?.Endpoints.Admin is { } address && SafeAddress.IsSafe(address) && !string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey);
 
     internal static void Init(WebSender sender, IKalnServiceEndpointData endpoints, IClientAPI client) => _services = (sender, endpoints, client);
@@ -64,7 +64,7 @@ public static class PlayerTemplateService
         "/templates/storeUserAsTemplate", _ => new { userId, templateId = playerTemplateId.Replace('.', '_').Replace(' ', '_').Replace('/', '_'), description, overwrite },
         (_, error) => callback?.Invoke(error));
 
-    /// <param name="userId">Empty for those of all players.</param>
+    /// <param name="userId">The player; empty for the logs of all players.</param>
     public static void ListClientLogs(string userId, EventCallback<ClientLogsDto>? callback)
     {
         var user = userId.Trim() is { Length: > 0 } id ? $"userId={Uri.EscapeDataString(id)}&" : "";
@@ -73,7 +73,7 @@ public static class PlayerTemplateService
 
     public static void DownloadClientLog(string clientLogId, EventCallback<string>? callback) => Get($"/admin/clientLog/id/{Uri.EscapeDataString(clientLogId)}?download=true", callback);
 
-    /// <summary>Answers with an empty text count as an empty record.</summary>
+    /// <summary>Sends a request. An empty answer counts as an empty record.</summary>
     internal static void Post<T>(string path, Func<IClientAPI, object> getBody, EventCallback<T>? callback) where T : class, new()
     {
         if (!IsAvailable) callback?.Invoke(null, _notAvailable);
@@ -105,7 +105,7 @@ public static class PlayerTemplateService
     }
 }
 
-/// <summary>Collects what battles between computers have shown, for whoever balances the game.</summary>
+/// <summary>Collects the results of battles between computers, for balancing the game.</summary>
 public interface IBattleReportService
 {
     void PostBattleReport(string battleConfigId, string gameVersion, IReadOnlyList<(string Type, string Data)> customData);
@@ -115,15 +115,15 @@ public sealed class BattleReportService : IBattleReportService
 {
     public void PostBattleReport(string battleConfigId, string gameVersion, IReadOnlyList<(string Type, string Data)> customData)
     {
-        // Whoever asks uses the same list again.
+        // The data is copied, because the caller reuses its list.
         var data = customData.Select(it => new { key = it.Type, value = it.Data }).ToList();
         PlayerTemplateService.Post<object>("/battleReport/create", _ => new { battleConfigId, gameVersion, customData = data }, null);
     }
 }
 
-/// <summary>Where keys and tokens may be sent.</summary>
+/// <summary>Checks addresses to which keys and tokens are sent.</summary>
 internal static class SafeAddress
 {
-    /// <summary>Nobody on the way can read what is sent there.</summary>
+    /// <summary>Whether nobody else can read data on its way to this address.</summary>
     public static bool IsSafe(string? address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
 }

@@ -1,11 +1,11 @@
 
 namespace KalnClient;
 
-/// <summary>What a server says before anything else.</summary>
+/// <summary>The server's first message.</summary>
 public sealed class AppStartResponseDto
 {
     public string? status, customMessage;
-    /// <summary>Milliseconds since 1970.</summary>
+    /// <summary>In milliseconds since 1970.</summary>
     public long serverTime;
     public bool uploadLogs;
     public string? latestGlobalGameConfigVersion, latestClientGameConfigVersion;
@@ -14,8 +14,8 @@ public sealed class AppStartResponseDto
 
 public enum AppStartResponseStatus { Ok = 0, Error = 1, RecommendedUpdate = 2, ForceUpdate = 3, UserBanned = 4, CustomMessage = 5, ForceUpdateOtherDevice = 6 }
 
-/// <summary>Whether this version and this player may go on, and what to tell them otherwise.</summary>
-/// <param name="CustomMesssage">In the server's own words.</param>
+/// <summary>Whether the server accepts this version and this player, with a message if it doesn't.</summary>
+/// <param name="CustomMesssage">A text that the server has written itself.</param>
 public sealed record AppStartResponse(AppStartResponseStatus Status, string? CustomMesssage = null)
 {
     public static AppStartResponse ForOk() => new(AppStartResponseStatus.Ok);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Hands out what a server says besides the answers to single events.</summary>
+/// <summary>Handles the parts of a server's response that don't answer a single event.</summary>
 public sealed class BatchResponseProcessor(GameStateSynchronizer gameStateSynchronizer, INewsfeedManifests? newsfeedManager = null)
 {
     private const string LogRequest = "CLIENT_LOG_REQUEST";
@@ -22,10 +22,10 @@ public sealed class BatchResponseProcessor(GameStateSynchronizer gameStateSynchr
         return answer is not null;
     }
 
-    /// <param name="takesPlayer">Whether the player's state has all that was done here.</param>
+    /// <param name="takesPlayer">Whether the player's state includes everything that was done here.</param>
     public void Process(EventBatchResponseDto answer, bool takesPlayer, Action onForceLogUpload)
     {
-        // Rules wait for the packages that come with them.
+        // The packages come first, because the rules have to wait for them.
         if (answer.state?.assetManifestUpgrade?.ToString() is { } upgrade) gameStateSynchronizer.ApplyAssetManifestUpgrade(upgrade);
         if (answer.state?.gameConfig is { } config) gameStateSynchronizer.ApplyGameConfigState(config);
         if (answer.state?.globalGameConfigState is { } global) gameStateSynchronizer.ApplyGlobalGameConfigState(global);

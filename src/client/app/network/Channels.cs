@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Keeps a websocket open for as long as somebody wants it.</summary>
-/// <param name="url">Asked at each connection, since the server may change.</param>
-/// <param name="connectsOnFirstMessage">The server takes a while before it serves a line that is open.</param>
-/// <param name="open">Opens the line.</param>
+/// <summary>Keeps a websocket open for as long as it is needed.</summary>
+/// <param name="url">Returns the address. It is called for each connection, because the server may change.</param>
+/// <param name="connectsOnFirstMessage">Whether the server needs some time before it handles an open connection.</param>
+/// <param name="open">Opens the connection.</param>
 public sealed class WebsocketController(
     Func<string> url, bool connectsOnFirstMessage, Func<IFeatureUnlocker?> featureUnlocker, Func<string, IReadOnlyDictionary<string, string>, IMessageSocket> open) : AConnectionController
 {
@@ -18,7 +18,7 @@ public sealed class WebsocketController(
     private bool _staysConnected, _pings;
     private int _steps;
 
-    /// <summary>A match begins on a line that is open by then, and no open line can be watched more closely than before.</summary>
+    /// <summary>Whether the connection is for live matches, where a loss has to be noticed sooner. It is set before the connection opens.</summary>
     public bool IsForMatches { private get; init; }
 
     public override void StartConnection(Dictionary<string, string> headers, string reason)
@@ -35,7 +35,7 @@ public sealed class WebsocketController(
         End(ConnectionStatus.NotConnected);
     }
 
-    /// <summary>Without a word to those who wait, who are gone as well.</summary>
+    /// <summary>Closes the connection without telling the listeners, who no longer exist.</summary>
     public void HangUp()
     {
         _staysConnected = false;
@@ -100,10 +100,10 @@ public sealed class WebsocketController(
     }
 }
 
-/// <summary>Hands out what the server pushes, by channel and in order.</summary>
+/// <summary>Passes on the server's messages, by channel and in their order.</summary>
 public sealed class ChannelManager : IChannelManager, IConnectionMessageListener, IWebSocketConnectionStatusListener
 {
-    /// <summary>Names of the headers that tell the server what to push, and from which number on.</summary>
+    /// <summary>The headers that tell the server which channels to send, and from which number on.</summary>
     public const string ChannelIds = "channelIds", ChannelSeqs = "channelSeqs";
     private const string UserId = "userId", SessionId = "sessionId";
 
@@ -111,13 +111,13 @@ public sealed class ChannelManager : IChannelManager, IConnectionMessageListener
     private readonly List<IWebSocketConnectionStatusListener> _statusListeners = [];
     private readonly List<ChannelDefinition> _definitions = [];
 
-    /// <summary>The connection holds on to it, so that one that was lost goes on from where it was.</summary>
+    /// <summary>The headers. The connection uses the same object, so it continues at the right number after a loss.</summary>
     private readonly Dictionary<string, string> _headers = [];
     private IConnectionController? _controller;
     private Func<(string UserId, string SessionId)>? _getUser;
     private string _connectedChannels = "";
 
-    /// <summary>To be called when there is a session. Until then all that is asked for is only remembered.</summary>
+    /// <summary>Starts the connection. It has to be called when there is a session. Requests before that are only stored.</summary>
     public void Init(IConnectionController controller, Func<(string UserId, string SessionId)> getUser)
     {
         (_controller, _getUser) = (controller, getUser);
@@ -126,7 +126,7 @@ public sealed class ChannelManager : IChannelManager, IConnectionMessageListener
         if (_definitions.Count > 0) Connect("first connection");
     }
 
-    /// <summary>A new session needs a new connection.</summary>
+    /// <summary>Opens a new connection for a new session.</summary>
     public void Reconnect()
     {
         if (_definitions.Count > 0) Connect("new session");
@@ -138,7 +138,7 @@ public sealed class ChannelManager : IChannelManager, IConnectionMessageListener
 
     public void UpdateChannels(List<ChannelDefinition> channelDefinitions, bool forceReconnect)
     {
-        // Each feature names only its own.
+        // Each feature replaces only its own channels.
         foreach (var definition in channelDefinitions)
         {
             if (_definitions.FindIndex(channel => channel.type == definition.type) is >= 0 and var i) _definitions[i] = definition;
@@ -196,7 +196,7 @@ public sealed class ChannelManager : IChannelManager, IConnectionMessageListener
         }
     }
 
-    /// <summary>One that cannot be used must not keep the player from the next ones.</summary>
+    /// <summary>Passes a message on. If it fails, the following ones are still delivered.</summary>
     private static bool IsTaken(IChannelEventHandler handler, EventDto pushed)
     {
         try

@@ -6,24 +6,24 @@ namespace KalnClient;
 
 public enum SyncStatus { Synchronizing = 0, Ok = 1, Error = 2, ErrorReachingServer = 3 }
 
-/// <summary>Connections are told by what came of them; without an error there is one.</summary>
+/// <summary>Called with the result of a connection attempt. Without an error it was successful.</summary>
 public delegate void ConnectCompleted(Error? error);
 
-/// <param name="skipLogUpload">The server expects no report about it.</param>
+/// <param name="skipLogUpload">Whether the server needs no report about the error.</param>
 public delegate void GameEventWarning(string eventId, Error error, string eventType, string eventTime, bool skipLogUpload);
 
-/// <summary>The session of this run, empty before there is one. Whoever has it can play in the player's name.</summary>
+/// <summary>The session of this run; empty without one. It allows others to play in the player's name.</summary>
 public static class SessionHandler
 {
     public static string SessionId { get; internal set; } = "";
 }
 
-/// <summary>Which rules the player's game follows, told to the server with every event.</summary>
-/// <param name="BuiltInMultiConfig">That of this build, whatever is in use.</param>
+/// <summary>The versions of the player's rules, which are sent with each event.</summary>
+/// <param name="BuiltInMultiConfig">The version that this build contains, even if another one is in use.</param>
 public sealed record ClientVersions(
     string Game, string? GameConfig = null, string? MultiConfig = null, string? BuiltInMultiConfig = null, bool OverridesGameConfig = false, bool OverridesMultiConfig = false);
 
-/// <summary>What the parts of the game that talk with a server ask of the connection to it.</summary>
+/// <summary>The functions of the connection for the parts of the game that use the server.</summary>
 public interface IClientAPI
 {
     event Action<AppStartResponseDto?, Error?> onAppStartCompleted;
@@ -45,7 +45,7 @@ public interface IClientAPI
     int GetGameEventQueueSize();
     bool WillDoGetPlayer();
 
-    // What the server is told about the rules of this game
+    // The versions for the server
     string GetClientSdkVersion();
     string GetUniverseHash();
     string GetGameConfigHash();
@@ -70,10 +70,8 @@ public interface IClientAPI
     void Debug_SetIgnoringFirstGameEventResponse(bool value);
 }
 
-/// <summary>
-/// Owns the connection to the server: finds out what it wants of this version, makes the account, keeps a session, and sends what the player does, as often as it takes.
-/// </summary>
-/// <param name="now">Seconds since any moment; they only go on.</param>
+/// <summary>Manages the connection to the server: checks whether this version is accepted, creates the account, keeps a session, and sends the player's actions until they were answered.</summary>
+/// <param name="now">Returns the seconds since a fixed moment, which never go back.</param>
 public sealed class ClientAPI(
     EnvironmentData environment, KalnServiceEndpointData endpoints, WebSender webSender, PlayerEventSender playerEvents, IClientSaveData saveData, BatchResponseProcessor answers,
     GameEventQueue queue, DeviceData device, ClientVersions versions, Func<double>? now = null) : IClientAPI
@@ -91,18 +89,18 @@ public sealed class ClientAPI(
     private bool _isQueueLoaded, _isBatchOnItsWay, _wantsPlayer, _failedToReach, _processesEvents = true, _ignoresNextAnswer, _hasSwitchedUser;
     private int _loginFailures, _batchFailures;
 
-    /// <summary>Counts the accounts of this run: what was asked for one of them is not answered to the next.</summary>
+    /// <summary>The number of the present account in this run, by which late answers for earlier ones are recognised.</summary>
     private int _account;
     private double _nextLogin, _nextBatch, _nextRegistration;
 
-    /// <summary>Accounts in a row that the server did not know; and whether anybody has ever played with the present one.</summary>
+    /// <summary>The number of accounts in a row that the server didn't know, and whether the present account was ever used.</summary>
     private int _lostAccounts;
     private bool _isNewAccount, _hasAskedForFormer;
     private (AppStartResponseDto? Answer, Error? Error)? _appStart;
     private Action<AppStartResponseDto?, Error?>? _onAppStartCompleted;
     private ClientVersions _versions = versions;
 
-    /// <summary>Comes once. Whoever asks later is told at once, since a fast answer would be missed.</summary>
+    /// <summary>Raised once with the server's first message. Later subscribers are called at once, because they would miss a fast answer otherwise.</summary>
     public event Action<AppStartResponseDto?, Error?> onAppStartCompleted
     {
         add
@@ -118,21 +116,21 @@ public sealed class ClientAPI(
     public event Action? onForceLogUploadReceived;
     public event Action<Error>? onGameEventError;
 
-    /// <summary>An account that the server had lost is there again.</summary>
+    /// <summary>Raised when the server knows a lost account again.</summary>
     public event Action<UserData>? onFormerUserFound;
 
-    /// <summary>What belongs to the former account alone is to be forgotten.</summary>
+    /// <summary>Raised when data has to be deleted that belongs only to the previous account.</summary>
     public event Action? onUserSwitched;
 
-    /// <summary>Sends every event alone, so that developers see which one does what.</summary>
+    /// <summary>Whether each event is sent alone, so that developers can see its effects.</summary>
     public bool devSizedBatches { get; set; }
 
     private bool _wasLastEventError;
 
-    /// <summary>What the player has, for servers that keep nothing of it.</summary>
+    /// <summary>Returns the player's progress for servers that store nothing.</summary>
     public Func<string>? GetProgress { private get; init; }
 
-    /// <summary>The server takes what this game has worked out for true.</summary>
+    /// <summary>Whether the server relies on this game's results.</summary>
     public bool TellsProgress => saveData.GetUserData().tellsProgress;
 
     public bool IsConnected() => _step == Step.Connected;
@@ -158,7 +156,7 @@ public sealed class ClientAPI(
     public SyncStatus GetSyncStatus() =>
         _failedToReach ? SyncStatus.ErrorReachingServer : queue.Count > 0 || _wantsPlayer ? SyncStatus.Synchronizing : _wasLastEventError ? SyncStatus.Error : SyncStatus.Ok;
 
-    /// <summary>Once a step: applies what was answered, and sends what waits.</summary>
+    /// <summary>Has to be called once a step. It handles answers and sends waiting events.</summary>
     public void Update()
     {
         webSender.Update();
@@ -179,7 +177,7 @@ public sealed class ClientAPI(
         KeepEvents();
     }
 
-    /// <summary>Writes what the server has still to be told.</summary>
+    /// <summary>Saves the events that the server has not answered yet.</summary>
     public void KeepEvents()
     {
         if (saveData.IsHeld) return;
@@ -201,7 +199,7 @@ public sealed class ClientAPI(
 
     public void ResetGameEventRetryTimer() => (_batchFailures, _loginFailures, _nextBatch, _nextLogin) = (0, 0, 0, 0);
 
-    /// <summary>Asks for the player's full state; without a connection nothing, since a new one brings it anyway.</summary>
+    /// <summary>Requests the player's full state. Without a connection nothing happens, because a new one brings it anyway.</summary>
     public void SyncGameStateFromServer()
     {
         if (!IsConnected()) return;
@@ -209,10 +207,8 @@ public sealed class ClientAPI(
         _nextBatch = Math.Min(_nextBatch, _now());
     }
 
-    /// <summary>
-    /// From the next start on this device plays another account. What has not been sent by now was done by the former one, so it never goes; nor does anything until then.
-    /// </summary>
-    /// <param name="change">What else the device knows about that account.</param>
+    /// <summary>Changes this device to another account at the next start. Nothing is sent until then, and the waiting events are dropped, because they belong to the previous account.</summary>
+    /// <param name="change">Sets further data of that account.</param>
     public void SwitchUser(string userId, Action<UserData> change)
     {
         _hasSwitchedUser = true;
@@ -235,7 +231,7 @@ public sealed class ClientAPI(
         (gameEvent.isCheat, gameEvent.canAge) = (settings.HasFlag(GameEventSettings.isCheat), settings.HasFlag(GameEventSettings.canAge));
         gameEvent.createdOn = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
         queue.Add(new(gameEvent, settings.HasFlag(GameEventSettings.isOnlineOnly), callback));
-        // Whoever waits is told soon, one way or the other.
+        // The caller is waiting, so the next attempt comes soon.
         if ((settings & (GameEventSettings.resetRetryTimers | GameEventSettings.isOnlineOnly)) != 0) ResetGameEventRetryTimer();
     }
 
@@ -309,10 +305,10 @@ public sealed class ClientAPI(
             });
     }
 
-    /// <summary>None for servers that know it.</summary>
+    /// <summary>The player's progress; null for servers that store it.</summary>
     internal string? TellProgress() => TellsProgress ? GetProgress?.Invoke() : null;
 
-    /// <summary>The server does not know it any more. One that never lasts is not asked for without a pause.</summary>
+    /// <summary>Requests a new session after the server has forgotten this one. If they never last, there are pauses between the requests.</summary>
     private void RenewSession(string lost)
     {
         if (_step != Step.Connected || lost != playerEvents.SessionId) return;
@@ -320,7 +316,7 @@ public sealed class ClientAPI(
         _batchFailures++;
     }
 
-    /// <summary>Once a start. A server that was restored from a copy, or was not quite there yet, knows its players again.</summary>
+    /// <summary>Asks once a start whether the server knows a lost account again, for instance because it was restored from a backup.</summary>
     private void AskForFormer()
     {
         if (_hasAskedForFormer || saveData.GetUserData().former?.FindLast(it => it.isLost) is not { } former) return;
@@ -333,7 +329,7 @@ public sealed class ClientAPI(
         });
     }
 
-    /// <summary>The player has decided about an account that is there again. One to go back to counts from the next start on.</summary>
+    /// <summary>Handles the player's decision about such an account. If he returns to it, the change takes effect at the next start.</summary>
     public void AnswerFormer(UserData former, bool goesBack)
     {
         former.isLost = false;
@@ -349,11 +345,11 @@ public sealed class ClientAPI(
     private void FailLogin(Error error)
     {
         _failedToReach = true;
-        // Only whoever shows it to the player can answer that the account never existed.
+        // The fact that the account never existed can be reported only to code that shows it to the player.
         if (error.errorCode == NoSuchUser)
         {
             _step = Step.Ended;
-            // Each further one would be lost as well, until the server is repaired.
+            // New accounts would be lost as well until the server is repaired, so the pauses grow.
             _nextRegistration = _now() + (_lostAccounts == 0 ? 0 : Math.Min(LongestPauseOfRegistrations, FirstPauseOfRegistrations * Math.Pow(3, _lostAccounts - 1)));
             _lostAccounts++;
         }
@@ -405,12 +401,12 @@ public sealed class ClientAPI(
         var results = (answer!.results ?? []).Where(result => result?.id is not null).DistinctBy(result => result.id).ToDictionary(result => result.id!);
         var answered = batch.Where(entry => results.ContainsKey(entry.Event.id) && queue.Contains(entry)).ToList();
         queue.Remove(answered);
-        // What the server has left out goes again, but not without a pause.
+        // Events that the server has left out are sent again after a pause.
         if (batch.Count > 0 && results.Count == 0 || askedForPlayer && answer.player is null)
         {
             FailBatch([.. batch.Except(answered)], TransportErrors.New(TransportErrors.InvalidResponse));
         }
-        // What was done meanwhile is not in it. A server may also send one unasked.
+        // The state doesn't include actions since the request. The server may also send a state that was not requested.
         var isCurrent = queue.Count == 0 && (askedForPlayer || !_wantsPlayer);
         if (answer.player is not null)
         {
@@ -423,7 +419,7 @@ public sealed class ClientAPI(
         }
         catch (Exception e)
         {
-            // Those who wait for the answers to their events still get them.
+            // The events still have to be answered for the code that waits for them.
             QMLogger.LogError($"What the server has sent could not be used: {e}");
         }
         foreach (var entry in answered) Finish(entry, results[entry.Event.id]);
@@ -445,7 +441,7 @@ public sealed class ClientAPI(
         End(entry, null, error);
     }
 
-    /// <summary>What one of them does wrong must not keep the others from their answers.</summary>
+    /// <summary>Ends an event. An error in its callback must not affect the others.</summary>
     private static void End(GameEventQueue.Entry entry, JToken? data, Error? error)
     {
         try
@@ -472,7 +468,7 @@ public sealed class ClientAPI(
         RefuseLate(_failedToReach ? queue.FindOnlineOnly() : [.. batch.Where(entry => entry.IsOnlineOnly)], error);
     }
 
-    /// <summary>Whoever has given up waiting must not be taken by surprise.</summary>
+    /// <summary>Refuses events whose callers have stopped waiting.</summary>
     private void RefuseLate(IReadOnlyCollection<GameEventQueue.Entry> late, Error error)
     {
         if (late.Count == 0) return;
@@ -530,13 +526,13 @@ public sealed class ClientAPI(
         queue.Clear();
     }
 
-    /// <summary>What the former account has done is not sent in the name of the new one.</summary>
+    /// <summary>Changes the account. Events of the previous one must not be sent in the name of the new one.</summary>
     private void ChangeUser(UserData to)
     {
         _account++;
         playerEvents.StopAllRetries();
         var data = saveData.GetUserData();
-        // Nobody misses one with which nobody has played.
+        // An account that was never used needn't be stored.
         if (!_isNewAccount)
         {
             if (_lostAccounts > 0) queue.KeepForLost(data.userId);
@@ -551,17 +547,17 @@ public sealed class ClientAPI(
     }
 }
 
-/// <summary>The server's clock, as far as an answer can tell it.</summary>
+/// <summary>Follows the server's clock, as far as its answers allow that.</summary>
 public static class ServerClock
 {
-    /// <summary>An answer needs some time itself. Clocks that differ less count as equal, so that none goes back and forth.</summary>
+    /// <summary>The greatest difference that is ignored. Answers take some time themselves, and the clock must not jump back and forth.</summary>
     private static readonly TimeSpan _tolerance = TimeSpan.FromSeconds(1);
 
     private const int FirstYear = 2020, LastYear = 2200;
 
     public static void Set(DateTime serverTime)
     {
-        // No clock is that wrong: the server counts in another unit, or does not know.
+        // Such a time is no clock's error but another unit or a missing value.
         if (serverTime.Year is < FirstYear or > LastYear) return;
         var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
         TimeManager.SetServerTime((serverTime - now).Duration() < _tolerance ? now : serverTime, now);
@@ -577,11 +573,11 @@ public sealed class LoginResponseDto
 {
     public string? sessionId;
 
-    /// <summary>The server keeps nothing of what the player has, and wants to be told with all that it answers.</summary>
+    /// <summary>Whether the server stores nothing and needs the player's progress with each request.</summary>
     public bool wantsProgress;
 }
 
-/// <summary>Tells all who want to know when the server is there and when it is gone.</summary>
+/// <summary>Reports when the connection to the server is established or lost.</summary>
 public sealed class ConnectionService(IClientAPI clientApi) : IConnectionService
 {
     private readonly List<IConnectionStatusListener> _listeners = [];

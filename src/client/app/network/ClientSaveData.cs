@@ -6,7 +6,7 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>The account of this device. Whoever has its secret has the account.</summary>
+/// <summary>The account of this device. Its secret gives full access to it.</summary>
 public sealed class UserData
 {
     public string userId = "";
@@ -14,18 +14,18 @@ public sealed class UserData
     public string? pgUsername, googleUserId, googleUsername, gameCenterUserId, gameCenterGameUserId, gameCenterTeamPlayerId, gameCenterUsername, vellId;
     public bool triedToGoogleConnect, triedToConnectToGameCenter;
 
-    /// <summary>The server keeps nothing of what players have, whoever plays there.</summary>
+    /// <summary>Whether the server stores no progress for any player.</summary>
     public bool tellsProgress;
 
-    /// <summary>Those that this device has had before, the latest last. Their secrets are written nowhere else.</summary>
+    /// <summary>The previous accounts of this device, with the latest at the end. Their secrets exist nowhere else.</summary>
     public List<UserData>? former;
 
-    /// <summary>The server does not know it any more. It may find it again.</summary>
+    /// <summary>Whether the server no longer knows the account. This may change again.</summary>
     public bool isLost;
 
     public static UserData Create() => new() { clientSecret = Convert.ToBase64String(RandomNumberGenerator.GetBytes(32)) };
 
-    /// <summary>Before another account takes its place.</summary>
+    /// <summary>Adds the present account to the previous ones before it is replaced.</summary>
     public void KeepAsFormer(bool isLost)
     {
         if (userId.Length == 0) return;
@@ -35,7 +35,7 @@ public sealed class UserData
         (former ??= []).Add(kept);
     }
 
-    /// <summary>The device goes on with one that it has had before.</summary>
+    /// <summary>Returns to a previous account.</summary>
     public void Become(UserData other)
     {
         (userId, clientSecret, pgUsername, googleUserId, googleUsername, vellId) = (other.userId, other.clientSecret, other.pgUsername, other.googleUserId, other.googleUsername, other.vellId);
@@ -51,7 +51,7 @@ public sealed class UserData
     public void RemoveVellIdUser() => vellId = null;
 }
 
-/// <summary>Who plays, without the secret.</summary>
+/// <summary>The player's account without its secret.</summary>
 public sealed record LoginUser(
     string userType = "anonymous", string userId = "", string? pgUsername = null, string? googleUsername = null, string? googleUserId = null, string? gameCenterUsername = null,
     string? gameCenterUserId = null)
@@ -64,18 +64,16 @@ public interface IClientSaveData
 {
     event Action<string>? onUserDataSaved;
 
-    /// <summary>Another program has the file, so that nobody knows yet who plays. It is tried again from time to time.</summary>
+    /// <summary>Whether another program is using the file, so that the account is unknown yet. It is tried again from time to time.</summary>
     bool IsHeld { get; }
 
-    /// <summary>The one record. What is changed in it stays only after <see cref="Save"/>.</summary>
+    /// <summary>The account's data. Changes are kept only after <see cref="Save"/>.</summary>
     UserData GetUserData();
     void Save();
 }
 
-/// <summary>
-/// Nobody else can tell who plays here, so there is a copy beside the file, damage is noticed, and what cannot be read now is never written over.
-/// </summary>
-/// <param name="folder">Relative to the data folder; none for a player who is not kept.</param>
+/// <summary>Stores the account. The file is very important, so it has a copy and a checksum, and one that can't be read is never overwritten.</summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 public sealed class ClientSaveData(EnvironmentData environment, string? folder = "") : IClientSaveData
 {
     private const string CopyEnding = ".copy";
@@ -132,7 +130,7 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
         return !_isHeld;
     }
 
-    /// <returns>None where there is nothing to go by.</returns>
+    /// <returns>Null if there is no usable file.</returns>
     private static string? Read(string fileName, bool isPatient)
     {
         if ((isPatient ? NetworkFile.LoadPatiently(fileName) : SaveLoad.Load(fileName)) is not { } text) return null;
@@ -142,23 +140,23 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
         }
         catch (Exception e) when (ServerJson.IsUnreadable(e))
         {
-            // It is told below, without its text.
+            // The error is logged below without the text.
         }
         NetworkFile.SetAside(fileName, text, isPrivate: true);
         return null;
     }
 }
 
-/// <summary>Files that the game can do without. They are replaced whole, and one that cannot be read is set aside and counts as missing.</summary>
+/// <summary>Reads and writes files that the game can do without. They are replaced as a whole. An unreadable one is renamed and counts as missing.</summary>
 internal static class NetworkFile
 {
     public const string BackupEnding = ".bak", CorruptEnding = ".corrupt";
     private const int MostSetAside = 9;
 
-    /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
+    /// <summary>The time for which an occupied file is tried again, and the pause between two attempts. Virus scanners and backup programs release a file after a moment.</summary>
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
-    /// <param name="isPrivate">It is set aside so that nobody else can read it either.</param>
+    /// <param name="isPrivate">Whether other users must not be able to read the renamed file either.</param>
     public static T? Read<T>(string fileName, bool isPrivate = false) where T : class
     {
         if (Find(fileName) is not { } text) return null;
@@ -168,13 +166,13 @@ internal static class NetworkFile
         }
         catch (Exception e) when (ServerJson.IsUnreadable(e))
         {
-            // It is told below, without its text.
+            // The error is logged below without the text.
         }
         SetAside(fileName, text, isPrivate);
         return null;
     }
 
-    /// <returns>The text, if it can be had.</returns>
+    /// <returns>The text; null if it can't be read.</returns>
     public static string? Find(string fileName)
     {
         try
@@ -198,12 +196,12 @@ internal static class NetworkFile
             }
             catch (IOException) when (Stopwatch.GetElapsedTime(start) < _patience)
             {
-                // The next attempt may find it free.
+                // The file may be free at the next attempt.
             }
         }
     }
 
-    /// <summary>For whoever can still make something of it. Later damage does not take its place.</summary>
+    /// <summary>Renames an unreadable file, in case its data can still be saved. A later one doesn't replace it.</summary>
     public static void SetAside(string fileName, string text, bool isPrivate = false)
     {
         QMLogger.LogWarning($"{fileName} is damaged and was set aside");
@@ -224,14 +222,14 @@ internal static class NetworkFile
         }
     }
 
-    /// <returns>Whether it is on the disk now.</returns>
+    /// <returns>Whether the file was written.</returns>
     public static bool Write(string fileName, string text, bool isPrivate = false, bool keepsBackup = false)
     {
         var path = SaveLoad.fullFilenameResolver.GetFullFilename(fileName);
         try
         {
             QMFileUtil.CreateDirectoryForFile(path);
-            // Never without a whole file under one of both names.
+            // At any moment there is a complete file under one of the two names.
             if (keepsBackup && FileStatus.IsFile(path)) File.Copy(path, path + BackupEnding, overwrite: true);
             AtomicFile.Write(path, stream =>
             {

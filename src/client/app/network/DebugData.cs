@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What developers want to know first when something went wrong. It goes into reports and logs, so it holds nothing that opens an account.</summary>
+/// <summary>The most important data for examining errors. It appears in reports and logs, so it contains nothing that gives access to an account.</summary>
 public sealed class DebugData(GameServices services, UserProgression player, UserProgressionData data, Settings settings, ActiveBuildSettings buildSettings)
 {
     public string? GetUserId() => services.GetLoginUser().userId;
@@ -22,7 +22,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
             ("Client time", TimeManager.CurrentClientTimeUtc()), ("Server time", TimeManager.ServerTimeUtc()), ("Connected", services.IsConnected()),
             ("Last event failed", services.clientApi.WasLastGameEventError()), ("Events waiting", services.GetGameEventQueueSize()),
             ("Login", string.Join(" ", new[] { user.userType, user.pgUsername, user.googleUsername, user.gameCenterUsername }.Where(name => !string.IsNullOrEmpty(name)))),
-            // Whoever reads the code has the account.
+            // The code isn't shown, because it gives access to the account.
             ("Transfer code", string.IsNullOrEmpty(data.transferCode) ? "none" : "set"),
             ("SDK version", services.clientApi.GetClientSdkVersion()), ("Branch", GetBranchName()), ("Build", buildSettings.VersionCode), ("Commit", buildSettings.origin.Commit),
             ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Start-up time", Loader.GetAppStartDurationMs() is > 0 and var ms ? $"{ms} ms" : null),
@@ -34,7 +34,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
         return Join(lines) + GetStaticDebugString();
     }
 
-    /// <summary>About the device, and about the game as it was built.</summary>
+    /// <summary>The data about the device and the build.</summary>
     public static string GetStaticDebugString() => Join(
     [
         ("Device id", InstallIdManager.Instance().InstallId), ("Manufacturer", Engine.Devices.Manufacturer), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem),
@@ -47,7 +47,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
 
     public static string GetBuildTime() => File.GetLastWriteTimeUtc(Path.Combine(AppContext.BaseDirectory, "KalnClient.dll")).ToString("s", CultureInfo.InvariantCulture);
 
-    /// <summary>What nobody knows has no line.</summary>
+    /// <summary>Adds a line, unless the value is unknown.</summary>
     public static void AppendLine(StringBuilder builder, string label, string? value)
     {
         if (!string.IsNullOrEmpty(value)) builder.Append(label).AppendLine(value);

@@ -4,19 +4,19 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Which server the game plays on.</summary>
-/// <param name="EnvironmentName">Names the files of the account, so that several servers and the own machine do not mix.</param>
+/// <summary>The server on which the game is played.</summary>
+/// <param name="EnvironmentName">The name for the files of the account, so that those of different servers stay separate.</param>
 public sealed record EnvironmentData(string EnvironmentName, string EnvironmentUrlPart)
 {
-    /// <summary>Everything is played on this machine.</summary>
+    /// <summary>The game is played without a server.</summary>
     public static readonly EnvironmentData Local = new(UserProgressionDataLoader.LOCAL_ENVIRONMENT, UserProgressionDataLoader.LOCAL_ENVIRONMENT);
 
-    /// <summary>As players know the server.</summary>
+    /// <summary>The name of the server for players.</summary>
     public string Host => EnvironmentUrlPart[(EnvironmentUrlPart.IndexOf("://", StringComparison.Ordinal) is >= 0 and var at ? at + 3 : 0)..];
 
     public bool IsOnThisMachine => EnvironmentUrlPart == UserProgressionDataLoader.LOCAL_ENVIRONMENT;
 
-    /// <param name="address">A host, with a port and a path if need be, or a whole address. None for this machine. A server that runs on it has no certificate, so it needs no scheme either.</param>
+    /// <param name="address">The server's address: a host, possibly with a port and a path, or a full address. Null stands for this machine. A server that runs on it has no certificate, so its scheme can be left out.</param>
     /// <exception cref="FormatException">There can be no such server.</exception>
     public static EnvironmentData For(string? address)
     {
@@ -29,7 +29,7 @@ public sealed record EnvironmentData(string EnvironmentName, string EnvironmentU
             uri = new(address);
         }
         var name = uri.IsDefaultPort ? uri.Host : $"{uri.Host}_{uri.Port}";
-        // An address of numbers can have colons, which not every disk takes.
+        // Addresses can contain colons, which some disks don't allow in file names.
         return new(string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_' ? letter : '_')), address.TrimEnd('/'));
     }
 }
@@ -49,13 +49,13 @@ public interface IKalnServiceEndpointData
     string GameEvents(string userId, string sessionId);
 }
 
-/// <summary>The addresses of all that a server does.</summary>
-/// <param name="isLocal">The server runs on a developer's machine, without a certificate.</param>
+/// <summary>The addresses of a server's functions.</summary>
+/// <param name="isLocal">Whether the server runs on a developer's machine without a certificate.</param>
 public sealed class KalnServiceEndpointData(EnvironmentData environment, bool isLocal = false) : IKalnServiceEndpointData
 {
     private const string FakeHost = "fake", LocalAdminTool = "http://localhost:9000";
 
-    /// <summary>Every request fails as if there were no network.</summary>
+    /// <summary>Whether all requests fail, as without a network.</summary>
     public bool IsFake { get; set; }
 
     public string AppStart => Base + "/appstart";
@@ -69,7 +69,7 @@ public sealed class KalnServiceEndpointData(EnvironmentData environment, bool is
     public string LiveAdmin => (IsFake || environment.IsOnThisMachine || BuildSettings.Current.liveServer is not { Length: > 0 } live ? Base : live.TrimEnd('/')) + "/adminservice";
     public string Debug => Base + "/debug";
 
-    /// <summary>What the makers' tool tells of a player. None where the build does not know that tool.</summary>
+    /// <summary>The address of the player's page in the support tool; null if the build doesn't have that tool.</summary>
     public string? AdminToolPage(string userId)
     {
         if (userId.Length == 0) return null;
@@ -91,7 +91,7 @@ public sealed class KalnServiceEndpointData(EnvironmentData environment, bool is
 public enum DistributionPlatform { AppleAppStore = 0, GooglePlayStore = 1, SamsungGalaxyStore = 2, Web = 3, Desktop = 4 }
 public enum DevicePlatform { Ios = 0, Android = 1, Web = 2, Desktop = 3 }
 
-/// <summary>What a server is told about the game and the device.</summary>
+/// <summary>The data about the game and the device for a server.</summary>
 public sealed class DeviceDataDto
 {
     public string? gameVersion, purchaseProvider, appId, apiVersion, bundleId, environmentId, buildBranchInfo, deviceId, model, os, clientType, advertisingId, manufacturer, locale,
@@ -128,14 +128,14 @@ public sealed class DeviceData(
     };
 }
 
-/// <summary>Tells one installation from another, without telling whose it is.</summary>
+/// <summary>The ID of this installation. It doesn't identify the player.</summary>
 public sealed class InstallIdManager
 {
     private const string FileName = "installid";
     private static InstallIdManager? _instance;
     private string? _installId;
 
-    /// <summary>Otherwise a new id is never the device's own. Desktop machines have none to give, so theirs are always made up.</summary>
+    /// <summary>Whether the device's own ID may be used. Desktop computers have none, so theirs is always random.</summary>
     public static bool IsSecure { get; set; } = true;
 
     public static InstallIdManager Instance() => _instance ??= new();
@@ -155,7 +155,7 @@ public sealed class InstallIdManager
             {
                 QMLogger.LogWarning($"The installation has no lasting id: {e.Message}");
             }
-            // One that cannot be read now is left for the next start.
+            // If the file can't be read now, it is kept for the next start.
             return _installId ??= Guid.NewGuid().ToString();
         }
     }

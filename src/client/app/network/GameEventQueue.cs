@@ -4,18 +4,18 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Something that the player has done, as it is written to disk and sent.</summary>
+/// <summary>An action of the player, in the form in which it is stored and sent.</summary>
 public sealed class GameEvent
 {
     public string id = Guid.NewGuid().ToString();
     public string type = "";
-    /// <summary>Absent where there is nothing to tell.</summary>
+    /// <summary>Missing if there is no data.</summary>
     public JToken? data;
-    /// <summary>Milliseconds since 1970, by the device's clock.</summary>
+    /// <summary>The device's time in milliseconds since 1970.</summary>
     public long createdOn;
     public string? gameConfigVersion, multiConfigVersion, universeVersion;
     public bool overrideGameConfig, overrideMultiConfig, isCheat;
-    /// <summary>The server may drop it when it comes too late.</summary>
+    /// <summary>Whether the server may ignore the event if it arrives too late.</summary>
     public bool canAge;
     public GameEventMetaData? metaData;
 }
@@ -35,21 +35,21 @@ public sealed class GameEventReward
 public enum GameEventSettings
 {
     None = 0, isCheat = 1, canAge = 2,
-    /// <summary>Somebody waits for it, so it does not wait for others that failed.</summary>
+    /// <summary>The event needn't wait for the pause after others have failed, because its caller is waiting.</summary>
     resetRetryTimers = 4,
-    /// <summary>Makes sense only now: without an answer it is dropped.</summary>
+    /// <summary>The event makes sense only now. Without an answer it is dropped.</summary>
     isOnlineOnly = 8,
 }
 
 public static class BatchSizeAtRetry
 {
-    /// <summary>After each failure fewer events go at once, so that a bad one is found.</summary>
+    /// <summary>The number of events in a request. It becomes smaller after each failure, so that the faulty event is found.</summary>
     public static List<int> normalBatchSize = [20, 10, 5, 2, 1];
 }
 
-/// <summary>Events in the order in which they happened, until the server has answered them. They outlive a restart; those who wait for an answer do not.</summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
-/// <param name="mustBeKept">Tells whether an event has to outlive a restart.</param>
+/// <summary>The events in their order, until the server has answered them. They are kept after a restart, but their callbacks are not.</summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
+/// <param name="mustBeKept">Returns whether an event has to be kept after a restart.</param>
 public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<GameEvent, bool> mustBeKept)
 {
     private const int FramesAfterFailure = 300;
@@ -61,7 +61,7 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
 
     public sealed record Entry(GameEvent Event, bool IsOnlineOnly, Action<JToken?, Error?>? Done)
     {
-        /// <summary>How often the server has answered it with a failure of its own.</summary>
+        /// <summary>The number of times that the server has answered the event with an internal error.</summary>
         public int Failures;
     }
 
@@ -73,14 +73,14 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         public Dictionary<string, List<GameEvent>?>? lost;
     }
 
-    /// <summary>By account: the server does not know it any more, and may find it again.</summary>
+    /// <summary>The events of accounts that the server no longer knows but may find again.</summary>
     private Dictionary<string, List<GameEvent>?> _lost = [];
 
     public int Count => _entries.Count;
     public bool Contains(Entry entry) => _entries.Contains(entry);
     private string FileName => Path.Combine(folder!, $"gameevents_{environment.EnvironmentName}.json");
 
-    /// <summary>Those of another account are not sent in the name of this one. What was done before there was an account belongs to the first one.</summary>
+    /// <summary>Loads the events of this account, and not those of others. Events from before the first account belong to it.</summary>
     public void Load(string userId)
     {
         if (folder is null || NetworkFile.Read<Saved>(FileName) is not { } saved) return;
@@ -90,13 +90,13 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         _entries.InsertRange(0, events.Where(it => it is { id: not null, type: not null } && !_entries.Exists(entry => entry.Event.id == it.id)).Select(it => new Entry(it, false, null)));
     }
 
-    /// <summary>What the server has not heard of waits until it knows the account again.</summary>
+    /// <summary>Stores the events until the server knows the account again.</summary>
     public void KeepForLost(string userId)
     {
         if (_entries.Exists(MustBeKept)) _lost[userId] = GetKept();
     }
 
-    /// <summary>Nobody goes back to it.</summary>
+    /// <summary>Deletes the events of an account to which the player won't return.</summary>
     public void Forget(string userId) => _mustWrite |= _lost.Remove(userId);
 
     public void Add(Entry entry)
@@ -121,15 +121,15 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         _mustWrite = true;
     }
 
-    /// <summary>Once a frame at most, and only what has changed.</summary>
+    /// <summary>Writes the changes, at most once a frame.</summary>
     public void Write(string userId)
     {
-        // What was done before there was an account belongs to it from then on.
+        // Events from before the account belong to it from now on, so the file changes.
         _mustWrite |= _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept);
         if (folder is null || !_mustWrite || _pause-- > 0) return;
         _writtenFor = userId;
         _mustWrite = !NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = GetKept(), lost = _lost.Count > 0 ? _lost : null }));
-        // A full disk may have room again.
+        // After an error it tries again from time to time, because there may be space on the disk by then.
         _pause = _mustWrite ? FramesAfterFailure : 0;
     }
 

@@ -3,10 +3,10 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Takes what the player has done to the queue, with the rewards that it gave.</summary>
+/// <summary>Adds the player's actions to the queue, together with their rewards.</summary>
 public sealed class GameEventSender(IClientAPI clientApi, IConnectionService connectionService) : IEventSink
 {
-    /// <summary>Knows which rewards were given since the last event, for the server to compare.</summary>
+    /// <summary>Returns the rewards since the last event, which the server compares.</summary>
     public IRewardsProvider? rewardsProvider { get; set; }
 
     public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done)
@@ -39,14 +39,14 @@ public sealed class GameEventSender(IClientAPI clientApi, IConnectionService con
     };
 }
 
-/// <summary>Sends social requests and those that change nothing, each for itself.</summary>
-/// <param name="sender">None in scenes that play without a server.</param>
+/// <summary>Sends social requests and requests without side effects, each of them alone.</summary>
+/// <param name="sender">Null in scenes without a server.</param>
 public sealed class PlayerEventSink(ClientAPI? clientApi, PlayerEventSender? sender) : IEventSink
 {
     public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done)
     {
         data ??= [];
-        // What is asked may depend on it, such as the player's place in a ranking after a match.
+        // The answer may depend on the progress, for instance the place in a ranking after a match.
         if (clientApi?.TellProgress() is { } progress) data["progress"] = progress;
         if (sender is null) done?.Invoke(null, TransportErrors.New(TransportErrors.Unreachable));
         else sender.Send<JObject>(type, data, (answer, error) => done?.Invoke(answer, error), settings.HasFlag(GameEventSettings.isCheat));

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public partial class GameEvents
 {
-    /// <summary>By operation. What is not here sends nothing.</summary>
+    /// <summary>The events by operation. Operations that aren't listed send nothing.</summary>
     public static IReadOnlyDictionary<string, EventKind> Kinds { get; } = new Dictionary<string, EventKind>
     {
         ["StartCampaignLocation"] = new("START_LOCATION"),
@@ -29,7 +29,7 @@ public partial class GameEvents
         ["CompleteCampaignEventLocation"] = new("COMPLETE_CAMPAIGN_EVENT_LOCATION"),
         ["FailCampaignEventLocation"] = new("FAIL_CAMPAIGN_EVENT_LOCATION"),
         ["RaidCampaignEventLocation"] = new("RAID_CAMPAIGN_EVENT_LOCATION"),
-        // A choice for good, or a start that is paid for: what the player was told has failed must not happen later.
+        // These are final choices or paid starts. If the player was told that they failed, they must not happen later.
         ["SelectCampaignEvent"] = new("SELECT_CAMPAIGN_EVENT", GameEventSettings.isOnlineOnly),
         ["CheatCampaignEventSetCompletedBattleIndex"] = new("CHEAT_CAMPAIGN_EVENT_SET_COMPLETED_BATTLE_INDEX"),
         ["CheatCampaignEventResetCampaignState"] = new("CHEAT_CAMPAIGN_EVENT_RESET_CAMPAIGN_STATE"),
@@ -234,21 +234,21 @@ public partial class GameEvents
         ["TransferCodeConnect"] = new("TRANSFER_CODE_CONNECT"),
     };
 
-    /// <summary>Their last word on cheating is for the server's check of the account, not for the event's own record.</summary>
+    /// <summary>The settings whose last argument about cheats is only for the server's check, and not a part of the event.</summary>
     private static readonly HashSet<string> _cheatInSettings =
     [
         nameof(IGameEventService.LoadGuildWarsLocation), nameof(IAccountEventService.GameCenterConnect), nameof(IAccountEventService.GoogleConnect), nameof(IAccountEventService.VellIdLogin),
         nameof(IAccountEventService.VellIdConnect), nameof(IAccountEventService.TransferCodeConnect),
     ];
 
-    /// <summary>Arguments that are more than one key.</summary>
+    /// <summary>The types of arguments that are written as several keys.</summary>
     private static readonly Dictionary<Type, Action<JObject, object>> _shared = new()
     {
         [typeof(SendPlayerPowerConcern)] = (data, value) => data["totalPlayerPower"] = ((SendPlayerPowerConcern)value).TotalPlayerPower.Get(),
         [typeof(TrackPurchaseLocationConcern)] = (data, value) =>
         {
             var place = (TrackPurchaseLocationConcern)value;
-            // A place that nobody has filled in is told in the log.
+            // A missing place causes an error in the log.
             data["locationType"] = place.LocationType.Get().ToString();
             data["locationId"] = place.LocationId.Get();
         },
@@ -261,7 +261,7 @@ public partial class GameEvents
                 heroDetails = end.HeroDetails, machineOfWarDetails = end.MachineOfWarDetails, unitsXp = end.UnitsXp, heroHP = end.HeroHp, enemyHP = end.EnemyHp, battleId = end.BattleId,
                 lootMultiplierPct = end.LootMultiplierPct, rewards = end.Rewards, unitsKilled = end.UnitsKilled, machineOfWarAmmoUsed = end.MachinesOfWarAmmoUsed, replay = end.Replay,
             }));
-            // Nobody was beaten by an army that a developer has sent home.
+            // An enemy that was removed by a cheat isn't beaten.
             if (end.End.IsCheat) data["isCheat"] = true;
         },
         [typeof(ResourceAmount)] = (data, value) =>
@@ -281,7 +281,7 @@ public partial class GameEvents
         [typeof(PvpEncounterId)] = (data, value) => data.Merge(ServerJson.ToToken(value)),
     };
 
-    /// <summary>Bodies that differ from what is passed, by operation.</summary>
+    /// <summary>The operations whose data differs from their arguments.</summary>
     private static readonly Dictionary<string, Action<JObject, object?[]>> _bodies = new()
     {
         [nameof(IGameEventService.StartPvpLocation)] = (data, _) => data["matchId"] = "",
@@ -334,7 +334,7 @@ public partial class GameEvents
             new JProperty("liveEventEvaluation", new JObject { ["suppressLiveEventEvaluation"] = data["suppressLiveEventEvaluation"] })]),
     };
 
-    /// <summary>One of its own by its id, one of a stack by what it is.</summary>
+    /// <summary>Writes an item, by its own ID or by the kind of its stack.</summary>
     private static void WriteItem(JObject data, AItemId item)
     {
         if (item is ItemInstanceId instance) data["itemId"] = ServerJson.ToToken(instance.UID);
@@ -342,14 +342,14 @@ public partial class GameEvents
     }
 }
 
-/// <summary>What only developers' tools ask for.</summary>
+/// <summary>The events that only developers' tools use.</summary>
 public interface IGameEventTools
 {
-    /// <summary>The server forgets all that the player has.</summary>
+    /// <summary>Deletes all of the player's data on the server.</summary>
     void Cheat_Reset();
     void Cheat_FastForwardBattles(CampaignType campaignType, string campaignId, int targetLevelIndex, int stars, bool autoPowerLevelUp);
     void Cheat_ListStateTransferUsers(EventCallback<ListStateTransferUsersResponseDto>? callback);
 
-    /// <summary>The server copies that user's state onto this one.</summary>
+    /// <summary>Copies another player's state to this player on the server.</summary>
     void Cheat_StateTransfer(string userIdToTransfer, string? sourceSystem, EventCallback? callback);
 }

@@ -4,23 +4,22 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <param name="Type">What a server knows the event by.</param>
-/// <param name="HasBody">Also when there is nothing in it: the server reads one.</param>
+/// <param name="Type">The name of the event on the server.</param>
+/// <param name="HasBody">Whether there is always a body, even without data, because the server reads one.</param>
 public sealed record EventKind(string Type, GameEventSettings Settings = GameEventSettings.None, bool HasBody = false);
 
-/// <summary>Where the events go.</summary>
+/// <summary>The receiver of the events.</summary>
 public interface IEventSink
 {
-    /// <param name="done">With the answer's record, or the reason why there is none. Absent when nobody waits.</param>
+    /// <param name="done">Called with the answer or an error; null if no code is waiting.</param>
     void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done);
 
-    /// <summary>Answers an operation that sends nothing.</summary>
+    /// <summary>Returns the result of an operation that sends nothing.</summary>
     object? Answer(string operation);
 }
 
 /// <summary>
-/// The services of game and player events: makes an event of each call. Its parameters are the body, by their names; <see cref="Kinds"/> has its type, and
-/// <see cref="_bodies"/> what is sent in another form than it is passed.
+/// The services for events of the game and the player. Each call becomes an event with its parameters as data, by their names. <see cref="Kinds"/> defines the type, and <see cref="_bodies"/> all data that has another form than the parameters.
 /// </summary>
 public partial class GameEvents : DispatchProxy
 {
@@ -53,7 +52,7 @@ public partial class GameEvents : DispatchProxy
                 case var value: data[parameter.Name!] = ServerJson.ToToken(value); break;
             }
         }
-        // The body has no such key where the event itself says so.
+        // This key is a setting of the event, so it is removed from the data.
         settings |= TakeOver("canAge", GameEventSettings.canAge);
         settings |= TakeOver("isOnlineOnly", GameEventSettings.isOnlineOnly) | TakeOver("requiresOnline", GameEventSettings.isOnlineOnly);
         if (_cheatInSettings.Contains(method.Name)) settings |= TakeOver("isCheat", GameEventSettings.isCheat);

@@ -4,10 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The way to a server, whichever it is: on this machine or far away. It is the only place where the parts of the connection are put together; everybody else sees the
-/// services.
-/// </summary>
+/// <summary>The services of a server, which may be on this machine or elsewhere. This is the only place where the parts of the connection are created and combined.</summary>
 public sealed class GameServices : IGameServices
 {
     private const int StepsOfStart = 200;
@@ -35,19 +32,19 @@ public sealed class GameServices : IGameServices
 
     private readonly List<WebsocketController> _lines = [];
 
-    /// <summary>None when the game is played on a server.</summary>
+    /// <summary>The part of the game that replaces a server; null if there is one.</summary>
     public readonly LocalBackend? localBackend;
 
-    /// <summary>Whoever answers goes by what this game has worked out, so nobody else tells what the player has.</summary>
+    /// <summary>Whether the answering side relies on this game's results, so that the player's data comes from nowhere else.</summary>
     public bool IsBelieved => localBackend is not null || clientApi.TellsProgress;
 
-    // Identities to which the account can be linked
+    // Identities that can be linked to the account
 
     public readonly GooglePlayService googlePlayService;
     public readonly GameCenterService gameCenterService;
     public readonly TransferCodeConnectService transferCodeConnectService;
 
-    /// <summary>None where no such login is set up.</summary>
+    /// <summary>Null if this login isn't set up.</summary>
     public readonly VellIdService? vellIdService;
 
     public CognitoAuthenticationService? cognitoAuthenticationService => vellIdService?.Login;
@@ -57,7 +54,7 @@ public sealed class GameServices : IGameServices
     public readonly GameTrackingServices gameTrackingServices;
     public readonly DeviceIdentifierTracker deviceIdentifierTracker;
 
-    /// <summary>None without a server that could take them.</summary>
+    /// <summary>Null without a server for logs.</summary>
     public readonly LogUploadService? logUploadService;
     public readonly ILogUploadManager logUploadManager;
 
@@ -67,25 +64,25 @@ public sealed class GameServices : IGameServices
     /// <inheritdoc cref="logUploadService"/>
     public readonly CrashLogManager? crashLogManager;
 
-    /// <summary>Goes with each log.</summary>
+    /// <summary>Returns a text that is sent with each log.</summary>
     internal Func<string> GetDebugText { get; set; } = static () => "";
 
     public IChannelManager ChannelManager => _channels;
     public IConnectionService ConnectionService => connectionService;
 
-    /// <summary>The log tells where the server has worked out something else. On the own machine the player's progress would be compared with itself.</summary>
+    /// <summary>Whether different results of the server are logged. Without a server the player's progress would be compared with itself.</summary>
     internal bool ChecksServer => !_environment.IsOnThisMachine && BuildSettings.Current.discrepancyValidation;
 
-    /// <summary>How often the server had worked out something else than this game, since somebody last began to count.</summary>
+    /// <summary>The number of different results since the last reset.</summary>
     public int SyncErrors { get; internal set; }
 
-    /// <summary>Raised for everything that fails.</summary>
+    /// <summary>Raised for each error.</summary>
     public event Action<Error>? onErrorReceived;
     public event ConnectCompleted? onConnectCompleted;
 
-    /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
-    /// <param name="now">Seconds since any moment.</param>
-    /// <param name="contentServices">None where all content came with the game.</param>
+    /// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
+    /// <param name="now">Returns the seconds since a fixed moment.</param>
+    /// <param name="contentServices">Null if all content came with the game.</param>
     public GameServices(
         EnvironmentData environment, string? folder, GameContent content, UserProgressionData data, IUserProgressionSave save, ITimeSource time, IKalnLogger logger,
         Func<double>? now = null, ContentServices? contentServices = null)
@@ -110,7 +107,7 @@ public sealed class GameServices : IGameServices
         (_synchronizer.ContentUpdates, Content, _builtIn) = (contentServices?.Updates, contentServices, content.Versions);
         clientApi = new(
             environment, endpoints, webSender, playerEvents, clientSaveData, new(_synchronizer, contentServices?.News),
-            // What changes nothing on the own machine need not outlive a restart.
+            // Events without an effect on the local replacement of the server needn't be kept after a restart.
             new(environment, folder, sent => localBackend?.DependsOn(sent) != false), device,
             new(build.VersionWithVersionCode, ContentVersions.GameConfig, ContentVersions.MultiConfig, ContentVersions.BuiltInMultiConfig), _now)
         { GetProgress = () => SavedDataJson.Serialize(data) };
@@ -180,16 +177,16 @@ public sealed class GameServices : IGameServices
 
     public EnvironmentData Environment => _environment;
 
-    /// <summary>None where all content came with the game.</summary>
+    /// <summary>Null if all content came with the game.</summary>
     public ContentServices? Content { get; }
 
-    /// <summary>The server's state of the player is another than the one that was worked out here; with a text for developers.</summary>
+    /// <summary>Raised when the server's state of the player differs from the game's, with a text for developers.</summary>
     public event Action<string>? onSyncWarning { add => _synchronizer.onSyncWarning += value; remove => _synchronizer.onSyncWarning -= value; }
 
-    /// <summary>By which rules the game goes now.</summary>
+    /// <summary>The versions of the present rules.</summary>
     public ContentVersions ContentVersions => Content?.Versions ?? _builtIn;
 
-    /// <summary>The server learns by which rules the game goes on, and what it has worked out by them is fetched anew.</summary>
+    /// <summary>Uses new content. The server is told, and the data that it has calculated with the old rules is requested again.</summary>
     internal void TakeContent(GameContent content)
     {
         _gameConfig.Take(content.Config);
@@ -204,7 +201,7 @@ public sealed class GameServices : IGameServices
         clientApi.SyncGameStateFromServer();
     }
 
-    /// <param name="url">Asked at each connection.</param>
+    /// <param name="url">Returns the address. It is called for each connection.</param>
     private WebsocketController CreateLine(Func<string> url, bool isForMatches)
     {
         WebsocketController line = new(url, connectsOnFirstMessage: false, () => _featureUnlocker, (address, headers) => ServerTransport.For(address, localBackend).OpenSocket(address, headers)) { IsForMatches = isForMatches };
@@ -212,16 +209,16 @@ public sealed class GameServices : IGameServices
         return line;
     }
 
-    /// <summary>Nobody listens any more, however the game has ended.</summary>
+    /// <summary>Closes all connections at the end of the game.</summary>
     internal void HangUp() => _lines.ForEach(static line => line.HangUp());
 
-    /// <summary>The way to those with whom the server brings the player together.</summary>
-    /// <returns>None where the game is played without a server, which finds opponents by itself.</returns>
+    /// <summary>Creates the connection for live matches.</summary>
+    /// <returns>Null without a server. Then the game itself finds opponents.</returns>
     public ISynchronousNetwork? CreateMatchNetwork(IKalnLogger? logger, ITimeSource time)
     {
         if (localBackend is not null) return null;
         var constant = BuildSettings.Current.syncPvpIntegrityConstant;
-        // The service would drop all that the player says, without a word.
+        // Without this constant the match service would silently ignore all messages.
         if (string.IsNullOrEmpty(constant))
             QMLogger.LogWarning($"There are no live matches: {nameof(BuildSettings.syncPvpIntegrityConstant)} is missing in the settings of this build", CommonLogCategory.Network);
         SynchronousNetwork network = new(logger!, constant ?? "");
@@ -240,14 +237,14 @@ public sealed class GameServices : IGameServices
         if (content.Config.globalValues.gameEventBatchSizes is { Count: > 0 } sizes) BatchSizeAtRetry.normalBatchSize = sizes;
     }
 
-    /// <summary>Whoever plays on the own machine needs none.</summary>
+    /// <summary>Whether there are accounts. They aren't needed without a server.</summary>
     public bool HasAccounts => localBackend == null;
 
     ISignInService? IGameServices.GooglePlayService => googlePlayService;
     ISignInService? IGameServices.GameCenterService => gameCenterService;
     ISignInService? IGameServices.VellIdService => vellIdService;
 
-    /// <summary>To be called when the player's progressions are there.</summary>
+    /// <summary>Sets the services up. It has to be called when the player's progress was created.</summary>
     public void Init(UserProgression player)
     {
         if (localBackend != null) localBackend.Player = player;
@@ -258,7 +255,7 @@ public sealed class GameServices : IGameServices
     public string GetUserId() => GetLoginUser().userId;
     public bool HasNoUser() => GetUserId().Length == 0;
 
-    /// <summary>No server is reached then.</summary>
+    /// <summary>Whether the connection is switched off by a developer.</summary>
     public bool IsFakeOffline() => endpoints.IsFake;
     public void ToggleFakeOffline() => endpoints.IsFake = !endpoints.IsFake;
     public bool IsConnected() => clientApi.IsConnected();
@@ -292,7 +289,7 @@ public sealed class GameServices : IGameServices
     public string? Debug_GetClientSecret() => clientApi.Debug_GetClientSecret();
     public void Debug_LoginExistingUser(string userId, string clientSecret) => clientApi.Debug_LoginExistingUser(userId, clientSecret);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         clientApi.Update();
@@ -304,9 +301,7 @@ public sealed class GameServices : IGameServices
         Content?.Update();
     }
 
-    /// <summary>
-    /// Has the own machine answer all that was asked, so that the first screen shows what a player expects to find. A server elsewhere is not waited for.
-    /// </summary>
+    /// <summary>Lets the local replacement of the server answer all requests at once, so that the first screen is complete. A real server isn't waited for.</summary>
     public void Settle()
     {
         if (!_environment.IsOnThisMachine) return;
@@ -315,7 +310,7 @@ public sealed class GameServices : IGameServices
         bool IsSettled() => clientApi.IsConnected() && clientApi.GetSyncStatus() != SyncStatus.Synchronizing && !webSender.IsBusy;
     }
 
-    /// <summary>For a game that does not begin, where nobody updates the services. What does not reach the makers soon waits for a start that succeeds.</summary>
+    /// <summary>Sends logs if the game can't start, because nothing updates the services then. Logs that don't arrive soon are sent at the next successful start.</summary>
     internal void SendLogs()
     {
         for (var since = Stopwatch.GetTimestamp(); logUploadService is { Count: > 0 } && Stopwatch.GetElapsedTime(since) < _longestFarewell; Thread.Sleep(_pause))
@@ -340,7 +335,7 @@ public sealed class GameServices : IGameServices
 
     public void OnApplicationQuit()
     {
-        // What breaks while everything is torn down harms nobody.
+        // Errors while the application is ending do no harm.
         if (logAutoUploadManager is { } uploads) uploads.shouldUploadLogs = false;
         LocalPlayer.Tracking.OnApplicationQuit();
         trackingService.Keep();

@@ -2,15 +2,15 @@ using System.Net.WebSockets;
 
 namespace KalnClient;
 
-/// <summary>Servers in the network. Requests run beside the game, which takes their answers when it is ready for them.</summary>
+/// <summary>Sends requests over the network. They run in the background, and the game takes the answers when it is ready.</summary>
 public sealed class HttpServerTransport : IServerTransport
 {
-    /// <summary>More than any honest answer has.</summary>
+    /// <summary>The greatest size of an answer in bytes.</summary>
     private const int LongestAnswer = 64 << 20;
 
     private readonly HttpClient _client = new(new SocketsHttpHandler
     {
-        // Whoever answers with another address would get what was meant for the first one.
+        // A redirected request could reveal secrets to another server.
         AllowAutoRedirect = false, UseCookies = false, AutomaticDecompression = System.Net.DecompressionMethods.GZip, PooledConnectionLifetime = TimeSpan.FromMinutes(10),
     }) { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -18,7 +18,7 @@ public sealed class HttpServerTransport : IServerTransport
 
     public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers)
     {
-        // Whoever gives them may change them before the line is open.
+        // The headers are copied, because the caller may change them before the connection is open.
         KeyValuePair<string, string>[] sent = [.. headers];
         return new WebSocketLine((isWatched, end) => ConnectAsync(url, sent, isWatched, end));
     }
@@ -76,7 +76,7 @@ public sealed class HttpServerTransport : IServerTransport
             {
                 return TransportAnswer.Late;
             }
-            // The addresses come from settings and the answers from others: whatever is wrong with them, the game goes on.
+            // The game continues after any error, because addresses and answers come from outside.
             catch (Exception e) when (e is HttpRequestException or IOException or InvalidOperationException or NotSupportedException or FormatException)
             {
                 return TransportAnswer.Unreachable;

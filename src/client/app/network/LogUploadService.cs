@@ -10,21 +10,21 @@ public static class LogMetadata
     public enum UploadType { Automatic = 0, Manual = 1 }
 }
 
-/// <summary>A file that waits until the server has it.</summary>
+/// <summary>A file that has to be sent to the server.</summary>
 public sealed record LogUpload(
     string fullPath, LogMetadata.LogCategory logCategory, string eventId, string errorMessage, LogMetadata.UploadType uploadType, bool removeFileAfterConfirmedUpload, string contentHash, string logId,
     long logDate)
 {
-    /// <summary>That has written the file. A newer one may send it.</summary>
+    /// <summary>The version that has written the file. A newer one may send it.</summary>
     public string? gameVersion { get; init; }
 }
 
-/// <summary>How much has gone out, whatever became of it.</summary>
+/// <summary>Counts the files that were sent, whatever the result.</summary>
 public sealed class UploadInfo
 {
     public DateTime? lastUploadTime;
 
-    /// <summary>On the day of the last one. The very first does not count.</summary>
+    /// <summary>The number of files on the day of the last one, without the very first file.</summary>
     public int timesToday;
 
     internal void Count(DateTime now)
@@ -33,7 +33,7 @@ public sealed class UploadInfo
         lastUploadTime = now;
     }
 
-    /// <summary>The player's day, not that of the clock by which times are kept.</summary>
+    /// <summary>Whether the last file was sent on this day in the player's time zone.</summary>
     internal bool IsOfDay(DateTime time) => lastUploadTime?.ToLocalTime().Date == time.ToLocalTime().Date;
 }
 
@@ -41,18 +41,18 @@ public sealed class UploadInfos
 {
     public UploadInfo clientLogs = new();
 
-    /// <summary>And all else that is no log of the game.</summary>
+    /// <summary>Counts crash reports and all other files that are no logs.</summary>
     public UploadInfo crashLogs = new();
 }
 
-/// <summary>Brings files to the makers of the game, one after the other.</summary>
+/// <summary>Sends files to the makers of the game, one after the other.</summary>
 public interface ILogUploadService
 {
     UploadInfos UploadInfos { get; }
 
     void TagLogForUpload(LogUpload upload);
 
-    /// <summary>Whether one of the kind has yet to go out.</summary>
+    /// <summary>Whether a file of this kind is still waiting.</summary>
     bool IsWaiting(LogMetadata.LogCategory category);
 }
 
@@ -64,7 +64,7 @@ public static class LogUploadServiceExtensions
         fullPath, logCategory, eventId, errorMessage, uploadType, removeFileAfterConfirmedUpload, contentHash, logId.Length > 0 ? logId : $"{Guid.NewGuid()}",
         TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long()));
 
-    /// <summary>Makes a file of it, which goes when it was sent.</summary>
+    /// <summary>Writes a text to a file, which is deleted after it was sent.</summary>
     internal static void UploadText(
         this ILogUploadService service, string name, string text, string reason, string id = "", LogMetadata.LogCategory category = LogMetadata.LogCategory.UserReport, string contentHash = "",
         bool keepsFile = false)
@@ -79,15 +79,15 @@ public static class LogUploadServiceExtensions
         }
         catch (Exception e)
         {
-            // Much of it is told after a crash, when anything may be broken. The rest must still be told.
+            // The report may come after a crash, when anything can be broken. The other parts are still sent.
             QMLogger.LogDebug($"{path} cannot be written: {e.Message}");
         }
     }
 }
 
-/// <summary>Sends to the game's server. What waits outlives a restart.</summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
-/// <param name="getDebugText">Tells about the game and the device.</param>
+/// <summary>Sends the files to the game's server. Waiting files are kept after a restart.</summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
+/// <param name="getDebugText">Returns a text about the game and the device.</param>
 public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointData endpoints, IClientAPI client, string? folder, Func<string> getDebugText) : ILogUploadService
 {
     private const string FileName = "log_uploads.json", InfosFileName = "log_upload_times.json";
@@ -98,7 +98,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     private Task<byte[]?>? _content;
     private bool _isOnItsWay;
     private int _tries;
-    /// <summary>None before somebody tells the time: an answer may come long after it was asked for.</summary>
+    /// <summary>The time of the next attempt; null until the current time is known.</summary>
     private double? _next = 0;
 
     public int Count => _waiting.Count;
@@ -112,8 +112,8 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
         Write(FileName, _waiting);
     }
 
-    /// <summary>Once a frame.</summary>
-    /// <param name="now">Seconds since any moment.</param>
+    /// <summary>Has to be called once a frame.</summary>
+    /// <param name="now">The seconds since a fixed moment.</param>
     public void Update(double now)
     {
         _next ??= now + SecondsAfterFailure;
@@ -126,7 +126,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
                 upload.logCategory, upload.eventId, upload.errorMessage, upload.uploadType, upload.contentHash, upload.logId, upload.logDate, upload.gameVersion, fileName = Path.GetFileName(upload.fullPath),
                 debugData = getDebugText(),
             });
-            // Logs are long, and the game goes on meanwhile.
+            // Logs are long, so they are packed in the background.
             _content = Task.Run(() => Pack(metadata, upload.fullPath));
         }
         if (!_content.IsCompleted) return;
@@ -157,7 +157,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     {
         try
         {
-            // Somebody may be writing it.
+            // The file may still be open for writing.
             using FileStream file = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             if (file.Length > LongestFile) file.Position = file.Length - LongestFile;
             using StreamReader text = new(file, Encoding.UTF8);
@@ -197,7 +197,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     }
 }
 
-/// <summary>Keeps in mind what is to be sent while there is no way to send it: the player's state is read before anybody knows the server.</summary>
+/// <summary>Stores files until there is a service for them, because the player's state is read before the server is known.</summary>
 public sealed class WaitingLogUploads : ILogUploadManager
 {
     private readonly List<Action<ILogUploadManager>> _waiting = [];
@@ -222,7 +222,7 @@ public sealed class WaitingLogUploads : ILogUploadManager
     }
 }
 
-/// <summary>Decides which files the makers get.</summary>
+/// <summary>Decides which files are sent.</summary>
 public sealed class LogUploadManager(ILogUploadService service, IKalnLogger logger, Func<string?> getProgress) : ILogUploadManager
 {
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null)
@@ -241,7 +241,7 @@ public sealed class LogUploadManager(ILogUploadService service, IKalnLogger logg
         }
         catch (Exception e)
         {
-            // What has broken the game may have broken the state. The crash itself is still to be told.
+            // The player's state may be broken, too. The crash report is still sent.
             QMLogger.LogDebug($"The player's state cannot be sent: {e.Message}");
         }
     }
@@ -250,20 +250,20 @@ public sealed class LogUploadManager(ILogUploadService service, IKalnLogger logg
     public void UploadReplay(string replayId, string replayData) => service.UploadText("replay", replayData, "REPLAY", replayId);
 }
 
-/// <summary>What the player says, and what the game has said last.</summary>
+/// <summary>Sends logs with the player's message and the last events.</summary>
 public sealed class CrashLogManager(ILogUploadService service)
 {
     private const string EndOfProcess = "InvalidOperationException: The process already finished.";
 
     private ITracking? _tracking;
 
-    /// <summary>Hears of crashes from then on.</summary>
+    /// <summary>Sets the service that is told of crashes.</summary>
     public void SetTrackingService(ITracking tracking) => _tracking = tracking;
 
-    /// <summary>Another process that ends too early does no harm.</summary>
+    /// <summary>Whether the message is a crash. The unexpected end of another process is harmless.</summary>
     public static bool IsCrash(string message) => !message.Contains(EndOfProcess, StringComparison.Ordinal);
 
-    /// <param name="userReportMessage">What the player says about it, if anything.</param>
+    /// <param name="userReportMessage">The player's message; null without one.</param>
     public void UploadLogs(string errorMessage, LogMetadata.UploadType uploadType, string? userReportMessage = null)
     {
         if (!Directory.Exists(FilePaths.LogsPath())) return;
@@ -274,7 +274,7 @@ public sealed class CrashLogManager(ILogUploadService service)
 
     public void SaveUserReportAndTagItForUpload(string userReport) => service.UploadText("userreport", userReport, "USER_REPORT", keepsFile: true);
 
-    /// <param name="context">The state of the game, if anybody knows it.</param>
+    /// <param name="context">The state of the game; null if it is unknown.</param>
     public void SaveCrashLogAndTagItForUpload(string message, string stackTrace, string? context)
     {
         if (!IsCrash(message)) return;
@@ -291,18 +291,18 @@ public sealed class CrashLogManager(ILogUploadService service)
     }
 }
 
-/// <summary>Sends without being asked, but little: a fault that happens all the time is told a few times a day.</summary>
-/// <param name="isAllowed">Whether this build may do so.</param>
+/// <summary>Sends logs automatically, but only a few a day, because an error may happen all the time.</summary>
+/// <param name="isAllowed">Whether this build may send logs.</param>
 public sealed class LogAutoUploadManager(ILogUploadService service, ILogUploadManager uploads, CrashLogManager crashes, bool isAllowed)
 {
     private const int MostADay = 5;
     private static readonly TimeSpan _pause = TimeSpan.FromSeconds(45), _wrongClock = TimeSpan.FromMinutes(15);
 
-    /// <summary>Until the game closes.</summary>
+    /// <summary>Whether logs are sent until the game is closed.</summary>
     public bool shouldUploadLogs { get; set; } = isAllowed;
 
-    /// <summary>Something went wrong.</summary>
-    /// <returns>Whether it was worth it.</returns>
+    /// <summary>Sends the log after an error.</summary>
+    /// <returns>Whether the log will be sent.</returns>
     public bool UploadClientLogs(string uploadReason, string eventId = "")
     {
         if (!shouldUploadLogs || !ShouldAutoUpload()) return false;
@@ -311,13 +311,13 @@ public sealed class LogAutoUploadManager(ILogUploadService service, ILogUploadMa
         return true;
     }
 
-    /// <summary>An exception that nobody caught.</summary>
+    /// <summary>Reports an unhandled exception.</summary>
     /// <param name="context">The state of the game.</param>
-    /// <returns>False when nothing may be told.</returns>
+    /// <returns>False if nothing may be sent.</returns>
     public bool UploadCrash(string message, string stackTrace, string context)
     {
         if (!shouldUploadLogs || !CrashLogManager.IsCrash(message)) return false;
-        // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
+        // The full log may already have been sent a moment ago. The crash report is sent in any case.
         var isStateSent = UploadClientLogs("CLIENT_CRASH");
         crashes.SaveCrashLogAndTagItForUpload(message, stackTrace, context);
         if (!isStateSent) uploads.UploadUserProgression();
@@ -326,7 +326,7 @@ public sealed class LogAutoUploadManager(ILogUploadService service, ILogUploadMa
 
     private bool ShouldAutoUpload()
     {
-        // A log that still waits will tell of this, too.
+        // A log that is still waiting will contain this error, too.
         if (service.IsWaiting(LogMetadata.LogCategory.ClientLog) || TimeManager.GetOffset().Duration() > _wrongClock) return false;
         var (sent, now) = (service.UploadInfos.clientLogs, TimeManager.CurrentClientTimeUtcNoTimeTravel());
         return !((now - sent.lastUploadTime)?.Duration() < _pause) && !(sent.timesToday >= MostADay && sent.IsOfDay(now));

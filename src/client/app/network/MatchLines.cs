@@ -7,12 +7,11 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Texts between two games on this machine, one a line. Only the games of the same user can open such a line. Nobody waits for the other side: a line on
-/// which too much has piled up is closed.
+/// A connection between two games on this machine, which exchange texts line by line. Only games of the same user can open one. If too many texts are waiting, the connection is closed, so that neither side has to wait.
 /// </summary>
 internal sealed class MatchLine : IDisposable
 {
-    /// <summary>Texts at once. Whoever sends more waits until the game has taken some.</summary>
+    /// <summary>The number of received texts that can wait. Then the sender has to wait until the game has taken some.</summary>
     public const int MostReceived = 16;
     private const int MostWaiting = 1000, LongestText = 1 << 20;
 
@@ -30,7 +29,7 @@ internal sealed class MatchLine : IDisposable
         _ = Task.Run(() => ReadAsync(new(stream, Encoding.UTF8)));
     }
 
-    /// <summary>False once the other side is gone and all that it sent has been taken.</summary>
+    /// <summary>Whether the connection is open, or some of its texts haven't been read yet.</summary>
     public bool IsOpen => _isOpen || _received.Reader.Count > 0;
 
     public bool TryReceive(out string text) => _received.Reader.TryRead(out text!);
@@ -44,7 +43,7 @@ internal sealed class MatchLine : IDisposable
 
     public void Dispose()
     {
-        // What was said last still leaves, if somebody listens.
+        // The last texts are still sent if the other side is reading.
         _sent.Writer.TryComplete();
         if (_isOpen) _writing.Wait(TimeSpan.FromMilliseconds(200));
         Close();
@@ -98,24 +97,24 @@ internal sealed class MatchLine : IDisposable
     }
 }
 
-/// <summary>How much text waits on a line. One that nobody reads would fill the memory.</summary>
+/// <summary>Counts the waiting text. A connection that isn't read would fill the memory.</summary>
 internal sealed class Backlog
 {
     private const int MostLetters = 32 << 20;
 
     private long _letters;
 
-    /// <returns>False when it is too much.</returns>
+    /// <returns>False if there is too much text.</returns>
     public bool Add(string text) => Interlocked.Add(ref _letters, text.Length) <= MostLetters;
     public void Remove(string text) => Interlocked.Add(ref _letters, -text.Length);
 }
 
-/// <summary>Lets players of other games on this machine meet those of this one.</summary>
+/// <summary>Lets players of other games on this machine join live matches with this one.</summary>
 public sealed class MatchHost : IDisposable
 {
     private const int LongestPath = 100;
 
-    /// <summary>Of the socket at which games meet.</summary>
+    /// <summary>The name of the socket.</summary>
     /// <exception cref="InvalidOperationException">There is no place that others cannot enter.</exception>
     public static string UsualPath
     {
@@ -123,7 +122,7 @@ public sealed class MatchHost : IDisposable
         {
             var folder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "kaln", "duel");
             var path = GetPathIn(folder);
-            // The systems want short names for sockets.
+            // The systems allow only short names for sockets.
             if (!Path.IsPathRooted(path) || Encoding.UTF8.GetByteCount(path) > LongestPath) path = GetPathIn(folder = Path.Combine(Path.GetTempPath(), $"kaln-duel-{Environment.UserName}"));
             KeepToUser(folder);
             return path;
@@ -132,7 +131,7 @@ public sealed class MatchHost : IDisposable
 
     private static string GetPathIn(string folder) => Path.Combine(folder, "line");
 
-    /// <summary>Whoever could put a socket there would sit at the table in the place of a friend.</summary>
+    /// <summary>Makes sure that only this user can use the folder. Otherwise others could place a socket there and take part in the match.</summary>
     public static void KeepToUser(string folder)
     {
         const UnixFileMode Own = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
@@ -142,7 +141,7 @@ public sealed class MatchHost : IDisposable
             else
             {
                 Directory.CreateDirectory(folder, Own);
-                // The administrator of a machine could use the folder of anybody.
+                // An administrator could also use other users' folders, so the owner is checked.
                 if (!FileStatus.IsOwn(folder)) throw new IOException("It belongs to somebody else.");
                 File.SetUnixFileMode(folder, Own);
             }
@@ -158,12 +157,12 @@ public sealed class MatchHost : IDisposable
     {
         private bool _isKnown;
 
-        /// <returns>False when the guest is gone.</returns>
+        /// <returns>False if the guest has left.</returns>
         public bool Update()
         {
             if (!_isKnown)
             {
-                // The first line tells who it is.
+                // The first line contains the guest's data.
                 if (!line.TryReceive(out var channels)) return line.IsOpen;
                 _isKnown = true;
                 connection.AddOnMessageReceivedListener(this);
@@ -171,7 +170,7 @@ public sealed class MatchHost : IDisposable
             }
             var isOpen = connection.IsNetworkThere = line.IsOpen;
             connection.Update();
-            // More may come as fast as it is taken, and the game goes on.
+            // The number is limited, because new texts may arrive as fast as they are read.
             for (var left = MatchLine.MostReceived; left > 0 && line.TryReceive(out var text); left--) connection.Send(text);
             return isOpen;
         }
@@ -190,14 +189,14 @@ public sealed class MatchHost : IDisposable
     {
         (_matches, _path) = (matches, path);
         if (MatchGuest.IsAnybodyAt(path)) throw new InvalidOperationException("another game on this machine waits for a guest already");
-        // What a game has left behind that was ended by force would be in the way.
+        // A game that was killed leaves its socket behind, which has to be removed.
         File.Delete(path);
         _door.Bind(new UnixDomainSocketEndPoint(path));
         if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         _door.Listen();
     }
 
-    /// <summary>Once per fixed step.</summary>
+    /// <summary>Has to be called once per fixed step.</summary>
     public void FixedUpdate()
     {
         while (_door.Poll(0, SelectMode.SelectRead))
@@ -217,7 +216,7 @@ public sealed class MatchHost : IDisposable
     }
 }
 
-/// <summary>A player's way to the matches of another game on this machine. A line that broke is opened anew.</summary>
+/// <summary>Connects the player to the matches of another game on this machine. A lost connection is opened again.</summary>
 public sealed class MatchGuest(string path) : AConnectionController
 {
     private const int MillisBetweenTries = 1000;
@@ -226,10 +225,10 @@ public sealed class MatchGuest(string path) : AConnectionController
     private MatchLine? _line;
     private long _nextTry;
 
-    /// <summary>Told by what to sign messages, whenever a line opens. A game that has begun anew has another constant.</summary>
+    /// <summary>Called with the constant for signatures each time when a connection opens, because a restarted game has another one.</summary>
     public Action<string>? Greeted { private get; init; }
 
-    /// <returns>What signs the player's messages. None when no game waits.</returns>
+    /// <returns>The constant for signatures; null if no game is waiting.</returns>
     public static string? AskForIntegrityConstant(string path)
     {
         using var line = Open(path);

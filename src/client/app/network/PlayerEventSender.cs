@@ -4,41 +4,41 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Sends requests that do not go through the queue of game events: each for itself, and for a short while only.</summary>
+/// <summary>Sends requests that don't use the queue of game events. Each one is sent alone and repeated only for a short time.</summary>
 public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointData endpointData, IClientSaveData clientSaveData)
 {
     public const string InvalidSession = "invalid_session";
     private const int TimeoutMs = 8000;
     private static readonly double[] _pauses = [1, 2, 5];
 
-    /// <summary>What must not be read in a log.</summary>
+    /// <summary>The fields that must not appear in a log.</summary>
     private static readonly string[] _secrets = ["clientSecret", "jwtToken", "signature", "playerId", "displayName", "code", "password", "authCode", "progress"];
 
     private readonly List<Repeat> _repeats = [];
     private double _now;
 
-    /// <param name="LostSession">As soon as there is another one it need not wait any longer.</param>
+    /// <param name="LostSession">The session that was lost. The request is repeated as soon as there is another one.</param>
     private sealed record Repeat(double At, Error LastError, Action Send, Action<Error> GiveUp, string? LostSession = null);
 
     public string SessionId { get; internal set; } = "";
 
-    /// <summary>The server does not know it any more, and somebody waits for another one.</summary>
+    /// <summary>The session that the server no longer knows while a request is waiting for a new one; null without one.</summary>
     internal string? LostSession => _repeats.Find(repeat => repeat.LostSession is not null)?.LostSession;
 
-    /// <summary>Something was not done, however often it was tried.</summary>
+    /// <summary>Raised when a request has failed after all attempts.</summary>
     public event Action<Error>? onFailed;
 
-    /// <summary>Repeats it when nobody answers.</summary>
+    /// <summary>Sends a request, and repeats it if there is no answer.</summary>
     public void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat = false) where T : class => Send<T>(type, body, (answer, error) =>
     {
         if (error is not null) onFailed?.Invoke(error);
         callback?.Invoke(answer, error);
     }, isCheat, 0, NewId(), renewsSession: true);
 
-    /// <summary>For whoever repeats it himself.</summary>
+    /// <summary>Sends a request once, for callers that repeat it themselves.</summary>
     public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length, NewId(), renewsSession: false);
 
-    /// <summary>Ends the repeats that wait; their callbacks get the last error.</summary>
+    /// <summary>Cancels all repetitions. Their callbacks get the last error.</summary>
     public void StopAllRetries()
     {
         var waiting = _repeats.ToArray();
@@ -46,7 +46,7 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
         foreach (var repeat in waiting) repeat.GiveUp(repeat.LastError);
     }
 
-    /// <param name="now">Seconds since any moment.</param>
+    /// <param name="now">The seconds since a fixed moment.</param>
     public void Update(double now)
     {
         _now = now;
@@ -62,8 +62,8 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
 
     private static string NewId() => Guid.NewGuid().ToString();
 
-    /// <param name="id">The same for all repeats: the answer that was lost may have been to something that was done.</param>
-    /// <param name="renewsSession">Not twice, since it may have another reason.</param>
+    /// <param name="id">The ID, which is the same for all repetitions. The server may already have handled the request if only its answer was lost.</param>
+    /// <param name="renewsSession">Whether a new session is requested after an error. This is done only once, because the error may have another reason.</param>
     private void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat, int tries, string id, bool renewsSession) where T : class
     {
         var (data, session) = (ServerJson.ToToken(body), SessionId);

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>How records go to a server and come back: keys as the members are called, enumerations by name, times as milliseconds since 1970, nothing for what is absent.</summary>
+/// <summary>Converts records for the server: keys are the names of the members, enumerations are written by name, times are milliseconds since 1970, and missing values are left out.</summary>
 public static class ServerJson
 {
     public static readonly JsonSerializerSettings Settings = new()
@@ -23,7 +23,7 @@ public static class ServerJson
     /// <exception cref="JsonException">It is no such record.</exception>
     public static T? Read<T>(string text) => JsonConvert.DeserializeObject<T>(text, Settings);
 
-    /// <summary>What a converter throws over a text that is no such record, besides what the reader does.</summary>
+    /// <summary>Whether the exception means that a text is no valid record.</summary>
     public static bool IsUnreadable(Exception e) =>
         e is JsonException or FormatException or InvalidCastException or ArgumentException or OverflowException or NullReferenceException or KeyNotFoundException;
 

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public static class AppStartResponseDtoExtensions
 {
-    /// <summary>What the server wants of this version and this player.</summary>
+    /// <summary>Returns the server's decision about this version and this player.</summary>
     public static AppStartResponse GetUpdateClientStatus(this AppStartResponseDto? dto, Error? error) => (error is null ? dto?.status?.ToLowerInvariant() : null) switch
     {
         _ when error is not null || dto is null => AppStartResponse.ForError(),
@@ -20,7 +20,7 @@ public static class AppStartResponseDtoExtensions
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary><see cref="ServerNotice"/> tells what the server says as soon as nothing else is read.</summary>
+    /// <summary>Does nothing here, because <see cref="ServerNotice"/> shows the message as soon as the player isn't reading anything else.</summary>
     public bool ShowIfNeededAppStartStatusPopup(Action? onFinished)
     {
         onFinished?.Invoke();
@@ -28,14 +28,12 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>
-/// Does once what the server has said at the start, or tells the player that it says nothing. The first page waits for the answer, and no battle is disturbed.
-/// </summary>
+/// <summary>Carries out the server's decision at the start, or tells the player that there is no answer. The first page waits for it, but no battle is interrupted.</summary>
 internal sealed class ServerNotice
 {
     private const string AnswerMeasurement = "Globals.WaitForAppStart", ConfigMeasurement = "Globals.AppStart.ConfigReady";
 
-    /// <summary>In seconds. Content that comes later is taken up while the game goes on.</summary>
+    /// <summary>The longest time in seconds. Content that comes later is used while the game is running.</summary>
     private const float LongestWait = 10;
 
     private readonly MenuSystems _menus;
@@ -45,9 +43,9 @@ internal sealed class ServerNotice
     private bool _isDownloading, _isManifestReady, _isConfigReady;
     private float _waitsUntil = float.PositiveInfinity;
 
-    /// <summary>The game can begin: what the server has named is there, or it gives no answer. Whoever may not play is led away first.</summary>
+    /// <summary>Whether the game can begin: the content that the server has named is ready, or there is no answer. A player who isn't accepted is led away first.</summary>
     public bool IsStartOver => (_isManifestReady && _isConfigReady || Clock.RealNow > _waitsUntil) && _services.Content?.IsReading != true && !(_toTell is { } response && IsClosing(response.Status))
-        // Nobody knows yet who plays, so the server is not asked.
+        // The account is still unknown, so the server isn't asked.
         || _services.clientSaveData.IsHeld;
 
     public ServerNotice(MenuSystems menus, GameServices services)
@@ -81,7 +79,7 @@ internal sealed class ServerNotice
         if (_toTell is not { } response || !IsClosing(response.Status) && (Loader.IsLoading() || RunningBattle.IsBattleActive)) return;
         var text = response.Status switch
         {
-            // It may have come back during the loading screen or a long battle.
+            // The connection may have returned during the loading screen or a long battle.
             AppStartResponseStatus.Error when !_services.connectionService.IsOnline() => HudTexts.Format("UI/Server_NoAnswer", _server),
             AppStartResponseStatus.CustomMessage => response.CustomMesssage,
             _ => null,
@@ -100,11 +98,11 @@ internal sealed class ServerNotice
         else if (!string.IsNullOrEmpty(text)) _menus.messagePopup.Get()!.Show(text);
     }
 
-    /// <summary>The way there waits for the end of a battle by itself, and whoever goes from battle to battle would never be told otherwise.</summary>
+    /// <summary>Whether the message leads out of the game. It is shown even between battles, because a player who starts one after the other would never see it otherwise.</summary>
     private static bool IsClosing(AppStartResponseStatus status) =>
         status is AppStartResponseStatus.ForceUpdate or AppStartResponseStatus.ForceUpdateOtherDevice or AppStartResponseStatus.UserBanned;
 
-    /// <summary>Where the server wants it the player waits for newer content, and goes on with it.</summary>
+    /// <summary>Waits for newer content if the server demands that, and then continues with it.</summary>
     private void ShowDownload()
     {
         if (_isDownloading || _services.Content?.Packages is not { IsForced: true, TotalSize: > 0 } packages || Loader.IsLoading() || RunningBattle.IsActive || _menus.IsPopupOpen) return;
@@ -112,7 +110,7 @@ internal sealed class ServerNotice
         DownloadView.Show(_menus, packages, Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? [], () =>
         {
             _isDownloading = false;
-            // Whoever is new had to wait for this before the first battles.
+            // A new player had to wait for this before his first battles.
             _menus.HideAllMenus();
             Loader.LoadMeta(isPostDownload: true);
         });

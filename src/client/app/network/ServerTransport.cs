@@ -1,18 +1,18 @@
 namespace KalnClient;
 
-/// <summary>The only door to a server. What a server is asked and answers is written down in <c>README.md</c> beside this file.</summary>
+/// <summary>The only way to a server. Its requests and answers are described in the <c>README.md</c> beside this file.</summary>
 public interface IServerTransport
 {
-    /// <summary>The answer never comes within the call.</summary>
+    /// <summary>Sends a request. The answer never comes during the call.</summary>
     ITransportCall Send(TransportRequest request);
     IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers);
 }
 
-/// <param name="Body">None for one that only asks.</param>
-/// <param name="SilenceMs">Until the answer has to begin, where it may be long. Whoever takes a request and then says nothing is not waited for as long as a large file.</param>
+/// <param name="Body">Null for a request without data.</param>
+/// <param name="SilenceMs">The milliseconds until a long answer has to begin. A server that doesn't answer at all is given up earlier than a large file.</param>
 public sealed record TransportRequest(string Method, string Url, IReadOnlyDictionary<string, string> Headers, byte[]? Body, int TimeoutMs, int SilenceMs = Timeout.Infinite);
 
-/// <param name="StatusCode">0 when nobody answered.</param>
+/// <param name="StatusCode">0 if there was no answer.</param>
 public sealed record TransportAnswer(int StatusCode, byte[] Body, bool TimedOut = false)
 {
     public static readonly TransportAnswer Unreachable = new(0, []), Late = new(0, [], TimedOut: true);
@@ -20,42 +20,42 @@ public sealed record TransportAnswer(int StatusCode, byte[] Body, bool TimedOut 
 
 public interface ITransportCall
 {
-    /// <summary>None while it runs. Asked once a frame, on the main thread.</summary>
+    /// <summary>Returns the answer; null while the request is running. It has to be called once a frame on the main thread.</summary>
     TransportAnswer? TakeAnswer();
 
-    /// <summary>Whoever asked waits no longer; an answer that comes later is dropped.</summary>
+    /// <summary>Ends the request. A later answer is ignored.</summary>
     void ForceTimeout();
 }
 
-/// <summary>A line on which both sides send texts whenever they like.</summary>
+/// <summary>A connection on which both sides can send texts at any time.</summary>
 public interface IMessageSocket
 {
     event Action? Opened;
     event Action<string>? Received;
     event Action? Closed;
 
-    /// <summary>Tells whether the network could not be reached at all.</summary>
+    /// <summary>Raised with whether the network could not be reached at all.</summary>
     event Action<bool>? Failed;
 
     void SendText(string text);
     void Close();
 
-    /// <summary>Raises the events for all that has come since, on the main thread.</summary>
+    /// <summary>Raises the events for everything that has happened since the last call. It has to be called on the main thread.</summary>
     void Update();
 
-    /// <summary>Notices sooner that the other side is gone.</summary>
+    /// <summary>Sets whether a lost connection is noticed sooner.</summary>
     void SetPing(bool on);
 }
 
-/// <summary>Which transport leads to an address follows from how the address begins.</summary>
+/// <summary>Chooses the transport by the beginning of an address.</summary>
 public static class ServerTransport
 {
-    /// <summary>Nobody is there.</summary>
+    /// <summary>The scheme for a server that can't be reached.</summary>
     public const string OfflineScheme = "offline";
 
     private static readonly HttpServerTransport _http = new();
 
-    /// <param name="own">What this player's game reaches without a network.</param>
+    /// <param name="own">The transport for requests that this game answers itself.</param>
     public static IServerTransport For(string url, IServerTransport? own) => url[..Math.Max(0, url.IndexOf("://", StringComparison.Ordinal))] switch
     {
         "http" or "https" or "ws" or "wss" => _http, LocalBackend.Scheme when own is not null => own, _ => Offline.Instance,

@@ -10,14 +10,14 @@ public enum RequestCompressionMode { None = 0, Gzip = 1 }
 public enum RequestLogLevel { Full = 0, Url = 1, Skip = 2 }
 public enum ResponseLogLevel { Full = 0, OnlyError = 1, Skip = 2 }
 
-/// <summary>What went wrong on the way, as opposed to what a server refuses.</summary>
+/// <summary>Errors of the connection, in contrast to refusals by the server.</summary>
 public static class TransportErrors
 {
     public const string ClientTimeout = "client_timeout", Unreachable = "unreachable", InvalidResponse = "invalid_response", Http = "http_";
 
     public static Error New(string code, string? debugMessage = null) => Hide(new Error { errorCode = code, message = code, debugMessage = debugMessage });
 
-    /// <summary>Servers repeat what they did not like, and errors are told to many.</summary>
+    /// <summary>Removes the text of an error, because servers repeat parts of the request, and errors are shown and logged.</summary>
     public static Error Hide(Error error)
     {
         (error.errorCode, error.message, error.debugMessage) = (Hide(error.errorCode), Hide(error.message), Hide(error.debugMessage));
@@ -26,28 +26,28 @@ public static class TransportErrors
         static string? Hide(string? text) => text is null ? null : LogSecrets.Hide(text);
     }
 
-    /// <summary>Nobody has answered.</summary>
+    /// <summary>Whether there was no answer.</summary>
     public static bool IsWithoutAnswer(Error? error) => error?.errorCode is ClientTimeout or Unreachable;
 
-    /// <summary>The server has answered, but with nothing.</summary>
+    /// <summary>Whether the server's answer was empty.</summary>
     public static bool IsEmptyAnswer(Error? error) => error is { errorCode: InvalidResponse, debugMessage: null };
 
-    /// <summary>The server, or what stands before it, takes nothing from anybody just now. That says nothing about what was sent.</summary>
+    /// <summary>Whether the server accepts no requests at the moment. This says nothing about the request itself.</summary>
     public static bool IsClosed(Error? error) => error?.errorCode is Http + "408" or Http + "429" or Http + "502" or Http + "503" or Http + "504";
 
-    /// <summary>The server does not want it, however often it is asked.</summary>
+    /// <summary>Whether the server refuses the request finally, so that it is useless to repeat it.</summary>
     public static bool IsRefusal(Error? error) =>
         error?.errorCode is { } code && !IsWithoutAnswer(error) && code != InvalidResponse && !code.StartsWith(Http + "5", StringComparison.Ordinal);
 }
 
-/// <summary>A request on its way.</summary>
+/// <summary>A running request.</summary>
 public sealed class WebRequestHandle
 {
     internal ITransportCall? Call;
     internal Action<TransportAnswer> Done = null!;
     internal bool IsTimeForced;
 
-    /// <summary>Completes it at its next check; an answer that comes later is dropped.</summary>
+    /// <summary>Ends the request at its next check. A later answer is ignored.</summary>
     public void ForceTimeout()
     {
         IsTimeForced = true;
@@ -55,14 +55,14 @@ public sealed class WebRequestHandle
     }
 }
 
-/// <summary>Sends single requests. Each callback runs exactly once, on the main thread, never within the call.</summary>
-/// <param name="own">Answers for what is played on this machine.</param>
+/// <summary>Sends single requests. Each callback runs exactly once, on the main thread and never during the call.</summary>
+/// <param name="own">Answers requests of a game without a server.</param>
 public sealed class WebSender(IServerTransport? own = null)
 {
     private const int GetTimeoutMs = 8000;
     private readonly List<WebRequestHandle> _running = [];
 
-    /// <summary>Stands between the game and all servers, for tests of bad lines.</summary>
+    /// <summary>Replaces the connection to all servers, to test bad ones.</summary>
     public Func<IServerTransport, IServerTransport>? Line { get; set; }
 
     public bool IsBusy => _running.Count > 0;
@@ -87,8 +87,8 @@ public sealed class WebSender(IServerTransport? own = null)
     public WebRequestHandle Post(string url, object postData, WebCallback? callback, int timeoutMs) =>
         PostRawResponse(url, postData, (_, error) => callback?.Invoke(error), timeoutMs);
 
-    /// <param name="postData">A text or bytes.</param>
-    /// <param name="createWwwRequest">Has the last word on what is sent.</param>
+    /// <param name="postData">The data as text or bytes.</param>
+    /// <param name="createWwwRequest">Can change the request before it is sent.</param>
     public WebRequestHandle PostRawResponse(
         string url, object postData, EventCallback<string>? callback, int timeoutMs, IReadOnlyDictionary<string, string>? additionalHeaders = null, string contentType = "application/json",
         bool truncateVerboseLog = true, RequestLogLevel requestLogLevel = RequestLogLevel.Url, ResponseLogLevel responseLogLevel = ResponseLogLevel.OnlyError,
@@ -108,10 +108,10 @@ public sealed class WebSender(IServerTransport? own = null)
         return Send(createWwwRequest?.Invoke(request) ?? request, text, callback, truncateVerboseLog, requestLogLevel, responseLogLevel, logTimeouts, category);
     }
 
-    /// <summary>Once a frame: takes what has been answered.</summary>
+    /// <summary>Has to be called once a frame. It handles the answers.</summary>
     public void Update()
     {
-        // Callbacks send again.
+        // Only the present requests are checked, because callbacks may add new ones.
         for (int i = 0, count = _running.Count; i < count; i++)
         {
             var request = _running[i];
@@ -175,10 +175,10 @@ public static class WwwWebHelper
     private static readonly string _prefix = Guid.NewGuid().ToString("N")[..4];
     private static int _number;
 
-    /// <summary>Finds a request and its answer in the log.</summary>
+    /// <summary>Returns an ID by which a request and its answer can be found in the log.</summary>
     public static string GetRequestId() => $"{_prefix}_{Interlocked.Increment(ref _number)}";
 
-    /// <summary>What follows them in an address signs somebody in, and logs are sent to others.</summary>
+    /// <summary>The parts of an address that are followed by secrets. Logs are sent to others, so these are removed.</summary>
     private static readonly string[] _beforeSecrets = ["/gameevents/", "/longpoll/state/"];
 
     public static string GetShown(string url) => _beforeSecrets.Select(it => (Name: it, At: url.IndexOf(it, StringComparison.Ordinal))).FirstOrDefault(it => it.At >= 0) is { Name: { } name, At: var at }

@@ -6,13 +6,13 @@ using System.Text;
 
 namespace KalnClient;
 
-/// <summary>A websocket, read and written beside the game, which hears of it when it is ready. Either side may hold one.</summary>
-/// <param name="open">Told whether the other side is watched closely. Called once, with the first update.</param>
+/// <summary>A websocket of either side. It reads and writes in the background, and passes everything on when the game is ready.</summary>
+/// <param name="open">Opens the socket, with whether its loss has to be noticed soon. It is called once at the first update.</param>
 internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket>> open) : IMessageSocket
 {
     private const int LongestText = 4 << 20, MostWaiting = 10_000;
 
-    /// <summary>After the silence, a line whose other side has gone without a word is given up.</summary>
+    /// <summary>The time without messages after which the other side is asked for a sign, and the time after which the connection counts as lost.</summary>
     public static readonly TimeSpan PingTime = TimeSpan.FromSeconds(10), LongestSilence = TimeSpan.FromSeconds(30);
 
     private readonly ConcurrentQueue<Action> _happened = [];
@@ -26,7 +26,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
     public event Action? Closed;
     public event Action<bool>? Failed;
 
-    /// <summary>A line that takes no more texts is as good as closed.</summary>
+    /// <summary>Sends a text. If too many are waiting, the connection is closed.</summary>
     public void SendText(string text)
     {
         try
@@ -35,7 +35,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
         }
         catch (InvalidOperationException)
         {
-            // It has ended, which Update tells.
+            // The connection has ended, which Update reports.
         }
     }
 
@@ -49,11 +49,11 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
             var isWatched = _isWatched;
             _ = Task.Run(() => RunAsync(isWatched));
         }
-        // More may come as fast as it is heard.
+        // The number is limited, because new texts may arrive as fast as they are handled.
         for (var left = _happened.Count; left > 0 && _happened.TryDequeue(out var tell); left--) tell();
     }
 
-    /// <summary>An open line keeps the way in which it was opened.</summary>
+    /// <summary>Sets whether a loss is noticed sooner. It has no influence on an open connection.</summary>
     public void SetPing(bool on) => _isWatched = on;
 
     private async Task RunAsync(bool isWatched)
@@ -110,7 +110,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
         }
         catch (Exception e) when (e is OperationCanceledException or WebSocketException or ObjectDisposedException or IOException or InvalidOperationException)
         {
-            // Whoever reads notices it too and tells.
+            // The reading side notices the error and reports it.
         }
     }
 }

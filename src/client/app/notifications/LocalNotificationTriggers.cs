@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What players who are away are reminded of, and when.</summary>
+/// <summary>Determines the reminders for players who are away, and their times.</summary>
 public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildStateChangedListener, IGuildBossStateChangedListener, IDailyLoginBonusClaimedListener, IMerchantRefreshStateListener
 {
     private const float OutOfEnergyCutOff = 0.25f;
@@ -12,8 +12,8 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
 
     private static readonly TimeSpan _beforeEnd = TimeSpan.FromHours(1), _beforeEndOfPass = TimeSpan.FromDays(1);
 
-    /// <param name="GetTime">None when there is nothing to remind of.</param>
-    /// <param name="IsKept">Once scheduled it stays, even when there is nothing to remind of any more: events end without the client.</param>
+    /// <param name="GetTime">Returns the time; null if there is no reminder.</param>
+    /// <param name="IsKept">Whether a planned reminder stays even if there is no reason for it any more, because events end without the client.</param>
     private sealed record Trigger(string Id, Func<DateTime?> GetTime, Func<string> GetText, TimeSpan NiceTimeOffset = default, bool IsKept = false);
 
     private readonly ILocalNotificationScheduler _scheduler;
@@ -24,7 +24,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
     private readonly List<Trigger> _triggers;
     private IAbstractStaminaProgression? _eventTokens;
 
-    /// <param name="isWanted">Whether the player wants reminders at all.</param>
+    /// <param name="isWanted">Returns whether the player wants reminders.</param>
     public LocalNotificationTriggers(ILocalNotificationScheduler scheduler, IPlayerFeatures player, ITimeSource time, Func<bool> isWanted)
     {
         (_scheduler, _player, _time, _isWanted) = (scheduler, player, time, isWanted);
@@ -73,17 +73,17 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
     private DateTime Now => _time.CurrentClientTimeUtc();
     private DateTime ServerNow => _time.GetServerTimeUtcAsDateTime();
 
-    /// <summary>Works all of them out anew.</summary>
+    /// <summary>Plans all reminders again.</summary>
     public void OnStart()
     {
-        // The tokens of another event are others.
+        // Each event has its own tokens.
         _eventTokens?.UnregisterChangedListener(this);
         _eventTokens = _player.LinearHeroEventProgression.IsLiveEventVisible() ? _player.LinearHeroEventProgression.GetBattleTokenProgression() : null;
         _eventTokens?.RegisterChangedListener(this);
         foreach (var trigger in _triggers) Schedule(trigger);
     }
 
-    /// <summary>Whoever comes back later is always welcome.</summary>
+    /// <summary>The reminder to return to the game is always available.</summary>
     public bool IsAvailable() => true;
 
     public void HandleOnStaminaChanged() => Schedule(Energy, BossEnds, Tokens);
@@ -113,7 +113,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
         else if (!trigger.IsKept || !_isWanted()) _scheduler.CancelScheduledNotification(trigger.Id);
     }
 
-    /// <summary>One for its beginning, one for its last hour.</summary>
+    /// <summary>Creates two reminders for an event: one for its beginning and one for its last hour.</summary>
     private Trigger[] ForEvent(string name, Func<bool> isUnlocked, Func<LiveEventProgressionData?> getEvent, Func<string> start, Func<string> end) =>
     [
         new($"{name}_start", () => isUnlocked() && getEvent()?.activeTimeSlot.start is { } time && time > Now ? time : null, start, IsKept: true),
@@ -122,7 +122,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
 
     private bool IsLowOnEnergy() => (float)_player.staminaProgression.GetCurrentAmount() / _player.staminaProgression.GetMaxAmount() < OutOfEnergyCutOff;
 
-    /// <summary>Only for those who can still attack.</summary>
+    /// <summary>The end of the season; null if the player has no attacks left.</summary>
     private DateTime? GetTimeOfBossEnding()
     {
         var boss = _player.guildBossProgression;
@@ -138,7 +138,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
             && hero.GetBattleTokenProgression() is { } tokens && tokens.IsRegenerating() ? tokens.GetNextFullStaminaTime() : null;
     }
 
-    /// <summary>The last week ends with the event.</summary>
+    /// <summary>The next end of a week. The last one is the end of the event.</summary>
     private (int Week, DateTime Time)? GetNextEndOfWeek()
     {
         var release = _player.HeroReleaseEventProgression;

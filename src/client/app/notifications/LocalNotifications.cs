@@ -5,25 +5,25 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The system's own reminders, which come also while the game is closed. Only phones have them.</summary>
+/// <summary>The system's notifications, which also appear while the game is closed. Only phones have them.</summary>
 public interface ILocalNotificationIntegrationAndroid
 {
-    /// <summary>Where the player can switch them off. There is one for all.</summary>
+    /// <summary>Creates the channel in which the player can switch the notifications off. All of them share one.</summary>
     void CreateChannel();
 
-    /// <summary>Takes the place of the one that waits under the same number.</summary>
+    /// <summary>Plans a notification, which replaces a waiting one with the same number.</summary>
     void SendNotification(int id, TimeSpan delay, string message);
 
     void CancelNotification(int id);
 
-    /// <summary>Takes away those that are seen.</summary>
+    /// <summary>Removes the visible notifications.</summary>
     void ClearNotifications();
 }
 
 public interface ILocalNotificationScheduler
 {
-    /// <summary>Takes the place of what waits under the id.</summary>
-    /// <param name="niceTimeOffset">So much later after a night, so that not all come at once.</param>
+    /// <summary>Plans a notification, which replaces a waiting one with the same ID.</summary>
+    /// <param name="niceTimeOffset">The additional delay after a night, so that the notifications don't all appear at once.</param>
     void RescheduleNotification(string notificationId, string alertBody, DateTime fireDate, TimeSpan niceTimeOffset);
 
     void CancelScheduledNotification(string notificationId);
@@ -33,7 +33,7 @@ public static class NotificationUtil
 {
     private const int Morning = 8, Night = 23;
 
-    /// <summary>Nobody is woken: what would come at night comes in the morning.</summary>
+    /// <summary>Moves a time in the night to the morning.</summary>
     public static DateTime NiceTime(DateTime localTime, TimeSpan offset) => localTime.Hour switch
     {
         >= Night => localTime.Date.AddDays(1).AddHours(Morning) + offset,
@@ -41,7 +41,7 @@ public static class NotificationUtil
         _ => localTime,
     };
 
-    /// <summary>The same in every run, since reminders outlive it.</summary>
+    /// <summary>Returns the number for an ID. It is the same in each run, because the notifications outlive it.</summary>
     public static int GetNumber(string notificationId)
     {
         var hash = 2166136261;
@@ -50,10 +50,10 @@ public static class NotificationUtil
     }
 }
 
-/// <summary>Hands reminders to the system.</summary>
+/// <summary>Passes reminders to the system.</summary>
 public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid system, ITimeSource time) : ILocalNotificationScheduler
 {
-    /// <summary>With the time that was asked for.</summary>
+    /// <summary>Raised with the requested time.</summary>
     public event Action<string, DateTime>? onScheduledLocalNotification;
     public event Action<string>? onCanceledSheduledLocalNotification;
 
@@ -88,19 +88,19 @@ public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid
 
     public void ClearShownNotifications() => system.ClearNotifications();
 
-    /// <summary>Nobody is to read the name of a value in place of the value.</summary>
+    /// <summary>Whether the text is complete. It must not contain the names of missing values.</summary>
     private static bool IsValidNotification(string alertBody) => !alertBody.Contains("{[", StringComparison.Ordinal);
 
     private static DateTime ToNiceTime(DateTime utc, TimeSpan offset) => NotificationUtil.NiceTime(DateTime.SpecifyKind(utc, DateTimeKind.Utc).ToLocalTime(), offset).ToUniversalTime();
 }
 
-/// <summary>By id, when a reminder is due: milliseconds since 1970.</summary>
+/// <summary>The times of the planned reminders by ID, in milliseconds since 1970.</summary>
 public sealed class ScheduledLocalNotificationsData
 {
     public Dictionary<string, long> notifications = [];
 }
 
-/// <summary>Remembers what was scheduled, and so knows afterwards which reminders the player has seen. Those that come due while the game runs are seen by nobody.</summary>
+/// <summary>Stores the planned reminders, to find out later which of them the player has seen. Those that were due while the game was running are not shown.</summary>
 public sealed class LocalNotificationTrackingManager
 {
     private const string Filename = "notifications.json";
@@ -112,7 +112,7 @@ public sealed class LocalNotificationTrackingManager
     private readonly ScheduledLocalNotificationsData _data;
     private readonly IntervalScheduler _cleanUp = new(CleanUpFrequency);
 
-    /// <param name="folder">Relative to the data folder.</param>
+    /// <param name="folder">The folder, relative to the data folder.</param>
     public LocalNotificationTrackingManager(LocalNotificationSystem system, string folder, ITimeSource time, LocalNotificationTracker tracker)
     {
         (_file, _time, _tracker) = (Path.Combine(folder, Filename), time, tracker);
@@ -129,7 +129,7 @@ public sealed class LocalNotificationTrackingManager
         TrackShownNotifications();
     }
 
-    /// <summary>At the start, and whenever the player comes back.</summary>
+    /// <summary>Reports the reminders that were shown. It is called at the start and whenever the player returns.</summary>
     public void TrackShownNotifications()
     {
         foreach (var (id, fireTimeMs) in RemoveOldNotifications()) _tracker.TrackLocalNotification(id, fireTimeMs);
@@ -149,11 +149,11 @@ public sealed class LocalNotificationTrackingManager
         return old;
     }
 
-    /// <summary>The next change writes it again if it fails.</summary>
+    /// <summary>After an error the file is written with the next change.</summary>
     private void Save() => NetworkFile.Write(_file, ServerJson.ToText(_data));
 }
 
-/// <summary>Reminds players who are away of what is ready for them. There is one only where the system can do so.</summary>
+/// <summary>Reminds players who are away of things that are ready. It exists only where the system supports notifications.</summary>
 public sealed class LocalNotificationManager
 {
     private readonly Settings _settings;
@@ -163,7 +163,7 @@ public sealed class LocalNotificationManager
     private readonly LocalNotificationTriggers _triggers;
     private bool _wasWanted;
 
-    /// <param name="folder">Relative to the data folder.</param>
+    /// <param name="folder">The folder, relative to the data folder.</param>
     public LocalNotificationManager(ILocalNotificationIntegrationAndroid system, IPlayerFeatures player, Settings? settings, string folder, ITimeSource time, LocalNotificationTracker tracker)
     {
         (_settings, _time) = (settings!, time);
@@ -175,7 +175,7 @@ public sealed class LocalNotificationManager
         _triggers.OnStart();
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         _tracking.Update();
@@ -192,10 +192,10 @@ public sealed class LocalNotificationManager
         _triggers.OnStart();
     }
 
-    /// <summary>What waits is written anew.</summary>
+    /// <summary>Plans the reminders again in the new language.</summary>
     public void OnLanguageChanged(string _, string _1) => _triggers.OnStart();
 
-    /// <param name="ignoreChecks">Also when the player has decided already, or when there is nothing to remind of.</param>
+    /// <param name="ignoreChecks">Whether the player is asked even if he has already decided or if there is nothing to remind him of.</param>
     public void TryRegisterForNotifications(bool ignoreChecks)
     {
         if (!ignoreChecks && (_settings.IsRegisteredForNotifications() || !_triggers.IsAvailable())) return;
@@ -204,7 +204,7 @@ public sealed class LocalNotificationManager
         _triggers.OnStart();
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>Plans a reminder for a test. For developers.</summary>
     public void TestLocalNotifications()
     {
         foreach (var seconds in (int[])[10, 20]) _system.RescheduleNotification($"test_{seconds}", $"Test {seconds}", _time.CurrentClientTimeUtc().AddSeconds(seconds), default);

@@ -1,16 +1,16 @@
 namespace KalnClient;
 
-/// <summary>The back end's hosts for downloads.</summary>
+/// <summary>The hosts for downloads.</summary>
 public static class ContentHost
 {
-    /// <summary>They are asked one after the other. None as the game is shipped: the built-in content serves.</summary>
+    /// <summary>The hosts in the order in which they are tried. Without any, the built-in content is used.</summary>
     public static IReadOnlyList<string> Names { get; set; } = [];
 
-    /// <param name="host">With the secure scheme where it names none. A folder can stand in for it.</param>
+    /// <param name="host">The host, with "https" if it names no scheme. It can also be a folder.</param>
     public static string GetUrl(string host, string path) =>
         $"{(host.Contains("://") || Path.IsPathRooted(host) ? host : "https://" + host).TrimEnd('/')}/{path}";
 
-    /// <summary>At the host that is asked first, if there is one.</summary>
+    /// <summary>The address on the first host; null without one.</summary>
     internal static string? GetUrl(string path) => Names is [var host, ..] ? GetUrl(host, path) : null;
 }
 

@@ -6,10 +6,10 @@ public static class KeyboardInputUtil
 {
     public static bool IsKeyboardAllowed() => OperatingSystem.IsWindows() || OperatingSystem.IsMacOS() || OperatingSystem.IsLinux();
 
-    /// <summary>The keys write a text: shortcuts wait until it is closed.</summary>
+    /// <summary>Whether a text is being written, so that shortcuts have to wait.</summary>
     public static bool IsTyping => ScreenKeyboard.Shown || GlobalInput.HasSelectedInputSystem() || Globals.Get()?.IsKeyboardInputEnabled() == false;
 
-    /// <summary>The back button of a device counts as this key, so it works everywhere.</summary>
+    /// <summary>Whether the escape key was pressed. The back button of a device counts as this key.</summary>
     public static bool BackButtonDown() => Devices.KeyPressed(Key.Escape);
 
     public static bool ControlActive() =>

@@ -3,9 +3,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What the game knows how to use, and this machine does not have
+// Replacements for services that this machine doesn't have
 
-/// <summary>There are no videos to watch, and whoever asks for one is told so.</summary>
+/// <summary>Has no videos, and tells this to each caller.</summary>
 public sealed class EmptyAdsManager : IAdsManager
 {
     public event Action<string?, int>? OnRewardedVideoAdShowFailed { add { } remove { } }
@@ -24,14 +24,14 @@ public sealed class EmptyAdsManager : IAdsManager
     public void Update() { }
 }
 
-/// <summary>What the system says about where it is used.</summary>
+/// <summary>The region as set in the system.</summary>
 public sealed class DeviceLocale : IDeviceData
 {
     public string? GetLocale() => Engine.LanguageHelper.GetLocale().Replace('_', '-');
     public string? GetTwoLetterCountryCode() => Engine.LanguageHelper.Get2LetterCountryCode() is { Length: > 0 } country ? country : null;
 }
 
-/// <summary>For players of whom nothing is kept.</summary>
+/// <summary>Saves nothing, for players without a folder.</summary>
 public sealed class NoHashedFiles : IHashedProgressionSaveLoad
 {
     public string? LoadAndValidateFile(string fileName, out bool error)
@@ -43,7 +43,7 @@ public sealed class NoHashedFiles : IHashedProgressionSaveLoad
     public void Save(string fileName, string? content) { }
 }
 
-/// <summary>Logs stay on this machine: there is nobody to read them.</summary>
+/// <summary>Sends no logs.</summary>
 public sealed class NoLogUploads : ILogUploadManager
 {
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => QMLogger.LogDebug($"Nobody is sent the logs about {uploadReason}");

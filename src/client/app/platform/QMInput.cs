@@ -2,19 +2,19 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A finger with where it came from. Mouse buttons count as fingers where there is no touch.</summary>
+/// <summary>A touch with its beginning. Mouse buttons count as touches on devices without a touchscreen.</summary>
 public struct QMTouch
 {
     public int fingerId;
 
-    /// <summary>Pixels of the screen.</summary>
+    /// <summary>In pixels of the screen.</summary>
     public Vector2 position, startPosition, lastPosition, delta;
     public TouchPhase phase;
 
     internal static readonly QMTouch None = new() { phase = TouchPhase.Ended };
 }
 
-/// <summary>The touches of this frame and of the one before, for screens that read gestures themselves.</summary>
+/// <summary>The touches of this frame and the previous one, for screens that handle gestures themselves.</summary>
 public static class QMInput
 {
     private const int MaxTouches = 10, OneFingerDistance = 60;
@@ -33,13 +33,13 @@ public static class QMInput
         var fingers = Devices.Fingers;
         for (var i = 0; i < fingers.Count; i++)
         {
-            // A mouse that rests takes the speed from what it holds: it does not slide on when it is let go.
+            // A dragged object must not continue to slide if the mouse has stopped before it was released.
             var rests = IsButton(fingers[i].Id) && fingers[i].Phase == TouchPhase.Stationary;
             AddTouch(fingers[i].Id, fingers[i].Position, rests ? TouchPhase.Moved : fingers[i].Phase);
         }
         if (touchCount == 2 && IsButton(touches[0].fingerId) && IsButton(touches[1].fingerId) && Vector2.Distance(touches[0].position, touches[1].position) < OneFingerDistance)
         {
-            // Both buttons at once are one hand on the mouse, whichever came first.
+            // If both buttons are pressed, the middle one counts as the second touch, whichever came first.
             if (touches[0].fingerId == Finger.MiddleButton) (touches[0], touches[1]) = (touches[1], touches[0]);
             touches[0].position += (touches[0].position - touches[1].position) / 2;
             touchCount = 1;

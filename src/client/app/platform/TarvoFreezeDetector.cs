@@ -21,25 +21,25 @@ public sealed partial class ViewCommandExecutor
 
 public interface ITarvoFreezeDetector
 {
-    /// <param name="timeout">So long the game may stand still.</param>
+    /// <param name="timeout">The time for which the game may stand still.</param>
     void InitAndEnable(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior);
     void Disable();
 }
 
-/// <summary>Tells the log when the game stands still for too long. Once is enough: whatever follows has the same reason.</summary>
+/// <summary>Reports when the game stands still for too long. It is reported once, because later cases have the same reason.</summary>
 public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
 {
     private const string Title = "TarvoMainThreadTimeout";
     private static TarvoFreezeDetector? _singleton;
 
-    // Read by the thread that watches
+    // Read by the watching thread
     private long _lastFrame;
     private volatile bool _isPaused;
     private int _reports;
     private volatile bool _mustTell;
     private Timer? _watch;
 
-    /// <summary>Watches across all scenes, from the first time on that somebody asks.</summary>
+    /// <summary>Starts watching across all scenes at the first call.</summary>
     public static TarvoFreezeDetector GetSingleton() =>
         _singleton != null ? _singleton : _singleton = new SceneObject(nameof(TarvoFreezeDetector)) { KeepAcrossScenes = true }.Add<TarvoFreezeDetector>();
 
@@ -59,7 +59,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
         _watch = null;
     }
 
-    /// <summary>The game goes on.</summary>
+    /// <summary>Reports that the game is running.</summary>
     private void Ping() => Volatile.Write(ref _lastFrame, Environment.TickCount64);
 
     protected override void OnFrame()
@@ -83,7 +83,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
     private void Check(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
     {
         var (last, now) = (Volatile.Read(ref _lastFrame), Environment.TickCount64);
-        // The next report takes as long again, also where nothing has moved since.
+        // The time is updated, so that the next report comes only after the same time.
         if (_isPaused || now - last <= timeout.TotalMilliseconds || Interlocked.CompareExchange(ref _lastFrame, now, last) != last) return;
         if (Interlocked.Increment(ref _reports) > 1)
         {
@@ -91,7 +91,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
             return;
         }
         var report = $"[TarvoFreezeDetector] Freeze detected, will use behavior: {behavior}";
-        // The log hears of it when the game goes on, which it may never do.
+        // The log gets the report only when the game continues, so it is also written to the console.
         Console.Error.WriteLine(report);
         Log.Write(LogKind.Error, report);
         RunMarker.Note(report);
@@ -100,7 +100,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
             OutsideServices.Current.AnalyticsQueue?.LogException(new KalnCrashReportError(Title, nameof(TarvoFreezeDetector), null, null));
             _mustTell = true;
         }
-        // The system then keeps what the frozen thread was doing.
+        // The crash report of the system then shows the state of the frozen thread.
         if (behavior == TarvoFreezeDetectedBehavior.NativeCrash) Environment.FailFast(report);
     }
 }

@@ -6,17 +6,17 @@ public enum ButtonSoundType
 {
     None = 0,
 
-    /// <summary>Those of its kind.</summary>
+    /// <summary>The button has the sounds of its kind.</summary>
     GlobalConfig = 1,
 
-    /// <summary>Its own.</summary>
+    /// <summary>The button has its own sounds.</summary>
     Custom = 2,
 
-    /// <summary>Whoever shows it chooses each time.</summary>
+    /// <summary>The sounds are set each time when the button is shown.</summary>
     Dynamic = 3,
 }
 
-/// <summary>Gives a button, and all that lies on it, other sounds than those that follow from its size.</summary>
+/// <summary>Gives a button and its children other sounds than those for its size.</summary>
 public sealed class KalnClickablePreset : Behaviour
 {
     private ButtonSoundGlobalConfigType? _chosen;
@@ -42,20 +42,20 @@ public sealed class KalnClickablePreset : Behaviour
         _chosen = configType;
     }
 
-    /// <summary>None for silence.</summary>
+    /// <summary>Returns null for silence.</summary>
     internal ButtonSoundConfig? SoundsOf(SoundPlayer player) =>
         _chosen is { } chosen ? player.GetButtonSounds(chosen)
         : IsCustomButtonSound() ? new(CustomOnClickSoundEvent, CustomOnDownSoundEvent)
         : IsGlobalConfigButtonSound() ? player.GetButtonSounds(ButtonSoundGlobalConfigType) : null;
 }
 
-/// <summary>Lets the buttons of every screen be heard.</summary>
+/// <summary>Plays the sounds of all buttons.</summary>
 public static class ButtonSounds
 {
-    /// <summary>Touch areas that are lower than this belong to small controls.</summary>
+    /// <summary>Buttons that are lower than this count as small.</summary>
     private const float SmallHeight = 88;
 
-    /// <summary>For the world that is being filled, once.</summary>
+    /// <summary>Starts for the world that is being created. It has to be called once.</summary>
     public static void Start()
     {
         Button.AnyPressed.Add(static button => EffectsPlayer.PlaySoundEvent(SoundsOf(button)?.DownSoundEvent));

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace KalnClient;
 
-/// <summary>Gives each page of the menus its sounds while it is shown.</summary>
+/// <summary>Plays the sounds of each menu page while it is shown.</summary>
 public static class PageSounds
 {
     public static void OnShow(PageScreen page)

@@ -2,9 +2,9 @@ using static KalnClient.SoundContext;
 
 namespace KalnClient;
 
-/// <summary>What a context needs.</summary>
-/// <param name="mixState">How far the music steps back; none leaves it to others.</param>
-/// <param name="banks">Loaded as long as the context holds.</param>
+/// <summary>The settings of a context.</summary>
+/// <param name="mixState">The state of the mix, which makes the music quieter; null has no influence.</param>
+/// <param name="banks">The banks that are loaded while the context is active.</param>
 public sealed class SoundContextConfig(SoundContext context, string? mixState, params string[] banks)
 {
     public readonly SoundContext context = context;
@@ -12,10 +12,10 @@ public sealed class SoundContextConfig(SoundContext context, string? mixState, p
     public readonly IReadOnlyList<string> banks = banks;
 }
 
-/// <param name="contexts">Of several that hold, the first one with a mix decides.</param>
+/// <param name="contexts">The contexts. If several are active, the first one with a mix is used.</param>
 public sealed class SoundContexts(params List<SoundContextConfig> contexts)
 {
-    /// <summary>Solemn moments have jingles, which the music makes room for.</summary>
+    /// <summary>The states of the mix. In ceremonies the music makes room for jingles.</summary>
     private const string Ceremony = "Ceremony", Speech = "Speech", OfPopup = "Popup", Normal = "Normal";
 
     public readonly List<SoundContextConfig> contexts = contexts;

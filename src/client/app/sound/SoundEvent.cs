@@ -2,27 +2,27 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>One moment that sounds: an event of the sound banks, and what the engine plays besides.</summary>
+/// <summary>The sound of an event in the game: an event of the sound banks, and additional sounds of the engine.</summary>
 public sealed class SoundEvent : Asset
 {
-    /// <summary>By its name in the banks.</summary>
+    /// <summary>The name of the event in the banks.</summary>
     public string? wwiseEvent;
     public List<SoundContainer> soundContainers = [];
 
     public bool ContainsAudioSource(AudioSource source) =>
         soundContainers.Exists(container => container.sounds.Exists(it => it.sound?.Get<AudioSource>() != null && it.sound.Name == source.SceneObject.Name));
 
-    /// <summary>Sounds of which all are played, or one by chance.</summary>
+    /// <summary>Several sounds, of which either all or a random one is played.</summary>
     public sealed class SoundContainer
     {
-        /// <summary>Milliseconds from one time to the next.</summary>
+        /// <summary>The least time in milliseconds between two plays.</summary>
         public int gate;
         public bool random;
         public int randomDontRepeatLastCount;
         public List<Sound> sounds = [];
     }
 
-    /// <summary>Times are milliseconds.</summary>
+    /// <summary>Times are in milliseconds.</summary>
     public sealed class Sound
     {
         /// <summary>A template with an audio source.</summary>
@@ -33,7 +33,7 @@ public sealed class SoundEvent : Asset
         public bool disabled;
         private bool _isInitialized;
 
-        /// <summary>Whoever does not loop never will; a loop can be switched off.</summary>
+        /// <summary>Whether the sound is repeated. This can only be switched off for a sound that is made for it.</summary>
         public bool Looping
         {
             get
@@ -47,19 +47,19 @@ public sealed class SoundEvent : Asset
     }
 }
 
-/// <summary>A sound that lasts, and what ends it.</summary>
+/// <summary>A continuous sound with the event that ends it.</summary>
 public sealed class StoppableSound
 {
-    /// <summary>Events of the banks. Without one that ends it, it fades quickly.</summary>
+    /// <summary>Events of the banks. If there is none for the end, the sound fades out quickly.</summary>
     public string? play, stop;
 
-    /// <summary>Music comes to its end gently.</summary>
+    /// <summary>Creates music, which ends gently.</summary>
     public static StoppableSound Music(string name) => new() { play = name, stop = Art.SoundList.Stop(name) };
 }
 
 public enum SoundCategory { Effect = 0, Music = 1, Ambience = 2 }
 
-/// <summary>A part of the game, which decides what can be heard and how loud the music is.</summary>
+/// <summary>A part of the game, which determines the available sounds and the volume of the music.</summary>
 public enum SoundContext
 {
     Splash = 0,

@@ -3,10 +3,10 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Marks a sound of the engine with where it comes from.</summary>
+/// <summary>Links a sound of the engine to its event.</summary>
 public sealed class AudioSourceInfo : Behaviour
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>In milliseconds.</summary>
     public int fadeOutTime;
     public SoundCategory category;
     public SoundEvent? soundEventRef;
@@ -14,7 +14,7 @@ public sealed class AudioSourceInfo : Behaviour
 
 public sealed class SoundCategoryWrapper : Behaviour { public SoundCategory category; }
 
-/// <summary>Removes a sound that has ended.</summary>
+/// <summary>Destroys a sound that has ended.</summary>
 public sealed class DestroyWhenAudioNotPlaying : Behaviour
 {
     private AudioSource? _source;
@@ -27,7 +27,7 @@ public sealed class DestroyWhenAudioNotPlaying : Behaviour
     }
 }
 
-/// <summary>Plays the sounds that an event has besides its bank: by chance, not too often, with a little variety.</summary>
+/// <summary>Plays the additional sounds of an event that don't come from its bank. It varies them, and limits how often they are played.</summary>
 public sealed class SoundManager : Behaviour
 {
     private const float LongestFade = 2;
@@ -36,7 +36,7 @@ public sealed class SoundManager : Behaviour
     private readonly List<PlayingSoundContainer> _playingSoundEvents = [];
     private readonly List<CreatedSound> _playingMusic = [], _playingLoopingSfx = [];
 
-    /// <summary>The parent of all sounds that belong nowhere else.</summary>
+    /// <summary>The parent of sounds without another one.</summary>
     public SceneObject? soundsContainer;
     public SoundSetup? soundSetup;
     internal Random Dice = Random.Shared;
@@ -51,7 +51,7 @@ public sealed class SoundManager : Behaviour
         public float lastStartedTime = float.NegativeInfinity;
     }
 
-    /// <summary>Remembers what was drawn last.</summary>
+    /// <summary>Remembers the last random choice, so that it isn't repeated at once.</summary>
     private sealed class RandomList
     {
         private readonly List<int> _usedItems = [];
@@ -74,8 +74,8 @@ public sealed class SoundManager : Behaviour
 
     public void Init(SoundSetup soundSetup) => this.soundSetup = soundSetup;
 
-    /// <param name="parentTransform">Where it is heard.</param>
-    /// <param name="followParent">It stays there otherwise.</param>
+    /// <param name="parentTransform">The object from which the sound comes.</param>
+    /// <param name="followParent">Whether the sound moves with the object. If not, it stays at its place.</param>
     public void PlaySoundEvent(SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects = null, Transform? parentTransform = null, bool followParent = false)
     {
         foreach (var created in PlayContainers(soundEvent, parentTransform, followParent))
@@ -93,8 +93,8 @@ public sealed class SoundManager : Behaviour
         PlayMusicInternal(soundEvent, _playingMusic);
     }
 
-    /// <summary>Besides the music that plays.</summary>
-    /// <param name="sounds">Take what has begun.</param>
+    /// <summary>Plays music in addition to the present one.</summary>
+    /// <param name="sounds">Gets the sounds that were started.</param>
     public void PlayMusicInternal(SoundEvent? soundEvent, List<CreatedSound> sounds)
     {
         foreach (var created in PlayContainers(soundEvent, null, false))
@@ -193,7 +193,7 @@ public sealed class SoundManager : Behaviour
 
     private static float FadeTime(int milliseconds) => Clock.Scale * MathF.Min(milliseconds / 1000f, LongestFade);
 
-    /// <param name="sounds">As long as it is one of them.</param>
+    /// <param name="sounds">The list to which the sound belongs. The fade ends when the sound is removed from it.</param>
     private void FadeIn(CreatedSound created, List<CreatedSound> sounds)
     {
         if (FadeTime(created.sound.fadeInTime) is var time && (time <= 0 || created.soundEffect.Get<AudioSource>() is null)) return;
@@ -226,7 +226,7 @@ public sealed class SoundManager : Behaviour
         Run(FadeOut(source, source.Get<AudioSourceInfo>()?.fadeOutTime ?? 0, source.Loop));
     }
 
-    /// <param name="isRemoved">Others go by themselves when they end.</param>
+    /// <param name="isRemoved">Whether the sound is destroyed at the end. Other sounds are destroyed when they end by themselves.</param>
     private static IEnumerator FadeOut(AudioSource source, int milliseconds, bool isRemoved)
     {
         var (time, volume) = (FadeTime(milliseconds), source.Volume);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// What happens, and what it sounds like
+// The events of the game, with their sounds
 public sealed partial class SoundPlayer
 {
     private const int OverkillFadeMs = 900;
@@ -19,10 +19,10 @@ public sealed partial class SoundPlayer
     public void OnUnitSelected() => PlaySfx(soundSetup.unitSelected);
     public void OnUnitDeselected() => PlaySfx(soundSetup.unitDeselected);
 
-    /// <summary>Somebody lost health, armour or a part of a shield.</summary>
+    /// <summary>Called when a unit has lost health, armour or a part of its shield.</summary>
     public void OnUnitHit() => PlaySfx(soundSetup.unitHit);
 
-    /// <summary>What its object still plays of itself does not outlast the unit.</summary>
+    /// <summary>Sounds that the unit's object is still playing end with the unit.</summary>
     public void OnOverkill(SceneObject? unit, SoundEvent? overkillSound)
     {
         PlaySfx(overkillSound);
@@ -36,7 +36,7 @@ public sealed partial class SoundPlayer
     public void OnTreasureBeachLootBagAnimation() => PlaySfx(soundSetup.treasureBeachLootBagAnimation);
     public void OnBattleEndBombardmentAlert() => PlayStinger(soundSetup.battleEndBombardmentAlert);
 
-    // Silent: other sounds tell of them already.
+    // Does nothing, because other sounds already announce the wave.
     public void OnOnslaughtNewWave() { }
     public void OnOnslaughtClearedWave() { }
     public void OnOnslaughtSpawnEnemyInCastle() { }
@@ -50,10 +50,10 @@ public sealed partial class SoundPlayer
     public void OnRaidShort() => PlayStinger(soundSetup.raidShortJingle);
     public void PlayWinMusic() => PlayMusic(soundSetup.winScreenMusic2);
 
-    /// <summary>There is one for each number of stars from 1 to 3, and none for others.</summary>
+    /// <summary>There is a jingle for each number of stars from 1 to 3, and none for other numbers.</summary>
     public void PlayWinJingle(int stars) => PlayStinger(stars switch { 1 => soundSetup.winJingle1Star, 2 => soundSetup.winJingle2Stars, 3 => soundSetup.winJingle3Stars, _ => null });
 
-    /// <summary>With the music of a defeat.</summary>
+    /// <summary>Plays the jingle together with the music for a defeat.</summary>
     public void PlayLoseJingle()
     {
         PlayStinger(soundSetup.loseJingle);
@@ -78,7 +78,7 @@ public sealed partial class SoundPlayer
     public void OnNotification() => PlaySfx(soundSetup.notificationSoundEvent);
     public void OnTutorialPopup() => PlaySfx(soundSetup.tutorialPopupSFX);
 
-    /// <param name="starIndex">From 0 to 2.</param>
+    /// <param name="starIndex">The number of the star from 0 to 2.</param>
     public void OnCampaignScreenVictoryStar(int starIndex) =>
         PlaySfx(starIndex switch { 0 => soundSetup.campaignVictoryStar1, 1 => soundSetup.campaignVictoryStar2, 2 => soundSetup.campaignVictoryStar3, _ => null });
     public void OnCampaignUnlocked() => PlayStinger(soundSetup.campaignUnlockedStinger);
@@ -88,14 +88,14 @@ public sealed partial class SoundPlayer
     public void OnMeterFilledUp() => PlaySfx(soundSetup.meterFilledUp);
     public void OnMeterFinishedFilling() => PlaySfx(soundSetup.meterFinished);
 
-    /// <summary>Once for each that has begun.</summary>
+    /// <summary>Has to be called once for each meter that was started.</summary>
     public void StopMeter()
     {
         _metersFilling = Math.Max(0, _metersFilling - 1);
         if (_metersFilling == 0) StopSoundEvent(soundSetup.meterFillLoop);
     }
 
-    /// <summary>All that fill share one sound, which lasts until the last has stopped.</summary>
+    /// <summary>Starts the sound of a filling meter. All meters share a single sound, which ends with the last one.</summary>
     public void OnMeterFilling()
     {
         _metersFilling++;
@@ -159,7 +159,7 @@ public sealed partial class SoundPlayer
     public void OnGuildWarsTargetZoneSet() => PlayStinger(soundSetup.guildWarsTargetZoneSet);
     public void OnGuildWarsTargetZoneSetError() => PlayStinger(soundSetup.guildWarsTargetZoneSetError);
 
-    // The gate and what comes through it
+    // The summoning portal and its rewards
     public void OnSummonWaterSequence()
     {
         StopPlaying(SoundCategory.Music);

@@ -5,10 +5,7 @@ using static KalnClient.WwiseSoundManager;
 
 namespace KalnClient;
 
-/// <summary>
-/// The one player of all sounds; each moment of the game has a method. What is heard comes from the banks of content/audio, of which those are loaded that
-/// the parts of the game where the player is need.
-/// </summary>
+/// <summary>Plays all sounds. There is a method for each event in the game. The sounds are in the banks in content/audio, which are loaded for the present part of the game.</summary>
 public sealed partial class SoundPlayer : Behaviour
 {
     public const string HOME_SCREEN_AMBIENCE_ID = "home_screen_01";
@@ -29,19 +26,19 @@ public sealed partial class SoundPlayer : Behaviour
     private float _debugSequenceTime;
     private int _debugSequenceIndex;
 
-    /// <summary>Games that are shown side by side, one a thread, have one each.</summary>
+    /// <summary>The player of this thread. Games that are shown side by side in different threads each have their own.</summary>
     [ThreadStatic] private static SoundPlayer? _soundPlayer;
 
-    /// <summary>None until the application has made one.</summary>
+    /// <summary>The player; null before the application has created it.</summary>
     public static SoundPlayer? Instance => _soundPlayer == null ? null : _soundPlayer;
 
     public static bool IsReady() => Instance?._wwiseSoundManager.IsReady() == true;
 
-    /// <summary>Plays what the engine can without banks, for events that have such sounds.</summary>
+    /// <summary>Plays the additional sounds of events that don't come from banks.</summary>
     private SoundManager? soundManager => Get<SoundManager>();
 
-    /// <summary>It can be used at once: what it is asked for meanwhile is heard as soon as the banks are there.</summary>
-    /// <param name="onCreated">Once they are; hears whether sounds have to be fetched again.</param>
+    /// <summary>Returns the player, which can be used at once. Sounds that are requested before the banks are loaded are played later.</summary>
+    /// <param name="onCreated">Called when the banks are loaded, with whether sounds have to be downloaded again.</param>
     public static SoundPlayer GetOrCreate(Action<SoundPlayer, bool>? onCreated = null)
     {
         if (SceneObject.FindAll<SoundPlayer>() is [var known, ..])
@@ -62,17 +59,17 @@ public sealed partial class SoundPlayer : Behaviour
         return player;
     }
 
-    /// <summary>All that there is comes with the application.</summary>
+    /// <summary>All banks are built into the application.</summary>
     private static readonly SoundBanksInBuild _inBuild = new() { BanksInBuild = [.. Art.SoundList.Banks.Select(it => it.Bank).Where(it => it != WwiseUtils.InitBank)] };
 
-    /// <summary>Everything is as loud as the player wants it from now on.</summary>
+    /// <summary>Uses the player's volume settings from now on.</summary>
     public void InitSettings(Settings settings, IKalnLogger? logger = null)
     {
         (_settings, _logger) = (settings, logger);
         ApplyVolumes();
     }
 
-    /// <summary>Whoever knows more about the game than that it has sounds, such as its heroes, says so.</summary>
+    /// <summary>Sets the sounds of the game. It is called by code that knows the content, such as the heroes.</summary>
     public void InitSoundSetup(SoundSetup soundSetup)
     {
         this.soundSetup = soundSetup;
@@ -82,13 +79,13 @@ public sealed partial class SoundPlayer : Behaviour
 
     public void EnterBaseContext() => _wwiseSoundManager.EnterBaseContext();
 
-    /// <summary>Runs without anybody who listens need no sounds; what plays already can still be ended.</summary>
+    /// <summary>Switches new sounds off for runs without a listener. Running ones can still be stopped.</summary>
     public void SetHeadlessMode(bool headless) => _headless = headless;
 
-    /// <summary>The board whose steps are heard.</summary>
+    /// <summary>Sets the board, which determines the sound of steps.</summary>
     public void SetCurrentTheme(Boards.Theme theme) => _currentTheme = theme;
 
-    // Loudness, from -80, which is silence, to 0
+    // The volume, from -80 for silence to 0
 
     public float GetSoundVolume() => _settings!.GetSoundVolume();
     public float GetMusicVolume() => _settings!.GetMusicVolume();
@@ -110,7 +107,7 @@ public sealed partial class SoundPlayer : Behaviour
     public void ChangeSoundVolume(float value) => _wwiseSoundManager.SetSoundVolume(LinearToDecibel(value));
     public void ChangeMusicVolume(float value) => _wwiseSoundManager.SetMusicVolume(LinearToDecibel(value));
 
-    /// <summary>Nobody wants to hear the game while another window is in use.</summary>
+    /// <summary>The game is silent while another window has the focus.</summary>
     protected override void OnFocused(bool focused) => SoundBanks.OutputPaused = !focused;
     protected override void OnPaused(bool paused) => SoundBanks.OutputPaused = paused;
 
@@ -120,19 +117,19 @@ public sealed partial class SoundPlayer : Behaviour
         ChangeMusicVolume(GetMusicVolume());
     }
 
-    /// <summary>Sliders move evenly, ears do not.</summary>
+    /// <summary>Converts the value of a slider to decibels, because hearing isn't linear.</summary>
     public static float LinearToDecibel(float value)
     {
         var share = (value - MinSoundPossible) / (MaxSoundPossible - MinSoundPossible);
         return share > 0 ? 12 * MathF.Log(share) : MinSoundPossible;
     }
 
-    /// <summary>From 0 to 1, for sounds that come from no bank.</summary>
+    /// <summary>The volume from 0 to 1 for sounds that don't come from a bank.</summary>
     internal float EffectLoudness => _headless || _settings == null || IsSoundOff() ? 0 : MathF.Pow(10, LinearToDecibel(GetSoundVolume()) / 20);
 
-    // Where the player is
+    // The present part of the game
 
-    /// <param name="allDoneCallback">Once everything that belongs there can be heard.</param>
+    /// <param name="allDoneCallback">Called when all sounds of this part are loaded.</param>
     public void OnEnterContext(SoundContext context, Action<bool>? allDoneCallback = null)
     {
         if (_wwiseSoundManager.IsInContext(context)) allDoneCallback?.Invoke(true);
@@ -146,10 +143,10 @@ public sealed partial class SoundPlayer : Behaviour
         if (context == SoundContext.HeroDetails) SetDefaultReverbState();
     }
 
-    /// <summary>The context of popups holds from the first one to the last.</summary>
+    /// <summary>The context of popups lasts from the first one to the last.</summary>
     public void OnPopupShow(KalnBasePopup popup)
     {
-        // Some have gone with their scene.
+        // Some popups were destroyed together with their scene.
         _showingPopups.RemoveAll(it => it == null || it == popup);
         _showingPopups.Add(popup);
         OnEnterContext(SoundContext.Popup);
@@ -161,15 +158,15 @@ public sealed partial class SoundPlayer : Behaviour
         if (_showingPopups.Count == 0) OnExitContext(SoundContext.Popup);
     }
 
-    /// <summary>What the place gives back of each sound.</summary>
+    /// <summary>Sets the echo of the present place.</summary>
     public void SetReverbState(string? state) => _wwiseSoundManager.SetReverbState(state);
     public void SetDefaultReverbState() => SetReverbState(_wwiseSoundManager.defaultReverbState);
 
-    // Whatever sounds
+    // Playing sounds
 
     public void PlaySfx(SoundEvent? soundEvent) => PlaySfx(soundEvent, null, null);
 
-    /// <param name="createdSoundObjects">Take what has begun, so that its owner can end exactly that.</param>
+    /// <param name="createdSoundObjects">Gets the sounds that were started, so that the caller can stop them.</param>
     public void PlaySfx(SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects, List<PlayingEvent>? playedWwiseEvents, Transform? parentTransform = null, bool followParent = false)
     {
         if (_headless || soundEvent == null) return;
@@ -187,7 +184,7 @@ public sealed partial class SoundPlayer : Behaviour
         if (!_headless && sfx != null) _wwiseSoundManager.PlaySfx(sfx, playedWwiseEvents, validateBankLoaded);
     }
 
-    /// <summary>For what is heard rarely, and over the music.</summary>
+    /// <summary>Plays a rare sound over the music.</summary>
     public void PlayStinger(SoundEvent? soundEvent)
     {
         if (_headless || soundEvent == null) return;
@@ -195,7 +192,7 @@ public sealed partial class SoundPlayer : Behaviour
         soundManager?.PlaySoundEvent(soundEvent);
     }
 
-    /// <summary>From the beginning, also when it plays already.</summary>
+    /// <summary>Starts the music from its beginning, even if it is already playing.</summary>
     public void PlayMusic(StoppableSound? music)
     {
         if (!_headless) _wwiseSoundManager.PlayMusic(music);
@@ -226,7 +223,7 @@ public sealed partial class SoundPlayer : Behaviour
     {
         StopPlaying(SoundCategory.Music);
         StopPlaying(SoundCategory.Ambience);
-        // Whatever fills goes with its scene.
+        // All meters disappear with the scene.
         _metersFilling = 0;
         StopMeter();
     }
@@ -250,7 +247,7 @@ public sealed partial class SoundPlayer : Behaviour
     public void OnEnterTile(UnitMovementType movementType, int tileStyle, int tileVariation, string tileType) =>
         PlaySfx(soundSetup.soundThemeSetup.GetUnitMovementSound(movementType, tileStyle, tileType, tileVariation, _currentTheme));
 
-    // Places
+    // The sounds of places
 
     public void OnHomeScreen() => UpdateHomeScreenAmbience(HOME_SCREEN_AMBIENCE_ID);
     public void OnGuildWarsScreen(string sfxID) => UpdateHomeScreenAmbience(sfxID);
@@ -262,7 +259,7 @@ public sealed partial class SoundPlayer : Behaviour
         else Warn($"Missing home screen ambience for {id}");
     }
 
-    /// <param name="forceUpdate">Also when it is the campaign of the last time.</param>
+    /// <param name="forceUpdate">Whether the sounds are started again for the same campaign.</param>
     public void UpdateCampaignScreenAmbience(string campaignId, bool forceUpdate)
     {
         if (_headless) return;
@@ -289,7 +286,7 @@ public sealed partial class SoundPlayer : Behaviour
         UpdateUnitCardReverb(factionId, unitId);
     }
 
-    /// <summary>Until the hero's page is left.</summary>
+    /// <summary>Sets the echo for the hero's page.</summary>
     public void UpdateUnitCardReverb(string factionId, string unitId)
     {
         if (_headless) return;
@@ -299,7 +296,7 @@ public sealed partial class SoundPlayer : Behaviour
 
     // For developers
 
-    /// <summary>Plays sounds without end, as a battle might at its worst. Outside of one their banks come only for that.</summary>
+    /// <summary>Plays many sounds without end, like a very full battle. Outside of battles their banks are loaded only for this.</summary>
     public void ToggleDebugSequence()
     {
         _runDebugSequence = !_runDebugSequence;
@@ -308,7 +305,7 @@ public sealed partial class SoundPlayer : Behaviour
             else _wwiseSoundManager.UnloadBank(bank);
     }
 
-    /// <summary>Only an editor has a switch for silence.</summary>
+    /// <summary>Does nothing, because only an editor has a button to mute the sound.</summary>
     public void UpdateEditorMute() { }
 
     protected override void OnFrame()

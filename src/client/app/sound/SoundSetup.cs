@@ -6,23 +6,23 @@ namespace KalnClient;
 
 public enum ButtonSoundGlobalConfigType { General = 0, Small = 1, Tooltip = 2 }
 
-/// <param name="ClickSoundEvent">When the finger leaves the button.</param>
-/// <param name="DownSoundEvent">When it comes; most are heard only once.</param>
+/// <param name="ClickSoundEvent">Played when the button is released.</param>
+/// <param name="DownSoundEvent">Played when the button is pressed. Most buttons have only one of the two sounds.</param>
 public sealed record ButtonSoundConfig(SoundEvent? ClickSoundEvent, SoundEvent? DownSoundEvent = null);
 
 public sealed record ButtonSoundSetup(ButtonSoundGlobalConfigType SoundType, ButtonSoundConfig SoundEvents);
 public sealed record StringSoundEventPair(string id, SoundEvent soundEvent);
 public sealed record StringWwiseStatePair(string id, string state);
 
-/// <summary>What is heard around the heroes of a faction, and around some of them.</summary>
+/// <summary>The background sounds on the pages of a faction's heroes, with special ones for some heroes.</summary>
 public sealed record UnitCardAmbienceConfig(StringSoundEventPair defaultAmbience, params List<StringSoundEventPair> characterVariations);
 
 public sealed record UnitCardReverbConfig(StringWwiseStatePair defaultReverb, params List<StringWwiseStatePair> characterVariations);
 
-/// <summary>The sounds of all moments that have a name. Those without another value play the event that is named like them.</summary>
+/// <summary>The sounds of all named events in the game. By default a field uses the event with its own name.</summary>
 public sealed class SoundSetup
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>In milliseconds.</summary>
     public int defaultFadeOutTime = 100;
 
     public SoundEvent tutorialPopupSFX = null!, notificationSoundEvent = null!;
@@ -37,7 +37,7 @@ public sealed class SoundSetup
     public SoundEvent treasureBeachNewWave = null!, treasureBeachLootFlying = null!, treasureBeachLootBagAnimation = null!;
     public SoundEvent guildBossBombExplode = null!, guildBossTurnCounter = null!, battleEndBombardmentAlert = null!;
 
-    // Kept for setups that have them; other sounds tell of these moments already.
+    // Unused, because other sounds already announce these events. The fields remain for existing setups.
     public SoundEvent onslaughtNewWave = null!, onslaughtClearedWave = null!, onslaughtDraftMenuOpen = null!, onslaughtSpawnEnemyInCastle = null!, gameModeScreenSwords = null!;
 
     // Music
@@ -56,7 +56,7 @@ public sealed class SoundSetup
     public SoundEvent purchaseGold = null!, purchaseDiamonds = null!, purchaseLaurel = null!, purchaseItem = null!, purchaseUpgrade = null!, purchaseSummoningPortal = null!;
     public SoundEvent dailyDealRefresh = null!, dailyDealClaim = null!, questXpCollect = null!, questClaim = null!;
 
-    /// <summary>By rarity.</summary>
+    /// <summary>The sounds by rarity.</summary>
     public SoundEvent[] upgradeOrItemRarity = [.. Enum.GetNames<KalnBattle.Rarity>().Select(rarity => Event($"upgradeOrItemRarity{rarity}"))];
 
     // Heroes and items
@@ -67,7 +67,7 @@ public sealed class SoundSetup
     public SoundEvent popupOpen = null!, popupClose = null!, popupSlide = null!, popupNarrative = null!;
     public SoundEvent victoryStar = null!, campaignVictoryStar1 = null!, campaignVictoryStar2 = null!, campaignVictoryStar3 = null!, meterFilledUp = null!, meterFillLoop = null!, meterFinished = null!;
 
-    // The gate
+    // The summoning portal
     public SoundEvent summonWaterspoutSequence = null!, summonWaterspoutSeuqnece10Addon = null!, summonBlockFirstDescend = null!, summonPlateTurn = null!, summonPopupDroneLoop = null!;
     public SoundEvent summonSparkCommon = null!, summonSparkUncommon = null!, summonSparkRare = null!, summonSparkEpic = null!, summonSparkLegendary = null!;
     public SoundEvent summonBlockCommon = null!, summonBlockUncommon = null!, summonBlockRare = null!, summonBlockEpic = null!, summonBlockLegendary = null!;
@@ -81,7 +81,7 @@ public sealed class SoundSetup
     public List<UnitCardReverbConfig> unitCardReverbs;
     public SoundThemeSetup soundThemeSetup = SoundThemeSetup.Default;
 
-    /// <param name="factions">All heroes stand in the same hall.</param>
+    /// <param name="factions">The factions, whose heroes all have the same background sound.</param>
     public SoundSetup(IEnumerable<string> factions)
     {
         foreach (var field in typeof(SoundSetup).GetFields(BindingFlags.Instance | BindingFlags.Public))

@@ -3,23 +3,23 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>An ambience for boards of which a tile makes up some share.</summary>
+/// <summary>A background sound for boards with a certain share of some tiles.</summary>
 public sealed class AmbienceConfig
 {
     public SoundEvent? ambience;
     public string tileType = "";
 
-    /// <summary>From 0 to 1. The highest one that a board reaches wins.</summary>
+    /// <summary>The least share from 0 to 1. If a board reaches several of them, the highest one is used.</summary>
     public float fractionThreshold;
 
-    /// <summary>Any when empty.</summary>
+    /// <summary>The styles of the tiles; empty for any.</summary>
     public int[] tileStyles = [];
 
-    /// <summary>Names of tiles that call for this ambience wherever they lie.</summary>
+    /// <summary>The names of tiles that cause this sound by themselves.</summary>
     public string[] tileNameOverrides = [];
 }
 
-/// <summary>What steps sound like: by the tile's variation, else by its type, else by its style.</summary>
+/// <summary>The sounds of steps. They are chosen by the tile's variation, or else by its type or its style.</summary>
 public sealed class FootstepConfig
 {
     public Dictionary<int, SoundEvent> defaultStyles = [];
@@ -27,13 +27,13 @@ public sealed class FootstepConfig
     public Dictionary<(string TileType, int Variation), SoundEvent> typeVariations = [];
 }
 
-/// <summary>How a board echoes of which tiles of a style make up some share.</summary>
+/// <summary>An echo for boards with a certain share of tiles of a style.</summary>
 public sealed class ReverbConfig
 {
     public string reverbState = "";
     public int style;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The least share from 0 to 1.</summary>
     public float threshold;
 }
 
@@ -51,23 +51,23 @@ public sealed class SoundThemeConfig
     public FootstepConfig footstepConfig = new();
     public string defaultReverbState = "";
 
-    /// <summary>The first one that a board reaches holds.</summary>
+    /// <summary>The echoes, of which the first one is used whose share the board reaches.</summary>
     public List<ReverbConfig> reverbConfigs = [];
 }
 
-/// <summary>Picks music, ambience and steps that fit a battle's board.</summary>
+/// <summary>Chooses the music, the background sound and the steps for a battle's board.</summary>
 public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
 {
     private const float MuchWater = 0.25f;
     private static readonly string[] _waterTiles = ["Water", "DeepWater", "Swamp", "ShallowWater"], _woodTiles = ["Bridge", "Barricade", "Trench"];
 
-    /// <summary>The themes with the sounds that are made for them.</summary>
+    /// <summary>The themes with their sounds.</summary>
     public static SoundThemeSetup Default { get; } = new([.. Enum.GetValues<Theme>().Select(Create)]);
 
-    /// <summary>Tells how much of a board has the ground that decides about its sounds.</summary>
+    /// <summary>Whether the share of the tiles that determine the sounds is logged.</summary>
     public bool debugLog;
 
-    /// <summary>The first theme stands in for one without sounds of its own.</summary>
+    /// <summary>Returns the sounds of a theme, or those of the first one if it has none.</summary>
     public SoundThemeConfig? GetConfig(Theme theme)
     {
         if (themeConfigs.Find(config => config.theme == theme) is { } own) return own;
@@ -96,7 +96,7 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
         return best;
     }
 
-    /// <summary>Of the playable rows of some columns.</summary>
+    /// <summary>Returns the echo, which depends on the playable tiles in the visible columns.</summary>
     public string? GetReverb(KalnBoardType board, int minVisibleCol, int maxVisibleCol)
     {
         if (GetConfig(board.Theme) is not { } config)
@@ -121,7 +121,7 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
     public bool HasTileNameOverride(string[] tileNameOverrides, KalnBoardType board) =>
         tileNameOverrides.Length > 0 && GetPlayableTiles(board).Any(tile => Array.Exists(tileNameOverrides, name => name.Trim() == tile.Name));
 
-    /// <summary>As a share of the playable columns.</summary>
+    /// <summary>The share of the tiles in the playable columns.</summary>
     public float GetAmountOfTilesByType(string tileType, int[] tileStyles, KalnBoardType board)
     {
         var (total, matching) = (0, 0);
@@ -134,7 +134,7 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
         return total == 0 ? 0 : matching / (float)total;
     }
 
-    /// <summary>Nothing for those who do not touch the ground.</summary>
+    /// <summary>Null for units that don't touch the ground.</summary>
     public SoundEvent? GetUnitMovementSound(UnitMovementType movementType, int tileStyle, string tileType, int tileVariation, Theme theme)
     {
         if (movementType == UnitMovementType.Levitating || GetConfig(theme)?.footstepConfig is not { } steps) return null;

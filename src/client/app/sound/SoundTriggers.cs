@@ -5,7 +5,7 @@ namespace KalnClient;
 
 #pragma warning disable CS0649 // set by whoever builds the objects
 
-/// <summary>Lets an object be heard when it comes or goes.</summary>
+/// <summary>Plays a sound when an object appears or disappears.</summary>
 public sealed class PlaySoundEffect : Behaviour
 {
     [FromView] public StoppableSound Sound = new();
@@ -32,7 +32,7 @@ public sealed class PlaySoundEffect : Behaviour
     protected override void OnDestroyed()
     {
         if (Globals.ApplicationQuit) return;
-        // Its place may have taken the sounds along.
+        // The sounds may have been destroyed with their parent.
         if (PlayOnDestroy) Play(true);
         if (StopOnDestroy) SoundPlayer.Instance?.StopSound(Sound, true);
     }
@@ -40,7 +40,7 @@ public sealed class PlaySoundEffect : Behaviour
     private void Play(bool validateBankLoaded) => SoundPlayer.Instance?.PlaySfx(Sound, null, validateBankLoaded);
 }
 
-/// <summary>Lets particles be heard whenever new ones come.</summary>
+/// <summary>Plays a sound whenever new particles appear.</summary>
 public sealed class PlaySoundEffectOnParticleEmit : Behaviour
 {
     public string soundEffect = "";
@@ -57,7 +57,7 @@ public sealed class PlaySoundEffectOnParticleEmit : Behaviour
     }
 }
 
-/// <summary>Greets once, as soon as anything can be heard.</summary>
+/// <summary>Plays a greeting once, as soon as the sounds are ready.</summary>
 public sealed class PlaySplashJingle : Behaviour
 {
     public SoundEvent splashJingle = new() { Name = "splashJingle", wwiseEvent = "splashJingle" };
@@ -71,7 +71,7 @@ public sealed class PlaySplashJingle : Behaviour
     }
 }
 
-/// <summary>Plays an event when its object comes or goes.</summary>
+/// <summary>Plays an event when its object appears or disappears.</summary>
 public sealed class GameObjectTriggeredPlaySoundEffect : Behaviour
 {
     public SoundEvent? SoundEvent;
@@ -88,13 +88,13 @@ public sealed class GameObjectTriggeredPlaySoundEffect : Behaviour
     }
 }
 
-/// <summary>Plays an event whenever new particles come, but not too often.</summary>
+/// <summary>Plays an event whenever new particles appear, but not too often.</summary>
 public sealed class ParticleSystemTriggeredPlaySoundEffect : Behaviour
 {
     public ParticleSystem[]? ParticleSystemObjects;
     public SoundEvent? SoundEvent;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float CoolDown;
     private int _particleCount;
     private float _playbackTimer;
@@ -121,13 +121,13 @@ public sealed class ParticleSystemTriggeredPlaySoundEffect : Behaviour
     }
 }
 
-/// <summary>Belongs below the back of a figure that a finger can turn, and is heard when that happens fast.</summary>
+/// <summary>Plays a sound when a figure is turned quickly by a finger. The component belongs below the figure's back.</summary>
 public sealed class HDSRotationSoundEvent : Behaviour
 {
     public SoundEvent? SoundEvent;
     public float PlaybackTreshold, CooldownTime;
     private Transform? _moveTransform;
-    /// <summary>At first that of half a turn.</summary>
+    /// <summary>The share of a turn at which the sound is played. It starts with half a turn.</summary>
     private float _currentRotation = 1;
     private float _playbackTimer;
 
@@ -151,7 +151,7 @@ public sealed class HDSRotationSoundEvent : Behaviour
     }
 }
 
-/// <summary>For marks in an animation.</summary>
+/// <summary>Plays a sound at an event of an animation.</summary>
 public sealed class PlayAnimationSoundEvent : Behaviour
 {
     public SoundEvent? PlayAnimationSound, StopAnimationSound;
@@ -167,12 +167,12 @@ public sealed class PlayAnimationSoundEvent : Behaviour
 
 public sealed record MetaSoundComponent(string name, SoundEvent sound);
 
-/// <summary>For marks in an animation that name their sound.</summary>
+/// <summary>Plays sounds at events of an animation that name them.</summary>
 public sealed class MetaAnimationSounds : Behaviour
 {
     public List<MetaSoundComponent> sounds = [];
 
-    /// <summary>Several may have one name.</summary>
+    /// <summary>Plays the sounds with this name, of which there can be several.</summary>
     public void PlayMetaSound(string name)
     {
         foreach (var it in sounds)
@@ -180,10 +180,10 @@ public sealed class MetaAnimationSounds : Behaviour
     }
 }
 
-/// <summary>Lets offers be heard while they are in sight.</summary>
+/// <summary>Plays the sounds of offers while these are visible.</summary>
 public sealed class ShopSoundHandler : Behaviour
 {
-    /// <summary>Shares of the window's height, from below.</summary>
+    /// <summary>Shares of the window's height, measured from the bottom.</summary>
     public float min = 0.1f, max = 1, falloffRange = 0.3f;
 
     private readonly List<AudioSourceWrapper> _loopingOfferSounds = [];
@@ -197,7 +197,7 @@ public sealed class ShopSoundHandler : Behaviour
     public void OnPopupShow() => _state = ShopState.Popup;
     public void OnPopupHide() => _state = ShopState.Normal;
 
-    /// <summary>Offers come and go while the page is open.</summary>
+    /// <summary>Updates the list, because offers appear and disappear while the page is open.</summary>
     public void Refresh()
     {
         _loopingOfferSounds.RemoveAll(static it => it.source == null);
@@ -227,7 +227,7 @@ public sealed class ShopSoundHandler : Behaviour
 
     private bool IsInSight(float height) => height >= min && height <= max;
 
-    /// <summary>An offer that has gone back to the pool is on no canvas.</summary>
+    /// <summary>The height of an offer; one that has returned to the pool is on no canvas.</summary>
     private static float GetHeight(AudioSource source) => source.Transform is RectTransform place && place.SceneObject.GetInParents<Canvas>(true) != null ? 1 - place.OnScreen().Center.Y / Display.Size.Y : 0;
 
     internal float GetLevel(float height)

@@ -1,9 +1,9 @@
 namespace KalnClient;
 
-/// <summary>Puts sounds that came after the game did where it looks for them.</summary>
+/// <summary>Copies downloaded sounds to the folder where they are searched.</summary>
 public static class WwiseFileDownloadHandler
 {
-    /// <param name="file">Its plain name ends before the last underscore. What is no sound is left alone.</param>
+    /// <param name="file">The file, whose real name ends before the last underscore. Files without sounds are ignored.</param>
     public static void HandleOnFileDownloaded(string file)
     {
         var folder = Path.GetExtension(file) switch
@@ -17,7 +17,7 @@ public static class WwiseFileDownloadHandler
         File.Copy(file, Path.Combine(folder, GetPlainName(file)), overwrite: true);
     }
 
-    /// <summary>Only the game's own sounds count from the next time on when one is loaded.</summary>
+    /// <summary>Deletes all downloaded sounds. The built-in ones are used at their next loading.</summary>
     public static void DeleteAll()
     {
         if (WwiseSoundBankManager.GetBanksPersistentDataPath() is var folder && Directory.Exists(folder)) Directory.Delete(folder, recursive: true);

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Loads banks as long as somebody needs them, with those that they need themselves.</summary>
+/// <summary>Loads banks while they are used, together with other banks that they need.</summary>
 public sealed class WwiseSoundBankManager
 {
     internal const string BankEnding = ".bnk", MediaEnding = ".wem";
@@ -12,17 +12,17 @@ public sealed class WwiseSoundBankManager
 
     private readonly WwiseSoundBanksInfo? _wwiseSoundBanksInfo;
 
-    /// <summary>By how many each one is used.</summary>
+    /// <summary>The number of users of each bank.</summary>
     private readonly Dictionary<string, int> _loadedBanks = [];
     private readonly HashSet<string> _banksBeingLoaded = [];
 
-    /// <summary>Once for each user who let go.</summary>
+    /// <summary>The banks to unload, with an entry for each user that has released one.</summary>
     private readonly List<string> _bankUnloadQueue = [];
     private bool _interrupted;
 
     private WwiseSoundBankManager(WwiseSoundBanksInfo? info) => _wwiseSoundBanksInfo = info;
 
-    /// <param name="onDone">Hears whether files were deleted that have to be fetched again.</param>
+    /// <param name="onDone">Called with whether files were deleted that have to be downloaded again.</param>
     public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBankManager, bool> onDone)
     {
         if (Get() is { } known)
@@ -34,13 +34,13 @@ public sealed class WwiseSoundBankManager
         WwiseSoundBanksInfo.CreateAsync(soundBanksInBuild, info => onDone(new(info), PerformSanityChecks(info?.GetSoundbankVersion() ?? 0)));
     }
 
-    /// <summary>None before the sounds have started.</summary>
+    /// <summary>Null before the sounds have started.</summary>
     public static WwiseSoundBankManager? Get() => SceneObject.FindAll<WwiseSoundManager>().FirstOrDefault()?.soundBankManager;
 
     public static string GetBanksPersistentDataPath() => Path.Combine(PathHelper.GetPersistentDataPath(), "SoundBanks");
     public static string GetMediaPersistentDataPath() => Path.Combine(GetBanksPersistentDataPath(), "Media");
 
-    /// <param name="doneCallback">Once the bank and all that it needs are there, or have failed.</param>
+    /// <param name="doneCallback">Called when the bank and all others that it needs are loaded or have failed.</param>
     public void LoadBank(string? bankName, Action<bool>? doneCallback = null)
     {
         if (string.IsNullOrEmpty(bankName))
@@ -62,7 +62,7 @@ public sealed class WwiseSoundBankManager
             doneCallback?.Invoke(true);
             return;
         }
-        // Whoever comes first brings the others along, and whoever goes last releases them: so banks that need each other end too.
+        // The first user of a bank also loads the needed ones, and the last one releases them. So banks that need each other are unloaded, too.
         var needed = dependencies.dependantOnSoundBanks;
         BankLoadSynchronizer synchronizer = new(needed.Count + 1, doneCallback);
         foreach (var bank in needed) LoadBank(bank, synchronizer.OnBankLoaded);
@@ -73,7 +73,7 @@ public sealed class WwiseSoundBankManager
             if (!isLoaded)
             {
                 Log($"[Wwise] {bankName} failed to load with result: it cannot be read", LogLevel.Error);
-                // The next one who needs it tries again.
+                // The bank is released, so that its next user can try again.
                 if (_loadedBanks.GetValueOrDefault(bankName) > 0) Release(bankName, needed);
             }
             synchronizer.OnBankLoaded(isLoaded);
@@ -115,7 +115,7 @@ public sealed class WwiseSoundBankManager
         }
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         if (_interrupted || _bankUnloadQueue.Count == 0) return;
@@ -128,10 +128,10 @@ public sealed class WwiseSoundBankManager
     public bool IsLoadingBank(string bankName) => _banksBeingLoaded.Contains(bankName);
     public bool IsBankLoaded(string bankName) => _loadedBanks.GetValueOrDefault(bankName) > 0;
 
-    /// <summary>While a call comes in, banks stay.</summary>
+    /// <summary>Keeps all banks during a phone call.</summary>
     public void Interrupt(bool interrupt) => _interrupted = interrupt;
 
-    /// <summary>What was fetched must fit the application.</summary>
+    /// <summary>Deletes downloaded files that don't fit this version of the application.</summary>
     /// <returns>Whether files were deleted.</returns>
     public static bool PerformSanityChecks(int soundbankVersion)
     {
@@ -154,7 +154,7 @@ public sealed class WwiseSoundBankManager
         foreach (var file in (string[])[.. old, .. GetFiles(AssetBundleSetup.GetBundlesPersistentDataRoot(), MediaEnding)]) delete(file);
     });
 
-    /// <summary>Each file that was fetched has a copy under its plain name; without it the file is fetched anew.</summary>
+    /// <summary>Checks that each downloaded file has a copy with its real name. If it is missing, the file is downloaded again.</summary>
     public static bool VerifyDlcFilesExistsInCorrectPath() => DeleteFiles("verifying wwise dlc files", delete =>
     {
         foreach (var file in (string[])[.. GetFiles(AssetBundleSetup.GetBundlesPersistentDataRoot(), MediaEnding), .. GetFiles(AssetBundleSetup.GetBundlesPersistentDataRoot(), BankEnding)])
@@ -196,7 +196,7 @@ public sealed class WwiseSoundBankManager
     private static void Log(string message, LogLevel level) => KalnViewLogger.Log(message, LogTopic.Audio, level);
 }
 
-/// <summary>Calls back once, after several banks.</summary>
+/// <summary>Calls back once when several banks were loaded.</summary>
 internal sealed class BankLoadSynchronizer(int numToBeLoaded, Action<bool>? allLoadedCallback)
 {
     private int _numLoaded;
@@ -209,7 +209,7 @@ internal sealed class BankLoadSynchronizer(int numToBeLoaded, Action<bool>? allL
     }
 }
 
-/// <summary>Keeps a bank as long as its object lives.</summary>
+/// <summary>Keeps a bank loaded for as long as its object exists.</summary>
 public sealed class WwiseSoundBankLoader : Behaviour
 {
     public string? soundBank;
@@ -238,7 +238,7 @@ public sealed class WwiseSoundBankLoader : Behaviour
         if (Globals.ApplicationQuit) return;
         if (WwiseSoundBankManager.Get() is not { } manager) QMLogger.LogError("[Wwise] WwiseSoundBankLoader OnDestroy before SoundPlayer initialized");
         else if (_soundBankName == null) QMLogger.LogError($"[Wwise] Invalid/null soundbank tried to unload in WwiseSoundBankLoader on gameobject: {SceneObject.Name}");
-        // What was never loaded need not be released.
+        // A bank that was never loaded needn't be released.
         else if (_loaded) manager.UnloadBank(_soundBankName);
     }
 

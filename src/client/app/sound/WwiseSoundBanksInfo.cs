@@ -5,7 +5,7 @@ namespace KalnClient;
 #pragma warning disable CS0649 // filled from the index of the banks
 public sealed class SoundBanksInfoRoot { public SoundBanksInfo? SoundBanksInfo; }
 
-/// <summary>All banks with their events and files, as the banks' tool has written them.</summary>
+/// <summary>The list of all banks with their events and files, as the banks' tool has written it.</summary>
 public sealed class SoundBanksInfo
 {
     public string Platform = "";
@@ -23,7 +23,7 @@ public sealed class SoundBankInfo
 
 public enum MediaLocation { Memory = 0, OtherBank = 1, Loose = 2 }
 
-/// <summary>One recording.</summary>
+/// <summary>A recording.</summary>
 public sealed class WwiseFileInfo
 {
     public uint Id;
@@ -43,7 +43,7 @@ public sealed class EventInfo
 public sealed class MediaRef { public uint Id; }
 #pragma warning restore CS0649
 
-/// <summary>Which other banks a bank needs.</summary>
+/// <summary>The banks that another bank needs.</summary>
 public sealed class SoundBankDependencies(uint id, string name)
 {
     private readonly List<string> _dependantOnSoundBanks = [];
@@ -58,7 +58,7 @@ public sealed class SoundBankDependencies(uint id, string name)
     }
 }
 
-/// <summary>What comes with the application; all else is fetched later.</summary>
+/// <summary>The banks and files that are built into the application. All others are downloaded.</summary>
 public sealed class SoundBanksInBuild
 {
     public List<string> BanksInBuild = [], StreamedMusicInBuild = [];
@@ -78,12 +78,12 @@ public sealed class SoundBanksInBuild
     public List<string> GetStreamedMusicInBuild(WwiseSoundBanksInfo soundBanksInfo) => [.. StreamedMusicInBuild.SelectMany(soundBanksInfo.GetStreamedFileIdsForEvent)];
 }
 
-/// <summary>Tells where sounds lie.</summary>
+/// <summary>Finds the folders with sounds.</summary>
 public static class WwiseUtils
 {
     public const string InitBank = "Init";
 
-    /// <summary>Beside the program, or above it while it runs from where it was built.</summary>
+    /// <summary>Returns the folder beside the program, or one above it if the program runs where it was built.</summary>
     public static string GetPlatformBasePathHardCoded()
     {
         for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
@@ -91,7 +91,7 @@ public static class WwiseUtils
         return Path.Combine("content", "audio");
     }
 
-    /// <summary>What was fetched is newer than what came with the application.</summary>
+    /// <summary>Returns the path of a bank. A downloaded one is preferred, because it is newer.</summary>
     internal static string GetPathOfBank(string bank)
     {
         var file = bank + WwiseSoundBankManager.BankEnding;
@@ -99,7 +99,7 @@ public static class WwiseUtils
     }
 }
 
-/// <summary>The index of all banks: which one holds an event, and what else it needs.</summary>
+/// <summary>The index of all banks, which tells the bank of an event and the other banks that it needs.</summary>
 public sealed class WwiseSoundBanksInfo
 {
     private const string UnknownBank = "UNKNOWN BANK";
@@ -127,7 +127,7 @@ public sealed class WwiseSoundBanksInfo
         dlcStreamedMedia = [.. allStreamedMedia.Where(media => !streamedMediaInBuild.Contains(media))];
     }
 
-    /// <param name="onDone">In a later frame; hears of none where the index cannot be read.</param>
+    /// <param name="onDone">Called in a later frame with the index, or with null if it can't be read.</param>
     public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBanksInfo?> onDone) =>
         StreamingAssetsLoad.LoadAsync(Path.GetFullPath(GetSoundBanksInfoPath()), json => onDone(CreateFromJson(json, soundBanksInBuild)));
 
@@ -175,7 +175,7 @@ public sealed class WwiseSoundBanksInfo
         return UnknownBank;
     }
 
-    /// <summary>Of a bank or a recording, relative to the folder of all sounds.</summary>
+    /// <summary>Returns the path of a bank or a recording, relative to the folder with all sounds.</summary>
     public string? GetPathForFilename(string fileName)
     {
         var paths = Path.GetExtension(fileName) switch
@@ -194,7 +194,7 @@ public sealed class WwiseSoundBanksInfo
         {
             if (!_mediaIdToFileInfoMap.TryGetValue(media.Id, out var file))
             {
-                // Thrown, it would leave the whole game without sound.
+                // This is only logged, because an exception would leave the whole game without sound.
                 Log($"[Wwise] Event {eventName} of bank {bank.ShortName} plays media {media.Id}, which no bank knows", LogLevel.Error);
             }
             else if (file.Streaming) ids.Add($"{media.Id}");
@@ -202,7 +202,7 @@ public sealed class WwiseSoundBanksInfo
         return ids;
     }
 
-    /// <summary>A bank needs those that hold what its events play.</summary>
+    /// <summary>A bank needs the banks with the recordings that its events play.</summary>
     private void GenerateDependencies()
     {
         Dictionary<uint, string> holders = [];

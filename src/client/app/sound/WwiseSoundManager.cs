@@ -4,14 +4,14 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Plays the events of the sound banks, knows what plays, and loads what each part of the game needs.</summary>
+/// <summary>Plays the events of the sound banks, knows the running ones, and loads the banks for each part of the game.</summary>
 public sealed class WwiseSoundManager : Behaviour
 {
     private const string MixGroup = "Mix", ReverbGroup = "Reverb", SoundVolume = "SoundVolume", MusicVolume = "MusicVolume";
     private const string DefaultMix = "Normal", DefaultReverb = "None";
     private const int FadeMs = 100, AmbienceFadeMs = 500;
 
-    /// <summary>Who leaves a part of the game often enters one that needs the same.</summary>
+    /// <summary>The delay before a bank is unloaded, because the next part of the game often needs the same ones.</summary>
     private const float SecondsBeforeUnloading = 0.1f;
 
     private readonly List<PlayingEvent> _playingEvents = [];
@@ -27,7 +27,7 @@ public sealed class WwiseSoundManager : Behaviour
 
     private sealed record QueuedEvent(string WEvent, SoundCategory Category, string WaitingForBank, string? StopEvent, Action? OnEnded);
 
-    /// <summary>Something that plays, or has played.</summary>
+    /// <summary>An event that is playing or has been played.</summary>
     public sealed class PlayingEvent(string wEvent, string? stopEvent, SceneObject target, SoundCategory category)
     {
         public readonly string wEvent = wEvent;
@@ -47,7 +47,7 @@ public sealed class WwiseSoundManager : Behaviour
         }
     }
 
-    /// <param name="onDone">Hears whether sounds have to be fetched again.</param>
+    /// <param name="onDone">Called with whether sounds have to be downloaded again.</param>
     public void InitAsync(SoundBanksInBuild soundBanksInBuild, Action<bool> onDone) => WwiseSoundBankManager.CreateAsync(soundBanksInBuild, (manager, isAnythingDeleted) =>
     {
         if (this == null) return;
@@ -77,7 +77,7 @@ public sealed class WwiseSoundManager : Behaviour
 
     public bool IsInContext(SoundContext context) => _activeSoundContexts.Contains(context);
 
-    /// <param name="doneCallback">Once everything of the context can be heard.</param>
+    /// <param name="doneCallback">Called when all sounds of the context are loaded.</param>
     public void EnterContext(SoundContext context, Action<bool>? doneCallback = null)
     {
         if (IsInContext(context))
@@ -109,8 +109,8 @@ public sealed class WwiseSoundManager : Behaviour
         _currentMixState = state;
     }
 
-    /// <summary>What the place gives back of each sound.</summary>
-    /// <param name="state">None for places that give nothing back.</param>
+    /// <summary>Sets the echo of the present place.</summary>
+    /// <param name="state">Null for places without an echo.</param>
     public void SetReverbState(string? state)
     {
         currentReverbState = string.IsNullOrEmpty(state) ? defaultReverbState : state;
@@ -118,16 +118,16 @@ public sealed class WwiseSoundManager : Behaviour
         Log($"[Wwise] Set reverb state: {currentReverbState}", LogLevel.Info);
     }
 
-    /// <summary>In decibels.</summary>
+    /// <summary>The volume in decibels.</summary>
     public void SetSoundVolume(float value) => SoundBanks.SetParameter(SoundVolume, value);
     public void SetMusicVolume(float value) => SoundBanks.SetParameter(MusicVolume, value);
 
-    /// <summary>None when nothing begins now; what only waits for its bank begins later.</summary>
-    /// <param name="playedWwiseEvents">Takes what has begun, so that its owner can end exactly that.</param>
+    /// <summary>Plays an event. Returns null if it doesn't start now; if its bank is still loading, it starts later.</summary>
+    /// <param name="playedWwiseEvents">Gets the event that was started, so that the caller can stop it.</param>
     public PlayingEvent? PostWwiseEvent(string? wwiseEvent, SoundCategory category, List<PlayingEvent>? playedWwiseEvents = null, string? stopEvent = null, bool validateBankLoaded = false) =>
         Post(wwiseEvent, category, playedWwiseEvents, stopEvent, validateBankLoaded, null);
 
-    /// <summary>For what is heard rarely: its bank is there as long as it plays.</summary>
+    /// <summary>Plays a rare event, whose bank is loaded only for that time.</summary>
     public void PostWwiseEventAutomaticLoadUnload(string? wwiseEvent, SoundCategory category)
     {
         if (string.IsNullOrEmpty(wwiseEvent)) Log("Tried to post invalid wwise event", LogLevel.Warning);
@@ -137,7 +137,7 @@ public sealed class WwiseSoundManager : Behaviour
             soundBankManager.LoadBank(bank, isLoaded =>
             {
                 if (!isLoaded) return;
-                // Whoever has asked for something else meanwhile would hear both.
+                // If another background sound was requested meanwhile, both would play together.
                 if (category == SoundCategory.Ambience && _currentAmbience != wwiseEvent) Release();
                 else Post(wwiseEvent, category, null, null, false, Release);
             });
@@ -166,7 +166,7 @@ public sealed class WwiseSoundManager : Behaviour
         _currentMusic = music;
     }
 
-    /// <summary>From the beginning, also when it plays already.</summary>
+    /// <summary>Starts the music from its beginning, even if it is already playing.</summary>
     public void PlayMusic(StoppableSound? music)
     {
         if (music == null) return;
@@ -178,7 +178,7 @@ public sealed class WwiseSoundManager : Behaviour
     {
         if (category == SoundCategory.Ambience) _currentAmbience = null;
         else if (category == SoundCategory.Music) _currentMusic = null;
-        // What waits has not been heard, and must not begin after all.
+        // Waiting events are removed, so that they don't start later.
         if (category != SoundCategory.Effect) _queuedEvents.RemoveAll(it => Drop(it, category));
         foreach (var it in _playingEvents)
         {
@@ -195,7 +195,7 @@ public sealed class WwiseSoundManager : Behaviour
         {
             if (ValidateBankLoaded(it.stopEvent, validateBankLoaded) && SoundBanks.Post(it.stopEvent, it.target, null) != 0) return;
         }
-        // Its bank may have gone before it.
+        // The bank may have been unloaded before the event has ended.
         if (ValidateBankLoaded(it.wEvent, validateBankLoaded)) SoundBanks.Stop(it.Id, fadeoutMs);
     }
 
@@ -212,12 +212,12 @@ public sealed class WwiseSoundManager : Behaviour
     public PlayingEvent? GetPlayingEvent(string wwiseEvent) => _playingEvents.Find(it => it.wEvent == wwiseEvent);
     public int GetNumPlayingEvents() => _playingEvents.Count;
 
-    /// <summary>Whoever loads a bank unloads it again.</summary>
+    /// <summary>Loads a bank. The caller has to unload it.</summary>
     public void LoadBank(string? bank, Action<bool>? doneCallback = null) => WhenReady(() => soundBankManager!.LoadBank(bank, doneCallback));
     public void LoadBanks(IReadOnlyList<string>? banks, Action<bool>? doneCallback = null) => WhenReady(() => soundBankManager!.LoadBanks(banks, doneCallback));
     public void UnloadBank(string? bank) => WhenReady(() => soundBankManager!.UnloadBank(bank));
 
-    /// <summary>A call comes in, or is over.</summary>
+    /// <summary>Called when a phone call begins or ends.</summary>
     public bool OnIosInterruption(bool begins)
     {
         Log($"[Wwise] Enter interruption: {begins}", LogLevel.Info);
@@ -243,12 +243,12 @@ public sealed class WwiseSoundManager : Behaviour
             if (soundBankManager!.IsLoadingBank(it.WaitingForBank)) continue;
             _queuedEvents.RemoveAt(i--);
             Log($"[Wwise] Posting queued event, because bank has finished loading: {it.WEvent}", LogLevel.Info);
-            // Whoever wanted to hear it may be gone by now, and the bank with him.
+            // The code that has requested the event may be gone by now, and the bank with it.
             Post(it.WEvent, it.Category, null, it.StopEvent, validateBankLoaded: it.WaitingForBank.Length > 0, it.OnEnded);
         }
     }
 
-    /// <summary>The one that stands first in the list of all contexts decides.</summary>
+    /// <summary>Sets the mix, which is determined by the first active context in the list.</summary>
     private void UpdateMixState()
     {
         foreach (var config in _soundContexts.contexts)

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Does what is due when the server has answered a login, or has refused it.</summary>
+/// <summary>Handles the server's answer to a login.</summary>
 public sealed class AppStartAndConnectionResponseHandler
 {
     private const string NoSuchUser = "no_such_user";
@@ -19,7 +19,7 @@ public sealed class AppStartAndConnectionResponseHandler
         (_userProgression, _gameServices) = (userProgression, gameServices);
         gameServices.onConnectCompleted += OnConnectCompleted;
         gameServices.clientApi.onFormerUserFound += former => _former = former;
-        // An answer from this machine has come before anybody could listen.
+        // Without a server the answer has come before this object existed.
         if (gameServices.IsConnected()) OnConnectCompleted(null);
     }
 
@@ -42,7 +42,7 @@ public sealed class AppStartAndConnectionResponseHandler
         _userProgression.ResetUser();
     }
 
-    /// <summary>What is here belongs to the account that is left; the server has the rest.</summary>
+    /// <summary>Returns to a previous account. The data on this device belongs to the present one, and the server has the rest.</summary>
     private void GoBack(UserData former)
     {
         _gameServices.clientApi.AnswerFormer(former, goesBack: true);
@@ -50,7 +50,7 @@ public sealed class AppStartAndConnectionResponseHandler
         QuitUtil.QuitApplication();
     }
 
-    /// <summary>Once a frame: tells the player, but disturbs no battle.</summary>
+    /// <summary>Has to be called once a frame. It shows messages, but not during a battle.</summary>
     public void Update()
     {
         if (!_hasNews && _former is null || _menuSystems is null || Loader.IsLoading() || RunningBattle.IsBattleActive || _menuSystems.IsPopupOpen) return;

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>An outside service that finds out which advertisement has brought a player.</summary>
+/// <summary>An outside service that finds out which advertisement has brought a player to the game.</summary>
 public interface IAttributionService
 {
     void SetGlobalProperty(string name, string value);
@@ -14,7 +14,7 @@ public interface IAttributionService
     void ReportAdRevenue(string platform, string currency, double revenue);
 }
 
-/// <summary>Tells the attribution service who plays. The first user id counts.</summary>
+/// <summary>Tells the attribution service the player's ID. Only the first one counts.</summary>
 public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, IAttributionService service) : KalnMeta.ITracking
 {
     private const string InstallId = "install_id", AdPlatform = "IronSource";
@@ -45,19 +45,19 @@ public sealed class InstallAttributionManager(IClientSaveData _clientSaveData, I
     public void TrackIronSourceAdRevenueAttribution(string currency, double revenue) => service.ReportAdRevenue(AdPlatform, currency, revenue);
 }
 
-/// <summary>What the player has answered, for the analytics. Systems that ask call it.</summary>
-/// <param name="popup">Whether the player was asked just now.</param>
+/// <summary>Reports the player's answer to the analytics. It is called on systems that ask for his consent.</summary>
+/// <param name="popup">Whether the player has just been asked.</param>
 public sealed class InstallAttributionTracking(CommonTrackingEventsService _commonTrackingEventsService)
 {
     public void ATTStatus(int status, bool popup) => _commonTrackingEventsService.TrackATTStatus(status, popup);
 }
 
-/// <summary>Tells the server by which id advertisers know the device, where the player has allowed that.</summary>
+/// <summary>Tells the server the device's advertising ID, if the player has allowed that.</summary>
 public sealed class DeviceIdentifierTracker(KalnMeta.IGameEventService server)
 {
     private string? _told;
 
-    /// <summary>The same one again is not told.</summary>
+    /// <summary>Reports the ID, unless it is the same as before.</summary>
     public void Track(string advertisingId)
     {
         if (advertisingId == _told) return;
@@ -66,20 +66,20 @@ public sealed class DeviceIdentifierTracker(KalnMeta.IGameEventService server)
     }
 }
 
-/// <summary>Whether other applications may know what the player does here. Systems that ask for it themselves derive from this; on all others there is nothing to ask.</summary>
+/// <summary>Manages the permission to track the player across applications. Systems that ask for it have a subclass. On all others nothing is asked.</summary>
 public class AppTrackingTransparencyManager
 {
     private const int NoStatus = -1;
     internal const int NotDecided = 0;
 
-    /// <param name="callback">Gets 0 as long as the player has not decided.</param>
+    /// <param name="callback">Called with 0 as long as the player has not decided.</param>
     public virtual void GetTrackingConsentStatus(Action<int>? callback) => callback?.Invoke(NoStatus);
 
-    /// <param name="identifiers">To be told the device's id if the player agrees.</param>
+    /// <param name="identifiers">Gets the device's ID if the player agrees.</param>
     public virtual void TryRequestTrackingConsent(DeviceIdentifierTracker? identifiers) { }
 }
 
-/// <summary>Copies what the log says to whoever reports crashes: faults, and of all else only where the player was.</summary>
+/// <summary>Copies log messages to the service for crash reports: errors, and the places where the player was.</summary>
 public sealed class CrashlyticsAppender(Action<string> log) : ILogAppender
 {
     private static readonly string _breadcrumbsCategory = $"{CommonLogCategory.Breadcrumbs}";

@@ -7,22 +7,22 @@ namespace KalnClient;
 
 public enum ForceUpdateReason { Global = 0, OtherDevice = 1 }
 
-/// <summary>What the server said about the version that it wants.</summary>
+/// <summary>The server's information about the required version.</summary>
 public static class ForceUpdateContainer
 {
     public static ForceUpdateReason Reason { get; set; }
 
-    /// <summary>None where the server did not name one.</summary>
+    /// <summary>Null if the server has not named one.</summary>
     public static string? Version { get; set; }
 }
 
-/// <summary>The scenes in which nothing can be played: why that is so, and the one thing to do.</summary>
+/// <summary>The scenes in which the game can't be played. They give the reason and the only thing that the player can do.</summary>
 public static class ClosedScenes
 {
     private const string Quit = "UI/QuitGamePopup_QuitButton";
     private const float Width = 900;
 
-    /// <summary>What the player has done needs less room, and is saved.</summary>
+    /// <summary>Whether there is only too little space for newer content, while the player's progress is saved.</summary>
     internal static bool LacksRoomForContent { get; set; }
 
     [SceneRecipe(nameof(KalnScene.Maintenance))]
@@ -51,7 +51,7 @@ public static class ClosedScenes
         });
     }
 
-    /// <summary>Whoever asks why has to say who it is about.</summary>
+    /// <summary>Adds the player's ID, which support needs for its answer.</summary>
     private static void AddWaysToHelp(EngineObject parent)
     {
         if (Globals.Get() is not { menuSystems.viewCommandExecutor: { } commands } globals) return;
@@ -83,7 +83,7 @@ public static class ClosedScenes
         var all = Stack(canvas, 28);
         (all.ChildAlignment, all.RectTransform.SizeDelta) = (Align.MiddleCenter, new(Width, 0));
         all.SceneObject.Add<FitContent>().Height = true;
-        // In a low window there is no room for it.
+        // A low window has no space for it.
         if (Display.Size.Y > Display.Size.X / 2)
         {
             var picture = Shape.New<RectTransform>("Picture", "", all).Size(Width, 380);

@@ -3,7 +3,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Reminds players on their way that an account keeps their heroes safe. The settings of the menus and of battles lead to it.</summary>
+/// <summary>Reminds players of linking their account, which protects their progress. They find it in the settings of the menus and of battles.</summary>
 public sealed class ConnectHint : Behaviour
 {
     private TextLabel _text = null!;

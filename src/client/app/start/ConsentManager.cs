@@ -2,20 +2,20 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What the player allows one of the services that collect data, by the id that the consent service gives it.</summary>
+/// <summary>The player's decision about a service that collects data, with the service's ID.</summary>
 public sealed record Consent(string TemplateId, bool Status);
 
-/// <param name="ShouldCollectConsent">The player has not decided yet, or has to decide anew.</param>
+/// <param name="ShouldCollectConsent">Whether the player still has to decide, or has to decide again.</param>
 public sealed record ConsentStatus(bool ShouldCollectConsent, IReadOnlyList<Consent> Consents);
 
-/// <summary>An outside service that asks the player what data may be collected, on screens of its own, and keeps the answers.</summary>
+/// <summary>An outside service that asks the player for his consent on its own screens and stores the answers.</summary>
 public interface IConsentService
 {
     void Start(bool previewVersion, Action<ConsentStatus> onReady, Action<string> onError);
     void ShowFirstLayer(Action<IReadOnlyList<Consent>> onDismissed);
 }
 
-/// <summary>Those whom the player's decisions concern. What a build does not have need not be told.</summary>
+/// <summary>The services to which the player's decisions apply. Missing ones are ignored.</summary>
 public interface IDataCollectors
 {
     void SetAdsConsent(bool isGiven) { }
@@ -25,12 +25,12 @@ public interface IDataCollectors
     void SetCrashReporting(bool isOn) { }
 }
 
-/// <summary>Asks for consent where a service does so, and passes every decision on. Without a service there is nothing to ask.</summary>
+/// <summary>Asks for the player's consent if there is a service for that, and passes on each decision.</summary>
 public sealed class ConsentManager(IConsentService? service, IDataCollectors? collectors = null)
 {
     private const string Attribution = "VwrRpxZya2kQ2a", Analytics = "29mJsvlaI11Q-E", Messaging = "Rn6OH-y6r", Crashes = "sZ2L7bt5E";
 
-    /// <summary>As the log calls those whom consents concern.</summary>
+    /// <summary>The names of the services in the log.</summary>
     private static readonly Dictionary<string, string> _names =
         new() { [Attribution] = "Attribution", [Analytics] = "FirebaseAnalytics", [Messaging] = "FirebaseMessaging", [Crashes] = "FirebaseCrashlytics" };
     private static readonly HashSet<string> _adsServices = ["1nasfC285", "E9_0Uabd-M", "sfc75P78E", "XFP7dVCf4", "ew7Aqvxg4xfK_e", "oQpwPQtR6"];
@@ -39,7 +39,7 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
 
     public bool UseConsentManager() => service != null;
 
-    /// <param name="onComplete">Also when the service cannot be reached: the game goes on without it.</param>
+    /// <param name="onComplete">Called even if the service can't be reached, because the game continues without it.</param>
     public void Initialize(Action onComplete, bool previewVersion)
     {
         if (service == null)
@@ -68,7 +68,7 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
         }
     }
 
-    /// <summary>Asks if that is due. A service that is not ready yet asks as soon as it is; nobody waits for that.</summary>
+    /// <summary>Asks the player if that is due. If the service isn't ready yet, it asks later, and the game doesn't wait for that.</summary>
     public void TryCollectConsent(Action onComplete)
     {
         if (_shouldCollectConsent)
@@ -116,6 +116,6 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
         }
     }
 
-    /// <summary>One that is not in the list has not been refused.</summary>
+    /// <summary>A service that isn't in the list was not refused.</summary>
     public static bool IsGivingConsentToAllAdNetworks(IReadOnlyList<Consent> consents) => !consents.Any(it => _adsServices.Contains(it.TemplateId) && !it.Status);
 }

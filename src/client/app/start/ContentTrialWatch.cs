@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Newer content is good when the player has come into the game with it, and nothing has broken since.</summary>
+/// <summary>Confirms newer content when the player has come into the game and no error has happened since.</summary>
 internal sealed class ContentTrialWatch : Behaviour
 {
     private const float Seconds = 2;
@@ -32,7 +32,7 @@ internal sealed class ContentTrialWatch : Behaviour
 
     protected override void OnQuit()
     {
-        // A page that stays black is left soon.
+        // A page that stays black is soon closed, so the waiting time counts.
         if (!_hasFault) _content.Trials.Leave(Clock.RealNow - _since);
     }
 

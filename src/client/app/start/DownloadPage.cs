@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A download that the player has to wait for.</summary>
+/// <summary>Previews a download that the player has to wait for.</summary>
 public sealed class DownloadPage : MenuPage
 {
     public const string Asked = "Asked", Waiting = "Under way", Done = "Done", Restart = "Needs a restart";
@@ -27,14 +27,14 @@ public sealed class DownloadPage : MenuPage
     internal static void Show(MenuSystems menus, Downloads downloads, Action? onFinished = null) =>
         DownloadView.Show(menus, downloads, ["ability", "armour", "cover"], onFinished ?? (static () => { }));
 
-    /// <param name="share">Of what there is.</param>
+    /// <param name="share">The share of the download that is finished.</param>
     internal sealed class Downloads(float share) : IPendingDownloads
     {
         public ulong TotalSize { get; init; } = 131_072_000;
         public bool IsOnCarrierNetwork { get; init; }
         public bool NeedsRestart { get; init; }
 
-        /// <summary>None leaves it where it is.</summary>
+        /// <summary>The duration; null if the download doesn't continue.</summary>
         public int? Seconds { get; init; }
 
         public void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone)

@@ -3,32 +3,32 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Content that has to be there before the game can go on.</summary>
+/// <summary>Content that has to be downloaded before the game can continue.</summary>
 public interface IPendingDownloads
 {
     /// <summary>In bytes.</summary>
     ulong TotalSize { get; }
 
-    /// <summary>Every byte may cost the player something.</summary>
+    /// <summary>Whether the connection may cost money for each byte.</summary>
     bool IsOnCarrierNetwork { get; }
 
-    /// <summary>What is in use already changes only with the next start.</summary>
+    /// <summary>Whether the game has to restart to use the new content.</summary>
     bool NeedsRestart { get; }
 
-    /// <param name="onProgress">Hears what is left and how much it was, in bytes.</param>
-    /// <param name="onDone">Hears whether everything is there.</param>
+    /// <param name="onProgress">Called with the remaining and the total size in bytes.</param>
+    /// <param name="onDone">Called with whether everything was downloaded.</param>
     void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone);
 }
 
-/// <summary>Lets the player wait for a download, and then leads back to the menus.</summary>
+/// <summary>Shows the download until it has ended, and then returns to the menus.</summary>
 public static class DownloadView
 {
-    /// <param name="tips">What is worth knowing meanwhile.</param>
+    /// <param name="tips">Tips that are shown during the download.</param>
     public static void Show(MenuSystems menus, IPendingDownloads downloads, List<string> tips, Action onFinished)
     {
         var screen = menus.download.Get()!;
         var (startedAt, isComplete) = (Clock.RealNow, false);
-        // In MiB.
+        // The size is reported in MiB.
         menus.Tracking.GuiInteraction(GuiId.DownloadScreen, (int)(downloads.TotalSize >> 20), TrackingActionTypeId.GuiIsShown);
         screen.Show(
             downloads.TotalSize, tips, startImmediately: !downloads.IsOnCarrierNetwork, downloads.NeedsRestart,
@@ -36,7 +36,7 @@ public static class DownloadView
             {
                 isComplete = isThere;
                 if (isThere) screen.ShowFinish();
-                // Whoever downloads says why.
+                // The reason is shown by the code that has started the download.
                 else screen.FinishPressed();
             }), () =>
             {

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Between two scenes nothing is drawn that would make the engine forget the graphics of the old one.</summary>
+/// <summary>Does nothing, because the engine keeps no graphics of the old scene that would have to be removed.</summary>
 public static class GraphicRegistryCleaner
 {
     public static void CleanGraphicRegistry()

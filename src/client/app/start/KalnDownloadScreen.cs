@@ -14,8 +14,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// Asks before much is downloaded, shows how far it is, and has something to tell meanwhile. Then it goes on by itself, unless somebody is still reading, or asks for
-/// a restart. Whoever downloads says what there is and hears the answers.
+/// Asks before a large download, shows its progress, and offers tips to read. Then it continues by itself unless the player is still reading, or asks for a restart. The caller provides the data and handles the player's answers.
 /// </summary>
 public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
@@ -40,16 +39,16 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
 
     public void Init(IUserFunnelProgression userFunnelProgression, AssetBundleDownloadFtueTrackingDto? ftueTracking) => (_userFunnelProgression, _ftueTracking) = (userFunnelProgression, ftueTracking);
 
-    /// <param name="totalDownloadSize">In bytes; with none there is nothing to wait for.</param>
-    /// <param name="startImmediately">Where the way costs nothing nobody is asked.</param>
-    /// <param name="confirmDownloadCallback">The download may begin.</param>
+    /// <param name="totalDownloadSize">The size in bytes. If it is 0, there is nothing to wait for.</param>
+    /// <param name="startImmediately">Whether the download starts without a question, because the connection costs nothing.</param>
+    /// <param name="confirmDownloadCallback">Called when the player has confirmed the download.</param>
     public void Show(ulong totalDownloadSize, List<string> tips, bool startImmediately, bool forceRestartWhenDone, Action confirmDownloadCallback, Action onFinishCallback)
     {
         (_onConfirmDownloadCallback, _onFinishCallback, _tips, _forceRestart) = (confirmDownloadCallback, onFinishCallback, tips, forceRestartWhenDone);
         (ShouldCloseOnBackButtonTap, _downloadFinished, _autoMoveTipItems) = (false, false, false);
         foreach (var part in (ReadOnlySpan<SceneObject>)[_tipsContainer, _continueContainer, _restartContainer, _downloadContainer, _confirmContainer]) part.SetActive(false);
         _progressBar.Init(100);
-        // Many systems end downloads when they fall asleep.
+        // Many systems stop downloads when the screen switches off.
         Display.KeepAwake = true;
         AnimateShow();
         if (totalDownloadSize == 0)
@@ -65,7 +64,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
 
     public void ConfirmPressed()
     {
-        // A second tap would begin a second download.
+        // The callback is cleared, because a second tap would start a second download.
         var confirm = _onConfirmDownloadCallback;
         _onConfirmDownloadCallback = null;
         if (confirm == null) return;
@@ -101,7 +100,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
 
     public void SetTipsAutoRotation(bool shouldRotate) => (_autoMoveTipItems, _nextTipItemMove) = (shouldRotate, TipsUpdateDelay);
 
-    /// <summary>Somebody is reading.</summary>
+    /// <summary>Called when the player is reading, so that the screen doesn't continue by itself.</summary>
     public void BlockAutoContinue()
     {
         _isAutoContinueBlocked = true;
@@ -128,7 +127,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
 
     void IPoolableScrollRectContentPool.ReturnObject(SceneObject it) => Destroy(it);
 
-    /// <summary>The tips follow each other without end, to both sides.</summary>
+    /// <summary>The tips repeat without end in both directions.</summary>
     void IPoolableRectDataSource.ProvideData(SceneObject it, int index) => it.Get<TextLabel>()!.Say($"Tips/{_tips.WrappedElementAt(index)}");
 
     protected override void Build()
@@ -168,7 +167,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
             _nextTipItemMove = TipsUpdateDelay;
             _scrollRectSnap.NextScreen();
         }
-        // Whoever touches anything is still here.
+        // A touch shows that the player is still here.
         if (_downloadFinished && !_isAutoContinueBlocked && Devices.Fingers.Count > 0 && Devices.Fingers[0].Phase == TouchPhase.Began) BlockAutoContinue();
         if (!_downloadFinished || _forceRestart || _isAutoContinueBlocked || _onFinishCallback == null) return;
         var before = (int)_finishedFor;
@@ -182,7 +181,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     protected override void OnStartedHiding()
     {
         base.OnStartedHiding();
-        // A download that failed has no end to be shown.
+        // A failed download doesn't reach its end, so this is also reset here.
         Display.KeepAwake = false;
         AddFunnelStep(_ftueTracking?.downloadScreenClosed);
         _scrollRect.Clear();

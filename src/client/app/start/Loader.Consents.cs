@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What the player has to agree to, and may allow: one question after the other, above the loading screen
+// The player's agreement and consents, with one question after the other above the loading screen
 public sealed partial class Loader
 {
     private const string FunnelStepTosPopupShown = "0020_ToS_PopupShown", FunnelStepTosPopupAccepted = "0025_ToS_Accepted",
@@ -15,17 +15,17 @@ public sealed partial class Loader
     private Engine.Routine? _startupPopups;
     private bool _isConsentManagerStarted;
 
-    /// <summary>Only whoever opened the game by hand: nobody would answer where it plays by itself.</summary>
+    /// <summary>Whether the player is asked. This isn't so for automatic runs, where nobody could answer.</summary>
     internal bool AsksForConsents { get; set; }
 
-    /// <summary>Nothing is asked where the build has no such service, or the system asks for nothing.</summary>
+    /// <summary>Manages the consents. Without a service, and on systems that require none, nothing is asked.</summary>
     internal ConsentManager ConsentManager { get; set; } = new(OutsideServices.Current.Consents, OutsideServices.Current.Collectors);
     internal AppTrackingTransparencyManager TrackingConsent { get; set; } = new();
 
-    /// <summary>Terms that nobody can read need no agreement.</summary>
+    /// <summary>Whether there are terms. Without a page for them no agreement is needed.</summary>
     private static bool HasTerms => KalnLocalization.Languages.GetTermsOfServiceUrl() != "";
 
-    /// <summary>The earlier, the better: a service that is ready by the time of the first question need not come up later, over a page of the game.</summary>
+    /// <summary>Starts the service for consents early, so that it is ready for its question. Otherwise the question would appear later over a page of the game.</summary>
     internal void StartConsents()
     {
         if (_isConsentManagerStarted) return;
@@ -33,7 +33,7 @@ public sealed partial class Loader
         if (ConsentManager.UseConsentManager()) ConsentManager.Initialize(static () => { }, (Globals.Get()?.settings ?? Settings.OfThisBuild()).IsFeatureToggleEnabled(FeatureToggle.PreviewConsentVersion));
     }
 
-    /// <returns>Whether nothing is left to be asked.</returns>
+    /// <returns>Whether all questions are answered.</returns>
     private bool AreStartupPopupsDone()
     {
         _startupPopups ??= Run(ShowStartupPopups());
@@ -55,7 +55,7 @@ public sealed partial class Loader
     private IEnumerator AcceptTermsSequence(UserProgression player)
     {
         var terms = player.termsOfServiceProgression;
-        // Whoever has nothing to agree to passes these steps, too: otherwise players would seem to have left there.
+        // These steps are also reported for players without a question. Otherwise they would seem to have left here.
         AddFunnelStep(player, FunnelStepTosPopupShown);
         if (HasTerms && terms.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService))
         {
@@ -97,7 +97,7 @@ public sealed partial class Loader
         yield return new WaitForCallback(ConsentManager.TryCollectConsent);
     }
 
-    /// <summary>Once on each device. Whoever moves to another account there does not come back from here.</summary>
+    /// <summary>Signs the player in to the phone's game service, once on each device. If he changes to another account, this doesn't return.</summary>
     private IEnumerator WaitForPlatformServiceSignIn(UserProgression player)
     {
         var isAutomatic = player.FeatureUnlocker.PlatformGameServiceAutoSignIn();

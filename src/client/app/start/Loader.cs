@@ -12,25 +12,24 @@ public enum LoadingStep
     PreloadBundles = 8, StartLoadingScenes = 9, LoadingScenesStarted = 10, ShowBonusFrames = 11, FadeOut = 12, Finished = 13,
 }
 
-/// <summary>Whose scene is loaded.</summary>
+/// <summary>The part of the game to which a scene belongs.</summary>
 public enum Module { Unknown = 0, Battle = 1, Meta = 2, Download = 3, DiskFull = 4, Suspended = 5, AutomaticTesting = 6 }
 
 /// <summary>
-/// Leads from one scene to the next behind a loading screen, which answers at once. There is one for as long as the application runs; without it, as for
-/// developers' scenes, the next scene simply takes over.
+/// Changes scenes behind a loading screen, which appears at once. There is one loader while the application is running. Without it, as in developers' scenes, the next scene simply replaces the present one.
 /// </summary>
 public sealed partial class Loader : Behaviour
 {
     private const float FadeSeconds = 0.2f;
     private const string FirstLoad = "Loader.FirstLoad", FirstLoadToGame = "Loader.FirstLoadToGame", InitialSession = FirstLoadToGame + ".InitialSession";
 
-    /// <summary>A new scene sets itself up in its first frame, which must not be seen.</summary>
+    /// <summary>The number of frames behind the screen in which a new scene is set up.</summary>
     private const int FramesBehindScreen = 2;
 
-    /// <summary>No longer than what is covered anyway.</summary>
+    /// <summary>The time in which the bar reaches its end, which is covered anyway.</summary>
     private const float SecondsToFull = 0.03f;
 
-    /// <summary>Nobody waits any longer for what is still to be drawn.</summary>
+    /// <summary>The longest time in seconds to wait for a scene's pictures.</summary>
     private const float MostSecondsBehindScreen = 8;
 
     private static Loader? _loader;
@@ -58,11 +57,11 @@ public sealed partial class Loader : Behaviour
     private readonly DateTime _appStartTime = DateTime.Now;
     private long _appStartDurationMs;
 
-    /// <summary>Whether the application has one.</summary>
+    /// <summary>Whether the application has a loader.</summary>
     public static bool Started() => _loader != null;
     public static bool IsLoading() => _loader != null && _loader._loadingScreen != null;
 
-    /// <summary>What loads can be seen already, or it is a battle, which must not go on against the player's will.</summary>
+    /// <summary>Whether a key press is meant for the next scene: it is already visible, or it is a battle, which must not start without the player's will.</summary>
     internal static bool IsPressMeantForNext => _loader != null && (_loader._currentModule == Module.Battle || _loader._loadingStep >= LoadingStep.FadeOut);
 
     public static Loader Create()
@@ -71,20 +70,20 @@ public sealed partial class Loader : Behaviour
         return _loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
     }
 
-    /// <summary>From the wish to play to the first page; 0 until then.</summary>
+    /// <summary>The time from the start to the first page in milliseconds; 0 before that.</summary>
     public static long GetAppStartDurationMs() => _loader?._appStartDurationMs ?? 0;
 
-    /// <summary>From now on scenes can be loaded.</summary>
+    /// <summary>Allows scenes to be loaded.</summary>
     public void Init(MenuSystems menus, UserProgression player)
     {
         (_player, _menus) = (player, menus);
         (_loaderStrategies[Module.Meta], _loaderStrategies[Module.Battle], _closed) = (new MetaStrategy(menus, player), new BattleStrategy(menus), new ClosedStrategy(menus));
-        // Whoever has no account yet waits for more than others.
+        // A player without an account has to wait longer.
         _isInitialSession = Globals.Get()?.gameServices?.HasNoUser() == true;
         LoadingTimeLogger.CancelLoad(_isInitialSession ? FirstLoadToGame : InitialSession);
     }
 
-    /// <summary>Covers what is there while the application is being set up.</summary>
+    /// <summary>Shows the loading screen while the application is being set up.</summary>
     public LoadingScreen ShowLoadingScreen()
     {
         if (_loadingScreen == null) _loadingScreen = LoadingScreen.Create();
@@ -92,7 +91,7 @@ public sealed partial class Loader : Behaviour
         return _loadingScreen;
     }
 
-    /// <summary>As soon as the player's heroes are known, one of them takes the title's place.</summary>
+    /// <summary>Replaces the title by one of the player's heroes as soon as they are known.</summary>
     public void ShowHero()
     {
         _picture.Prepare(_player!.UnitProgression, withPlaces: false);
@@ -102,14 +101,14 @@ public sealed partial class Loader : Behaviour
 
     internal static Loader Get() => _loader!;
 
-    /// <summary>To the menus, or into the next of the battles that teach the game: whoever is new sees those first.</summary>
-    /// <param name="isPostDownload">With what has just been brought, which may take longer.</param>
+    /// <summary>Loads the menus, or the next tutorial battle for a new player.</summary>
+    /// <param name="isPostDownload">Whether there is newly downloaded content, which can take longer.</param>
     public static void LoadMeta(bool isPostDownload = false)
     {
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
-        // What stays across scenes shows from the first moment on how things are now.
+        // Objects that exist in all scenes are updated first.
         GlobalEvents.GameStateUpdatedOncePerFrame([UserProgressionSaveType.All]);
-        // In the first battle there is enough to see, and the line has other things to bring.
+        // The news are loaded after the first battle, because the connection is needed for other data before that.
         if (Globals.Get() is { userProgression.NewsfeedManager: var news } globals && globals.HasCompletedFirstLevel() && !news.IsEnabled()) news.Enable();
         if (IsRefused(KalnScene.KalnMeta)) return;
         KalnMainView.SetBattleNotRunning();
@@ -119,14 +118,14 @@ public sealed partial class Loader : Behaviour
     private bool TryLoadTutorialBattle()
     {
         if (_player is not { } player || _forceLoadScene != null) return false;
-        // What the server wants to be there first is fetched from the menus.
+        // Content that the server demands is downloaded from the menus.
         if (Globals.Get()?.gameServices?.Content?.Packages is { IsForced: true, TotalSize: > 0 })
         {
             KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading meta and must download bundles for manifest upgrade");
             QMLogger.LogDebug("DLC files pending download");
             return false;
         }
-        // Whoever has no energy left for another try waits for it at home.
+        // Without enough energy for another attempt the player returns to the menus.
         if (player.campaignProgressions.GetFunnelCampaign() is not { } campaign || !campaign.IsInCampaignTutorial() || !campaign.HasStaminaToPlayCampaignBattle(campaign.GetLastLocationIndexReached()))
         {
             var canDownload = player.FeatureUnlocker.CanDownloadDLC();
@@ -141,54 +140,54 @@ public sealed partial class Loader : Behaviour
         return true;
     }
 
-    /// <summary>Nobody has to wait for it.</summary>
+    /// <summary>Reports the downloaded content without delaying the player.</summary>
     private static void TellWhatIsDownloaded(UserProgression player)
     {
         var globals = Globals.Get();
         var isPending = globals?.gameServices?.Content?.Packages is { TotalSize: > 0 };
-        // Otherwise players who have everything would seem to have left before the download.
+        // The download is also reported for players who need none. Otherwise they would seem to have left before it.
         if (!isPending && player.FeatureUnlocker.IsAtFirstLevelAfterLastCampaignLevelIncludedInClient() && globals?.globalValues?.assetBundleDownloadFtueTracking is { } steps)
             foreach (var step in (ReadOnlySpan<string?>)[steps.downloadStarted, steps.downloadFinished, steps.downloadScreenClosed]) AddFunnelStep(player, step);
         QMLogger.LogDebug(isPending ? "There is DLC to download but foreground is not required" : "All DLC already downloaded");
     }
 
-    /// <summary>From a battle to the menus, or to where it was put together.</summary>
-    /// <param name="battle">Is let go as soon as nobody sees it any more.</param>
+    /// <summary>Returns from a battle to the menus, or to the tool that has started it.</summary>
+    /// <param name="battle">The battle, which is disposed of as soon as it is invisible.</param>
     public static void LoadBackToMeta(KalnMainView battle)
     {
         if (_loader != null) _loader._currentDisposable = battle;
-        // One that leads to the scene of battles begins anew there.
+        // If the battle returns to the scene of battles, that scene starts again.
         if (battle.Initialization?.OverrideMetaScene is { } scene and not KalnScene.KalnMeta) Load(scene, Module.Unknown, scene == KalnScene.KalnBattle ? battle.Initialization : null);
         else LoadMeta();
     }
 
-    /// <returns>False while another scene is loaded. Nothing has been paid for it then.</returns>
+    /// <returns>False if another scene is being loaded. Then the battle has not been paid for.</returns>
     public static bool LoadBattle(KalnMainInitialization battle)
     {
         if (IsRefused(KalnScene.KalnBattle)) return false;
-        // Who opens a battle has seen it.
+        // A player who starts a battle has seen that it is available.
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
         KalnMainView.SetBattleLoading(battle);
         Load(KalnScene.KalnBattle, Module.Battle, battle);
         return true;
     }
 
-    /// <summary>To a scene that only developers know. Battles that begin there lead back to it, and the player's own game goes on afterwards.</summary>
+    /// <summary>Loads a scene for developers. Battles that start there return to it, and the player's own game continues afterwards.</summary>
     internal static void LoadTools(KalnScene scene) => Load(scene, Module.Unknown);
 
-    /// <summary>There are no rules to play by. The player can try again.</summary>
+    /// <summary>Shows that there are no usable rules. The player can try again.</summary>
     public static void LoadMaintenance() => Load(KalnScene.Maintenance, Module.Unknown);
 
-    /// <summary>This version may not be played any more.</summary>
-    /// <param name="version">The newer one.</param>
+    /// <summary>Shows that this version can't be used any more.</summary>
+    /// <param name="version">The newer version.</param>
     public static void LoadForceClientUpdate(ForceUpdateReason reason, string? version)
     {
         (ForceUpdateContainer.Reason, ForceUpdateContainer.Version) = (reason, version);
         LoadForcedScene(KalnScene.ForceClientUpdate, Module.Unknown);
     }
 
-    /// <summary>What is won now would be lost. The game goes on as soon as there is room to save it.</summary>
-    /// <param name="forContent">Only newer content has no room.</param>
+    /// <summary>Shows that the disk is full, because new progress would be lost. The game continues as soon as it can be saved.</summary>
+    /// <param name="forContent">Whether there is only too little space for newer content.</param>
     public static void LoadDiskFull(bool forContent = false)
     {
         if (_loader?._forceLoadScene != null) return;
@@ -203,7 +202,7 @@ public sealed partial class Loader : Behaviour
         LoadMeta();
     }
 
-    /// <summary>The player may not play, until <see cref="AllowNonSuspensionScenes"/>.</summary>
+    /// <summary>Shows that the player is suspended. He stays there until <see cref="AllowNonSuspensionScenes"/>.</summary>
     public static void LoadSuspended() => LoadForcedScene(KalnScene.Suspended, Module.Suspended);
 
     public static void AllowNonSuspensionScenes()
@@ -211,7 +210,7 @@ public sealed partial class Loader : Behaviour
         if (_loader?._forceLoadScene?.Scene == KalnScene.Suspended) _loader._forceLoadScene = null;
     }
 
-    /// <summary>From now on every way leads there. A battle that is fought ends first.</summary>
+    /// <summary>Loads a scene that replaces all others from now on. A running battle ends first.</summary>
     private static void LoadForcedScene(KalnScene scene, Module module)
     {
         if (_loader == null) return;
@@ -219,7 +218,7 @@ public sealed partial class Loader : Behaviour
         if (_loader._loadingStep == LoadingStep.Idle && _loader._currentModule != Module.Battle) _loader.LoadScene(scene, module);
     }
 
-    /// <summary>For menus that open without a loading screen.</summary>
+    /// <summary>Calls the usual steps for menus that open without a loading screen.</summary>
     internal void OpenMetaIfNothingCoversIt()
     {
         if (_loadingStep != LoadingStep.Idle) return;
@@ -230,7 +229,7 @@ public sealed partial class Loader : Behaviour
 
     protected override void OnFrame()
     {
-        // Steps that need no time follow each other at once.
+        // Steps that need no time follow each other in the same frame.
         while (_loadingStep != LoadingStep.Idle && IsStepDone()) SetStep(_loadingStep == LoadingStep.Finished ? LoadingStep.Idle : _loadingStep + 1);
     }
 
@@ -238,7 +237,7 @@ public sealed partial class Loader : Behaviour
     {
         _picture.Dispose();
         if (!ReferenceEquals(_loader, this)) return;
-        // What it was loading holds no later one up.
+        // A new loader doesn't have to wait for this one's scene.
         _loader = null;
         KalnMainView.SetBattleNotRunning();
     }
@@ -257,13 +256,13 @@ public sealed partial class Loader : Behaviour
         else _loader.LoadScene(scene, module, battle, isPostDownload);
     }
 
-    /// <summary>To be asked before anything changes: the scene that is on its way goes on as if nobody had wanted another one.</summary>
+    /// <summary>Whether the request is refused because another scene is being loaded. It has to be checked before any change.</summary>
     private static bool IsRefused(KalnScene scene)
     {
         if (_loader is not { _loadingStep: > LoadingStep.Idle and < LoadingStep.ShowBonusFrames } loader) return false;
-        // Whoever may play again by now does not stay there.
+        // A player who is no longer suspended can leave that scene.
         if (loader._scene == KalnScene.Suspended && loader._forceLoadScene == null) return false;
-        // Where every way leads there, nothing is wrong.
+        // If a forced scene is being loaded, the refusal is normal.
         if (loader._forceLoadScene?.Scene != loader._scene) KalnViewLogger.Log($"Trying to load scene: {scene} while scenes are being loaded {loader._scene}", LogTopic.Loading, LogLevel.Error);
         return true;
     }
@@ -279,7 +278,7 @@ public sealed partial class Loader : Behaviour
         }
         if (_loadingStep != LoadingStep.Idle)
         {
-            // A scene that cannot begin leaves before it has been shown.
+            // A scene that can't start is left before it becomes visible.
             _nextLoad = (scene, module, battle);
             return;
         }
@@ -288,20 +287,20 @@ public sealed partial class Loader : Behaviour
         QMLogger.LogDebug($"Loading scene: {scene}");
         if (QMLogger.GetLogger() is not null) KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0} from\n{1}", scene, Environment.StackTrace);
         _measurement = Constants.LoadingTimeTracker.ForScene(scene, isPostDownload);
-        // The start is measured as a whole.
+        // The start of the application is measured as a whole.
         if (!_isInitialLoad) LoadingTimeLogger.BeginLoad(_measurement);
         (_scene, _currentModule, _battle, _fade) = (scene, module, battle, _isInitialLoad && _loadingScreen != null ? 1 : 0);
         _loadingScreen ??= LoadingScreen.Create();
         _picture.Turn();
         _loadingScreen.Init(module, _picture);
-        // Not at the start: first somebody has to have something that could be lost.
+        // The reminder to link the account doesn't appear at the start, because the player has nothing to lose yet.
         if (!_isInitialLoad && Globals.Get()?.gameServices?.vellIdService is { } account && !account.IsConnected()) _loadingScreen.ShowConnectHint();
         TimeScaler.SetTimeScale(1);
         SetStep(LoadingStep.FadeIn);
         LoadingTimeLogger.EndLoadAndSendToTracking(FirstLoad, LocalPlayer.Tracking);
     }
 
-    /// <summary>Nothing is kept for lists and pages of the scene that has gone.</summary>
+    /// <summary>Destroys the pooled widgets of the old scene.</summary>
     private void CleanWidgets()
     {
         if (MemoryGameConfigToggles.cleanWidgetPool)
@@ -328,7 +327,7 @@ public sealed partial class Loader : Behaviour
                 return !HasSnapshotWindow || IsSnapshotWindowOver();
             case LoadingStep.LoadEmpty:
                 _menus.MenuUnloadingManager.OnSceneChange();
-                // The old scene goes before the new one comes: the device need not hold both.
+                // The old scene is unloaded first, so that the device doesn't need memory for both.
                 KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading empty scene synchronously");
                 SceneLoader.LoadScene(KalnApplication.EmptyScene);
                 _loadingScreen!.ApproachProgressOverTime(0.75f, 1.2f);
@@ -338,7 +337,7 @@ public sealed partial class Loader : Behaviour
                 CleanWidgets();
                 break;
             case LoadingStep.GarbageCollect:
-                // Battles do so by themselves, when they know what they need.
+                // Battles do this themselves when they know what they need.
                 if (_currentModule == Module.Battle || _isInitialLoad) break;
                 KalnAssets.UnloadUnused();
                 if (!MemoryGameConfigToggles.garbageCollectWhenLoadingScenes) break;
@@ -359,7 +358,7 @@ public sealed partial class Loader : Behaviour
                 break;
             case LoadingStep.ShowBonusFrames:
                 if (_bonusFramesLeft-- > 0) return false;
-                // The way into a battle should not have to wait for it.
+                // The picture is prepared in the menus, so that the way into a battle needn't wait for it.
                 if (_currentModule == Module.Meta && _player != null) _picture.Prepare(_player.UnitProgression);
                 LoadingTimeLogger.EndLoadAndSendToTracking(_measurement, LocalPlayer.Tracking);
                 if (_isInitialLoad) TellHowLongTheStartTook();
@@ -377,7 +376,7 @@ public sealed partial class Loader : Behaviour
         return true;
     }
 
-    /// <summary>For developers who look for what is never let go.</summary>
+    /// <summary>Whether the list of remaining objects is shown, for developers who search for memory leaks.</summary>
     private static bool HasSnapshotWindow => Globals.Get()?.settings?.IsFeatureToggleEnabled(FeatureToggle.SnapshotWindowInLoader) == true;
 
     private void ClearForSnapshot()
@@ -422,7 +421,7 @@ public sealed partial class Loader : Behaviour
                 strategy?.OnLoaderFinishedFadingIn(disposable);
                 break;
             case LoadingStep.FadeOut:
-                // The first page opens now, and its stage takes some frames to draw.
+                // The first page opens now, and its pictures need some frames.
                 (_bonusFramesLeft, _since) = (FramesBehindScreen, Clock.RealNow);
                 strategy?.OnLoaderStartedFadingOut(_isInitialLoad, isStartOfSession);
                 break;
@@ -437,7 +436,7 @@ public sealed partial class Loader : Behaviour
 
     private bool Fade(float to)
     {
-        // The first one is there already.
+        // The first loading screen is already visible.
         _fade = Math.Clamp(_fade + MathF.Sign(to - _fade) * Clock.RealDelta / FadeSeconds, 0, 1);
         _loadingScreen!.Alpha = _fade;
         return _fade == to;

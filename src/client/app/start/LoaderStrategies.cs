@@ -4,24 +4,24 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a part of the game needs around the way to one of its scenes.</summary>
+/// <summary>The tasks of a part of the game before and after its scenes are loaded.</summary>
 public interface ILoaderStrategy
 {
-    /// <summary>A scene of another part is about to be loaded.</summary>
+    /// <summary>Called before a scene of another part is loaded.</summary>
     void OnModuleChange();
 
-    /// <summary>The new scene is there, and the loading screen begins to go.</summary>
+    /// <summary>Called when the new scene is ready and the loading screen begins to fade.</summary>
     void OnLoaderStartedFadingOut(bool isInitialAppLoad, bool isStartOfSession);
     void OnLoaderFinishedFadingOut();
 
-    /// <summary>The loading screen covers everything.</summary>
-    /// <param name="disposable">What the old scene leaves behind.</param>
+    /// <summary>Called when the loading screen covers everything.</summary>
+    /// <param name="disposable">The object of the old scene that has to be disposed of.</param>
     void OnLoaderFinishedFadingIn(IBremDisposable? disposable);
 }
 
 public sealed partial class MenuSystems
 {
-    /// <summary>The player has gone somewhere else than the last battle was to lead to.</summary>
+    /// <summary>Called when the player has gone to another place than the one planned after the last battle.</summary>
     public void ForgetWayAfterBattle()
     {
         visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
@@ -49,12 +49,12 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
         if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
-        // What was open in the battle goes with its scene.
+        // Screens that were open in the battle were closed with its scene.
         if (disposable != null) menus.GuiTracking.HandleClosingGui(GuiId.Everything);
         (disposable as KalnMainView)?.Initialization.OnLoadToMeta();
     }
 
-    /// <summary>Most go to the campaign next.</summary>
+    /// <summary>Prepares the campaign, because most players go there next.</summary>
     public void OnLoaderFinishedFadingOut()
     {
         FpsStabilizer.GetSingleton().Enable();
@@ -72,7 +72,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         _isAnywhere = _isHomeStandingIn = false;
         if (player.FeatureUnlocker.IsSilentModeEnabled()) GoToInitialScreen(false);
         else CheckAccountDeletion(isInitialAppLoad, isStartOfSession);
-        // Something has to be seen behind a popup that keeps the others waiting.
+        // There has to be a page behind the popup that delays the others.
         if (_isAnywhere) return;
         Commands.ToHome(false);
         _isHomeStandingIn = true;
@@ -81,7 +81,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     private void GoToInitialScreen(bool inhibitOpeningQuestScreen)
     {
         _isAnywhere = true;
-        // While the last popup closes its page can be tapped already, and whoever has gone on from there is not fetched back.
+        // The page can already be tapped while the last popup is closing. A player who has left it isn't brought back.
         if (_isHomeStandingIn && menus.navigation.GetCurrentScreen() != ScreenType.Home)
         {
             menus.ForgetWayAfterBattle();
@@ -90,7 +90,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         Commands.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen);
     }
 
-    // Each check goes on with the next one, at once or when its popup has closed.
+    // Checks follow each other, at once or after their popup was closed.
     private void CheckAccountDeletion(bool isInitialAppLoad, bool isStartOfSession)
     {
         if (!Commands.TryShowRightToBeForgottenFlow(Next)) Next();
@@ -125,12 +125,12 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
             ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
     }
 
-    /// <summary>One of them at a time.</summary>
+    /// <summary>Shows a single offer at a time.</summary>
     private void CheckOffers(bool isInitialAppLoad, bool isStartOfSession)
     {
         menus.TutorialStarter.TryTriggerPendingTutorials(out var didForceScreen);
         var isTutorialActive = menus.TutorialStarter.IsAnyTutorialActive();
-        // Whoever leaves the lesson still has to hear of a power level that waits.
+        // After the tutorial the player still has to be told about his new power level.
         if (isTutorialActive) menus.Announcements.Expect();
         else if (!menus.visualQuery.HasForcedInitialScreenAfterLoading() && !Commands.ShowCampaignUnlockedPopupIfNecessary(() => { }) && !Commands.ShowElderShopUnlockedPopupIfNecessary())
             menus.Announcements.Expect(isStartOfSession, isInitialAppLoad);
@@ -139,7 +139,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     }
 }
 
-/// <summary>Clears the menus away before a battle.</summary>
+/// <summary>Removes the menus before a battle.</summary>
 public sealed class BattleStrategy(MenuSystems menus) : ILoaderStrategy
 {
     public void OnModuleChange() => menus.viewCommandExecutor.UseMainThreadFreezeDetectorInBattleIfNecessary(false);
@@ -154,7 +154,7 @@ public sealed class BattleStrategy(MenuSystems menus) : ILoaderStrategy
     }
 }
 
-/// <summary>Where nothing can be played, nothing of the menus is seen.</summary>
+/// <summary>Hides all menus in the scenes without a game.</summary>
 public sealed class ClosedStrategy(MenuSystems menus) : ILoaderStrategy
 {
     public void OnModuleChange() { }

@@ -4,24 +4,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// A hero in a hall of light, or now and then a place of the war, for the next loading screen. It is drawn once, while nobody waits, and then shown as a picture: what is loaded needs the
-/// time.
-/// </summary>
+/// <summary>The picture for the next loading screen: a hero in a hall of light, or sometimes a place of the war. It is drawn in advance while there is time, because loading needs all of it.</summary>
 public sealed class LoadingPicture : IDisposable
 {
     private const int Layer = 30, MaxPixels = 1280;
     private const float Detail = 2;
 
-    /// <summary>Shares of the picture, from the lower left: around this point it is cut for a window of another shape.</summary>
+    /// <summary>The points of the picture around which it is cropped for another window shape, as shares from the lower left corner.</summary>
     private static readonly Vector2 _faceUpright = new(0.5f, 0.66f), _heroInWide = new(0.78f, 0.5f), _middle = new(0.5f);
 
-    /// <summary>So many heroes are seen for each place.</summary>
+    /// <summary>The number of pictures with heroes for each one with a place.</summary>
     private const int HeroesForPlace = 4;
 
     private const string Gate = "gate";
 
-    /// <summary>The texts know them by these names.</summary>
+    /// <summary>The places, with the names that the texts use.</summary>
     private static readonly Subject[] _places = [new("causeway", "mars"), new(Gate, "desert"), new("mire", "voyamere"), new("shore", "arctic")];
 
     private RenderTexture? _texture;
@@ -30,12 +27,12 @@ public sealed class LoadingPicture : IDisposable
 
     public Texture? Texture => _texture;
 
-    /// <summary>None for a place, and before there are any heroes.</summary>
+    /// <summary>The hero; null for a place, or if there are no heroes yet.</summary>
     public string? UnitId => _subject is { Land: null } hero ? hero.Id : null;
     public string? PlaceId => _subject is { Land: not null } place ? place.Id : null;
 
-    /// <summary>Somebody else than the last time, also one of those whom the player has yet to meet.</summary>
-    /// <param name="withPlaces">It may be no hero at all.</param>
+    /// <summary>Draws the next picture. It differs from the last one and may show a hero that the player doesn't own yet.</summary>
+    /// <param name="withPlaces">Whether the picture may show a place.</param>
     public void Prepare(IUnitProgression units, bool withPlaces = true)
     {
         List<string> all = [.. units.GetReleasableUnits().Select(unit => unit.Id).Where(id => id != UnitId)];
@@ -44,7 +41,7 @@ public sealed class LoadingPicture : IDisposable
         _next = (Camera.CanRender ? Shoot(subject) : null, subject);
     }
 
-    /// <summary>The one that was prepared, or the last one again.</summary>
+    /// <summary>Changes to the prepared picture, or keeps the last one if there is none.</summary>
     public void Turn()
     {
         if (_next is { } next)
@@ -53,7 +50,7 @@ public sealed class LoadingPicture : IDisposable
             ((_texture, _subject), _next) = (next, null);
         }
         if (_texture == null || _subject == null || IsWide(_texture) == PageLayout.IsWide) return;
-        // Another shape needs another place for the hero.
+        // In a window of another shape the hero has another position.
         Release(_texture);
         _texture = Shoot(_subject);
     }
@@ -65,7 +62,7 @@ public sealed class LoadingPicture : IDisposable
         (_texture, _next) = (null, null);
     }
 
-    /// <summary>Fills its place, and is cut where the window has another shape by now.</summary>
+    /// <summary>Crops the picture if the window has another shape by now.</summary>
     public void Fit(RawImage image)
     {
         if (_texture == null) return;
@@ -83,7 +80,7 @@ public sealed class LoadingPicture : IDisposable
         EngineObject.DestroyNow(texture);
     }
 
-    /// <param name="Land">Of a place; none for heroes.</param>
+    /// <param name="Land">The land of a place; null for heroes.</param>
     private sealed record Subject(string Id, string? Land);
 
     private static RenderTexture Shoot(Subject subject)
@@ -124,7 +121,7 @@ public sealed class LoadingPicture : IDisposable
         camera.Transform.LookAt(new(0, isWide ? 2.3f : 0.9f, 0));
     }
 
-    /// <summary>Its road, from a hill beside it.</summary>
+    /// <summary>Shows the road of a land from a hill beside it.</summary>
     private static void ShowLand(Subject place, SceneObject scene, Camera camera)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (CampaignLand.Mood, CampaignLand.Ambient);

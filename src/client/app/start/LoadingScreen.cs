@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Covers the way from one scene to the next: a hero, what it says, something worth knowing, and how far the way is.</summary>
+/// <summary>Covers the change between two scenes with a picture, a saying, a tip and the progress.</summary>
 public sealed class LoadingScreen : Behaviour
 {
     private const int Order = 980, SayingsOfHeroes = 3;
@@ -25,11 +25,11 @@ public sealed class LoadingScreen : Behaviour
     private LoadingPicture? _shown;
     private string? _subject;
 
-    /// <summary>The next one is another.</summary>
+    /// <summary>The number of the last tip, so that it isn't repeated.</summary>
     private static int _lastTip;
     private bool? _isWide;
 
-    /// <summary>How much of it is there.</summary>
+    /// <summary>The opacity of the screen.</summary>
     public float Alpha { get => _group.Alpha; set => _group.Alpha = value; }
 
     public static LoadingScreen Create()
@@ -42,7 +42,7 @@ public sealed class LoadingScreen : Behaviour
         return it;
     }
 
-    /// <summary>Each way has another hero or another saying.</summary>
+    /// <summary>Chooses a picture and a saying for this change of scenes.</summary>
     public void Init(Module module, LoadingPicture picture)
     {
         SetProgress(MathF.Max(_currentProgress, 0.05f));
@@ -55,11 +55,11 @@ public sealed class LoadingScreen : Behaviour
 
     public void ShowConnectHint() => _connectHint.Show();
 
-    /// <summary>Who stands in the picture speaks, or it is told of the place.</summary>
+    /// <summary>Shows a saying of the hero in the picture, or a text about the place.</summary>
     public void Show(LoadingPicture picture)
     {
         var subject = picture.UnitId ?? picture.PlaceId;
-        // Whoever speaks already goes on.
+        // The saying stays if the picture shows the same hero.
         if (_subject != null && _subject == subject) return;
         (_shown, _subject) = (picture, subject);
         var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
@@ -81,7 +81,7 @@ public sealed class LoadingScreen : Behaviour
         }
         _quote.Say($"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Quote");
         _speaker.Say(KalnLocalization.Units.UnitShortNameTerm(unitId));
-        // Now and then somebody speaks for all of their kind.
+        // Sometimes the saying is one for the hero's whole faction.
         if (Rng.Range(0, SayingsOfHeroes) == 0 && Globals.Get()?.unitProgression?.GetPropertiesForUnit(unitId)?.FactionId is { } factionId
             && Terms.Has($"LoadingScreens/{factionId}_Quote"))
         {
@@ -99,17 +99,17 @@ public sealed class LoadingScreen : Behaviour
         _percent.Text = Numbers.Percent((int)MathF.Round(newProgress * 100));
     }
 
-    /// <summary>Never goes back.</summary>
+    /// <summary>Moves the progress to a value, but never back.</summary>
     public void ApproachProgressOverTime(float desiredProgress, float timeInSeconds)
     {
-        // Whoever asks last decides, also where there is no way left.
+        // The last call counts, even if the value is already reached.
         _speed = 0;
         if (desiredProgress <= _currentProgress) return;
         if (timeInSeconds <= 0) SetProgress(desiredProgress);
         else (_desiredProgress, _speed) = (desiredProgress, (desiredProgress - _currentProgress) / timeInSeconds);
     }
 
-    /// <summary>For whoever must not go on before the player has seen how far the way is.</summary>
+    /// <summary>Waits until the visible progress has reached a value.</summary>
     public IEnumerator YieldUntilProgressIsReached(float desiredProgress)
     {
         while (_currentProgress < desiredProgress) yield return null;
@@ -129,7 +129,7 @@ public sealed class LoadingScreen : Behaviour
     private void Build(SceneObject canvas)
     {
         _group = canvas.Add<CanvasGroup>();
-        // Takes all taps. The title is seen through it as long as there is no picture.
+        // The background takes all taps. It is transparent for the title until there is a picture.
         _ground = Shape.New<Image>("Ground", "ground", canvas).Stretch();
         (_ground.Sprite, _ground.RaycastTarget, _ground.KeepAspect) = (Sprite.White, true, false);
         _picture = Shape.New<RawImage>("Picture", "", canvas).Stretch();
@@ -140,7 +140,7 @@ public sealed class LoadingScreen : Behaviour
         _words = Shape.New<RectTransform>("Words", "", canvas);
         var words = _words.AsStack(10);
         _quote = Text("", "display", words).Rim(5);
-        // Some have more to say.
+        // Some sayings are longer.
         (_quote.MinSize, _quote.MaxSize) = (40, _quote.FontSize);
         _speakerRow = Row(words, 12);
         _faction = Sign("flag", "white", _speakerRow, 48);
@@ -158,7 +158,7 @@ public sealed class LoadingScreen : Behaviour
         _percent = Text("", "number", _bar, Align.UpperRight, -4, 20, 200, 44, Align.MiddleRight).In("gold");
     }
 
-    /// <summary>Upright the words stand below the hero, in a wide window beside it.</summary>
+    /// <summary>Arranges the texts below the hero in an upright window, and beside him in a wide one.</summary>
     private void Arrange()
     {
         var isWide = PageLayout.IsWide;

@@ -1,8 +1,8 @@
 namespace KalnClient;
 
-/// <summary>From a day on the loading screens look different.</summary>
-/// <param name="LoadingScreenId">A theme of <see cref="Art.SeasonLook"/>, or <see cref="Primary"/>.</param>
-/// <param name="TimestampToShowLoadingScreen">In milliseconds since 1970, by the server's clock.</param>
+/// <summary>Changes the look of the loading screens from a given time on.</summary>
+/// <param name="LoadingScreenId">The ID of a theme in <see cref="Art.SeasonLook"/>, or <see cref="Primary"/>.</param>
+/// <param name="TimestampToShowLoadingScreen">The server's time in milliseconds since 1970.</param>
 public sealed record LoadingScreenSwitch(string LoadingScreenId, long TimestampToShowLoadingScreen)
 {
     public const string Primary = "hall";
@@ -17,7 +17,7 @@ public sealed record LoadingScreenSwitch(string LoadingScreenId, long TimestampT
            select new LoadingScreenSwitch(it.Id, new DateTimeOffset(year, it.Month, it.Day, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds()),
     ];
 
-    /// <summary>Of those whose time has passed the last one in the list counts.</summary>
+    /// <summary>Returns the last entry in the list whose time has come.</summary>
     public static string Find(IReadOnlyList<LoadingScreenSwitch> switches, DateTime serverTimeUtc)
     {
         var now = new DateTimeOffset(serverTimeUtc, TimeSpan.Zero).ToUnixTimeMilliseconds();

@@ -5,12 +5,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells the player when progress cannot be saved, for as long as that lasts, and once what became of a saved game that was not whole, or of a battle that the game has left.</summary>
+/// <summary>Tells the player that his progress can't be saved, for as long as this is the case. It also reports once what has happened to a damaged file or to a battle that was left.</summary>
 public sealed class SavedStateNotices : Behaviour
 {
     private const int Order = 930;
 
-    /// <summary>Until then the last picture is that of the loading screen, before which nobody wants to read.</summary>
+    /// <summary>The frames until the loading screen has disappeared from the picture. The message waits for them.</summary>
     private const int FramesToDraw = 3;
 
     private MenuSystems _menus = null!;
@@ -38,9 +38,9 @@ public sealed class SavedStateNotices : Behaviour
     protected override void OnFrame()
     {
         if (_notice.ActiveSelf != _isSavingFailing()) _notice.SetActive(!_notice.ActiveSelf);
-        // Whoever is in the next battle already has gone on.
+        // A player who is already in the next battle needs no message about the last one.
         if (RunningBattle.IsBattleActive) _leftBattle = null;
-        // Not before there is something to go back to. That may be a battle: whoever has lost everything begins with one.
+        // The message waits until there is a page or a battle behind it. A player who has lost his progress starts with a battle.
         if (_recovery == null && _leftBattle == null || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && _menus.PageOnTop == null)
         {
             _framesSeen = 0;
@@ -53,13 +53,13 @@ public sealed class SavedStateNotices : Behaviour
             _menus.viewCommandExecutor.ShowSimpleMessagePopup(text => Tell(text, recovery));
             return;
         }
-        // What giving up there says of the rating holds for this, too.
+        // The message also names the effect on the rating, with the same text as for a surrender.
         var told = _leftBattle switch
         {
             { Mode: GameMode.PvP } => "UI/SavedState_LeftArena",
             { Mode: GameMode.SyncPVP } => "UI/SavedState_LeftMatch",
             { Mode: GameMode.MachinesOfWarEvent } => "UI/SavedState_LeftRun",
-            // Until then nobody is exhausted.
+            // Units are exhausted only when the battle has begun.
             { Mode: GameMode.GuildWars, HasBegun: true } => "UI/SavedState_LeftWar",
             { Mode: GameMode.GuildBoss or GameMode.Survival or GameMode.Waves or GameMode.LegendaryEvent, HasBegun: true, IsGivenUp: true } => "UI/SavedState_LeftWithGains",
             _ => "UI/SavedState_LeftBattle",

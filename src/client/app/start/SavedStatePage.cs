@@ -25,7 +25,7 @@ public sealed class SavedStatePage : MenuPage
     private static void Open(MenuSystems menus, bool isSavingFailing, SavedStateRecovery? recovery, LeftBattle? leftBattle = null)
     {
         menus.viewCommandExecutor.ToHome(true);
-        // It is not to lie on the pages that follow.
+        // The message must not stay on the following pages.
         SavedStateNotices.Create(menus, () => isSavingFailing, recovery, leftBattle).SceneObject.KeepAcrossScenes = false;
     }
 }

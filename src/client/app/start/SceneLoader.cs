@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Loads scenes by their names and writes down which.</summary>
+/// <summary>Loads scenes by their names and logs them.</summary>
 public static class SceneLoader
 {
-    /// <returns>None, and a fault in the log, when there is no such scene.</returns>
+    /// <returns>Null if there is no such scene, which is logged as an error.</returns>
     public static string? GetScenePath(string sceneName)
     {
         var path = Scenes.All.FirstOrDefault(it => NameOf(it).Equals(sceneName, StringComparison.OrdinalIgnoreCase));
@@ -15,8 +15,8 @@ public static class SceneLoader
         return path;
     }
 
-    /// <summary>It takes the place of the open ones.</summary>
-    /// <param name="request">What the scene shall begin with.</param>
+    /// <summary>Loads a scene, which replaces the open ones.</summary>
+    /// <param name="request">The scene's start values.</param>
     public static void LoadScene(string sceneName, object? request = null)
     {
         var path = GetScenePath(sceneName) ?? sceneName;
@@ -24,7 +24,7 @@ public static class SceneLoader
         Scenes.Load(path, request);
     }
 
-    /// <param name="request">What the scene shall begin with.</param>
+    /// <param name="request">The scene's start values.</param>
     public static SceneLoad LoadSceneAsync(string sceneName, object? request = null)
     {
         var path = GetScenePath(sceneName) ?? sceneName;

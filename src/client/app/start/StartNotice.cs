@@ -5,13 +5,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Says why the game cannot begin. Nothing else of the menus is there yet.</summary>
+/// <summary>Shows why the game can't start. No other menus exist at this time.</summary>
 internal static class StartNotice
 {
     private const int Order = 990;
 
-    /// <param name="terms">Begins the names of title and text.</param>
-    /// <param name="button">What is said on the button.</param>
+    /// <param name="terms">The beginning of the terms for the title and the text.</param>
+    /// <param name="button">The term of the button.</param>
     public static void Show(string terms, Action tryAgain, string button = "UI/GameIsOpen_TryAgain")
     {
         var layer = Layer("Notice", Order);

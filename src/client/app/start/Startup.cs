@@ -5,15 +5,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Leads from the title into the game. All that needs no window is read while the player looks at the title, so that little is left to do after the tap.
-/// </summary>
+/// <summary>Leads from the title into the game. While the player looks at the title, everything that needs no window is loaded, so that little is left after the tap.</summary>
 public sealed class Startup : Behaviour
 {
     internal const int LongDelay = 7;
     private const string DelayKey = "brem.startup.initialLoadingDelay", AbilityIcons = "ALL_ABILITY_ICONS", ReadMeasurement = "Globals.InitStatic";
 
-    /// <summary>Seconds before anything is loaded.</summary>
+    /// <summary>The seconds before loading begins.</summary>
     internal static int Delay
     {
         get => Preferences.GetInt(DelayKey);
@@ -27,8 +25,8 @@ public sealed class Startup : Behaviour
     private bool _asksForConsents;
     private double _playedAt;
 
-    /// <param name="read">Runs beside the game. It tells what watches over newer content before it reads any.</param>
-    /// <param name="asksForConsents">Somebody is there to answer.</param>
+    /// <param name="read">Loads the content and the player in the background. Before that it passes on the object that tests newer content.</param>
+    /// <param name="asksForConsents">Whether a player can answer questions.</param>
     public static Startup Begin(Func<Action<ContentTrials>, (GameContent Content, LocalPlayer Player)> read, bool asksForConsents = false)
     {
         var it = new SceneObject("Startup") { KeepAcrossScenes = true }.Add<Startup>();
@@ -41,7 +39,7 @@ public sealed class Startup : Behaviour
         QMLogger.LogDebug("Globals.InitStatic()");
         LoadingTimeLogger.BeginLoad(ReadMeasurement);
         var (content, player) = _read(trials => _trials = trials);
-        // Most of the player's state is worked out when somebody first asks for it.
+        // Most of the progress is calculated on first use, so this is done here.
         _ = player.Progression;
         LoadingTimeLogger.StopLoad(ReadMeasurement);
         return (content, player);
@@ -50,19 +48,19 @@ public sealed class Startup : Behaviour
     protected override void OnStarted() => Run(BeginWhenTitleIsSeen());
     protected override void OnQuit() => _trials?.Leave(_loader == null ? 0 : Clock.RealNow - _playedAt);
 
-    /// <summary>All cores may be needed to draw it.</summary>
+    /// <summary>Starts loading after the title was drawn, which may need all cores.</summary>
     private IEnumerator BeginWhenTitleIsSeen()
     {
         yield return null;
-        // Whoever wants to watch it needs the time after the tap.
+        // A developer may want to watch the loading after the tap.
         if (_reading == null && Delay == 0) Read();
         _ = CompileAhead();
     }
 
-    /// <summary>Once; beside everything else.</summary>
+    /// <summary>Compiles code in the background, once.</summary>
     public static Task CompileAhead() => Preparation.CompileAhead();
 
-    /// <summary>The player wants to begin. Taps after the first one change nothing.</summary>
+    /// <summary>Starts the game. Only the first tap has an effect.</summary>
     public void Play()
     {
         if (_loader != null) return;
@@ -75,13 +73,13 @@ public sealed class Startup : Behaviour
 
     private IEnumerator StartSequence(Loader loader)
     {
-        // The screen comes first, whatever is still missing.
+        // The loading screen appears first, whatever is still missing.
         yield return null;
         if (Delay > 0) QMLogger.LogWarning($"SplashBackground: Waiting for {Delay} seconds before starting initial loading");
         for (var since = Clock.RealNow; Clock.RealNow < since + Delay;) yield return null;
         if (_reading == null) Read();
         yield return UntilRead();
-        // Newer content that does not work is given up by the next attempt, and nobody has to hear of it.
+        // If newer content fails, the next attempt uses the old one, and the player isn't told.
         if (_reading!.Exception?.InnerException is { } first and not FolderInUseException && _trials is { IsRunning: true })
         {
             Log.Exception(first);
@@ -91,7 +89,7 @@ public sealed class Startup : Behaviour
         while (_reading!.Exception?.InnerException is { } fault)
         {
             if (fault is not FolderInUseException) Log.Exception(fault);
-            // It says nothing about what the game would have gone by.
+            // This error says nothing about the content.
             else _trials?.Leave(0);
             var isAsking = true;
             StartNotice.Show(fault is FolderInUseException ? "UI/GameIsOpen" : "UI/StartFailed", () => isAsking = false);
@@ -103,7 +101,7 @@ public sealed class Startup : Behaviour
         QMLogger.LogDebug("Startup.StartSequence: BundlesForFirstLevelLoaded");
         if (!TryBuild(content, player))
         {
-            // Half of the game is there, so only a new start helps. It goes by what worked before.
+            // Half of the game exists already, so only a restart helps. It uses the last good content.
             StartNotice.Show("UI/StartBroken", QuitUtil.QuitApplication, "UI/QuitGamePopup_QuitButton");
             yield break;
         }
@@ -122,7 +120,7 @@ public sealed class Startup : Behaviour
         Destroy(SceneObject);
     }
 
-    /// <summary>No page with abilities has to wait for one of their signs then, for which all of them stay in memory. It takes seconds, so each frame makes a few.</summary>
+    /// <summary>Creates all icons of abilities, so that no page has to wait for them. They stay in memory. It takes some seconds, so only a few are made in each frame.</summary>
     public static void PreloadAllAbilityIcons()
     {
         QMLogger.LogDebug("Startup.PreloadAllAbilityIcons");

@@ -3,11 +3,10 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Closes the game to whoever may not play, as soon as the server or the player's state says so. What was lifted opens it again, unless the suspension has
-/// begun in this run: that holds until the next start.
+/// Closes the game for a suspended player as soon as the server or his state says so. When the suspension ends, the game opens again, unless the suspension has begun in this run. Then it lasts until the next start.
 /// </summary>
-/// <param name="loadSuspended">Leads to the scene that says so.</param>
-/// <param name="leave">Leads back to the menus.</param>
+/// <param name="loadSuspended">Loads the scene about the suspension.</param>
+/// <param name="leave">Returns to the menus.</param>
 public sealed class SuspensionDetector(Action loadSuspended, Action leave)
 {
     private ISuspensionProgression? _suspensionProgression;

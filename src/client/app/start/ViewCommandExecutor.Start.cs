@@ -9,7 +9,7 @@ public sealed partial class ViewCommandExecutor
         switch (screen)
         {
             case InitialScreenAfterLoading.Battle when parameter != null && menus.WayFromBattle is { } comeBack: comeBack(); break;
-            // The map shows what the battle has changed. After battles of other modes it can wait.
+            // The map shows the changes by the battle. After battles of other modes it can wait.
             case InitialScreenAfterLoading.Battle when parameter == null && menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
             case InitialScreenAfterLoading.Battle: Navigation.ToBattle(false, true, parameter); break;
             case InitialScreenAfterLoading.Home: ToHome(false); break;
@@ -21,13 +21,13 @@ public sealed partial class ViewCommandExecutor
             case InitialScreenAfterLoading.SeasonalEvent: ToSeasonalEvent(false); break;
             case InitialScreenAfterLoading.CampaignEvent: ToCampaignEvent(false, null); break;
         }
-        // Whoever is on the page again from which the battle began goes back from there as before.
+        // If the player is again on the page from which the battle started, its back button works as before.
         var isBack = screen == InitialScreenAfterLoading.HeroDetails ? parameter == _leftHero
             : (screen == InitialScreenAfterLoading.SeasonalEvent || screen == InitialScreenAfterLoading.Battle && parameter != null) && Navigation.GetCurrentScreen() == left;
         if (!isBack)
         {
             Navigation.ForgetWay();
-            // Advice from the end of a battle leads back to that battle.
+            // If the player follows advice from the end of a battle, the back button returns to that battle.
             if (screen is InitialScreenAfterLoading.HeroDetails or InitialScreenAfterLoading.DeepLinks) Navigation.ComeFrom(wayToLastBattle);
         }
         _leftHero = null;
@@ -36,7 +36,7 @@ public sealed partial class ViewCommandExecutor
         menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
     }
 
-    /// <summary>To the map that shows what was won, or to another try.</summary>
+    /// <summary>Returns an action that opens the map with the rewards, or starts a new attempt.</summary>
     private Action GetWayToLastBattle()
     {
         if (menus.visualQuery.FoughtCampaign is not { } campaign || campaign.GetLastCampaignBattleData() is not { } battle) return () => ToBattleTab(false, true);

@@ -5,12 +5,12 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How many frames the last second had, for developers.</summary>
+/// <summary>Shows the number of frames in the last second, for developers.</summary>
 public sealed class FPSDisplay : Behaviour
 {
     private const int Slow = 28, Critical = 25;
 
-    /// <summary>Below what pages have at their upper edge, and what developers have changed.</summary>
+    /// <summary>The position below the headers of pages and the mark for developers' changes.</summary>
     private const float Top = -200;
 
     private TextLabel _fpsText = null!;

@@ -5,16 +5,16 @@ namespace KalnClient;
 
 public interface IQualitySettingsProvider
 {
-    /// <summary>Makes drawing cheaper, once. Answers whether there was anything left to save.</summary>
+    /// <summary>Lowers the quality of graphics. Returns whether this was still possible.</summary>
     bool ReduceQuality();
 }
 
-/// <summary>Draws more plainly on devices that have been too slow for a while, in the menus or in a battle.</summary>
+/// <summary>Lowers the quality on devices that have been slow for a while, in the menus or in a battle.</summary>
 public sealed class FpsStabilizer
 {
     private const int ReducedQuality = 1;
 
-    /// <summary>So few come only from a game that stood still, or was not seen.</summary>
+    /// <summary>Lower rates are ignored, because they mean that the game stood still or was invisible.</summary>
     private const float ExcludedFps = 3;
     private const float FpsMeasurePeriod = 0.5f;
 
@@ -29,7 +29,7 @@ public sealed class FpsStabilizer
 
     public static FpsStabilizer GetSingleton() => _singletonInstance ??= new();
 
-    /// <param name="minSamples">Half seconds that are looked at together.</param>
+    /// <param name="minSamples">The number of half seconds that are evaluated together.</param>
     public void Init(int lowFpsThreshold, int minSamples, ITracking tracking, IQualitySettingsProvider qualitySettingsProvider) =>
         (_lowFpsThreshold, _minSamples, _tracking, _qualitySettingsProvider, _disabled) = (lowFpsThreshold, minSamples, tracking, qualitySettingsProvider, true);
 
@@ -43,10 +43,10 @@ public sealed class FpsStabilizer
 
     public void Disable() => _disabled = true;
 
-    /// <summary>Once a frame, instead of <see cref="StartFrame"/>, while the device is slow for a good reason. A half second that was cut short would look like a slow one.</summary>
+    /// <summary>Replaces <see cref="StartFrame"/> while the device is slow for a good reason. It drops the present half second, which would look slow if it was incomplete.</summary>
     public void Wait() => (_fpsAccumulator, _fpsNextPeriod) = (0, Clock.RealNow + FpsMeasurePeriod);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void StartFrame()
     {
         if (_disabled) return;

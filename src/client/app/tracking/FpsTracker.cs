@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Measures frame rates by screen and reports each screen once, after it was shown for a while.</summary>
+/// <summary>Measures the frame rate of each screen, and reports it once when the screen was shown for a while.</summary>
 public sealed class FpsTracker
 {
     private static FpsTracker? _singletonInstance;
@@ -22,7 +22,7 @@ public sealed class FpsTracker
 
     public void Init(ITracking tracking, Time<Milliseconds> minCollectionTime) => (_tracking, _minCollectionTime) = (tracking, minCollectionTime);
 
-    /// <param name="name">A short name of the screen that is shown now.</param>
+    /// <param name="name">A short name of the present screen.</param>
     public void BeginContext(string? name)
     {
         if (name == null || _tracking == null || name == _context) return;
@@ -34,7 +34,7 @@ public sealed class FpsTracker
         _highestFrameLength = 0;
     }
 
-    /// <param name="currentTime">Real milliseconds since the start of the program.</param>
+    /// <param name="currentTime">The real time in milliseconds since the start of the program.</param>
     public void StartFrame(long currentTime)
     {
         if (_context == null) return;

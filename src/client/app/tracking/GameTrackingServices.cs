@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Tells now and then how fast the game runs and how much memory it takes.</summary>
+/// <summary>Reports the frame rate and the use of memory from time to time.</summary>
 public sealed class PerformanceTracker(ITrackingService tracking, CommonTrackingEventsService common)
 {
     private const double SecondsBetween = 120;
@@ -12,8 +12,8 @@ public sealed class PerformanceTracker(ITrackingService tracking, CommonTracking
     private double _began = -1, _last, _longest;
     private int _frames;
 
-    /// <summary>Once a frame.</summary>
-    /// <param name="now">Seconds since any moment.</param>
+    /// <summary>Has to be called once a frame.</summary>
+    /// <param name="now">The seconds since a fixed moment.</param>
     public void Update(double now)
     {
         if (_began < 0) (_began, _last) = (now, now);
@@ -29,15 +29,15 @@ public sealed class PerformanceTracker(ITrackingService tracking, CommonTracking
     }
 }
 
-/// <summary>Tells which reminders the player has seen.</summary>
+/// <summary>Reports which reminders were shown to the player.</summary>
 public sealed class LocalNotificationTracker(ITracking tracking)
 {
-    /// <param name="fireTimeMs">When it was due. Nobody has to know when somebody was away.</param>
+    /// <param name="fireTimeMs">The time at which it was due. It isn't reported, because it would show when the player was away.</param>
     [SuppressMessage("Style", "IDE0060", Justification = "Whoever reminds knows both.")]
     public void TrackLocalNotification(string id, long fireTimeMs) => tracking.OnLocalNotificationShown(id);
 }
 
-/// <summary>Those who watch the game for its makers.</summary>
+/// <summary>The services that report the use of the game.</summary>
 public sealed class GameTrackingServices(ITracking tracking, ITrackingService service, CommonTrackingEventsService common)
 {
     public readonly SocialTracker socialTracker = new(tracking);

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Makes events for the server of what the game reports about its use. The members of each event are part of what the server reads.</summary>
+/// <summary>Converts reports about the use of the game to events for the server. The server reads the members of each event by name.</summary>
 public sealed class KalnTracking(ITrackingService tracking, CommonTrackingEventsService common, Func<IGameSession?> getSession, UserProgression player) : ITracking
 {
     private const string RealMoneyResource = "realMoney";

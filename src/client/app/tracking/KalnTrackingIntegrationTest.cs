@@ -3,10 +3,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets developers see whether what is told arrives, and as what.</summary>
+/// <summary>Sends test events, so that developers can check their arrival and their content.</summary>
 public static class KalnTrackingIntegrationTest
 {
-    /// <summary>Tells made-up values, always the same ones, and then as little as can be told.</summary>
+    /// <summary>Sends events with constant made-up values, and then with as few values as possible.</summary>
     public static void TrackAll(ITracking tracking, InstallAttributionTracking consent)
     {
         tracking.NewUserFunnel("stepId", 125, new(255), 14, isFirstCallEver: false, isBattleEnd: false, CampaignType.Standard);
@@ -24,7 +24,7 @@ public static class KalnTrackingIntegrationTest
         TrackAllEmpty(tracking, consent);
     }
 
-    /// <summary>Servers do not get values that are 0 or missing.</summary>
+    /// <summary>Values that are 0 or missing aren't sent.</summary>
     public static void TrackAllEmpty(ITracking tracking, InstallAttributionTracking consent)
     {
         tracking.NewUserFunnel("stepId", 0, new(0), 0, isFirstCallEver: false, isBattleEnd: false, CampaignType.Standard);

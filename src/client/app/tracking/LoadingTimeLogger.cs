@@ -7,25 +7,25 @@ namespace KalnClient;
 
 public static class Constants
 {
-    /// <summary>Names by which whoever reads statistics finds how long something took.</summary>
+    /// <summary>The names under which loading times appear in the statistics.</summary>
     public static class LoadingTimeTracker
     {
-        /// <param name="isPostDownload">The first load with new content is told apart.</param>
+        /// <param name="isPostDownload">Whether this is the first loading with new content, which has its own name.</param>
         public static string ForScene(KalnScene scene, bool isPostDownload) => $"Loader.Scene.{(isPostDownload ? "PostDownload." : "")}{scene}";
     }
 }
 
-/// <summary>Times the steps of loading. Belongs to the main thread.</summary>
+/// <summary>Measures the steps of loading. It has to be used on the main thread.</summary>
 public static class LoadingTimeLogger
 {
     private static readonly ConcurrentDictionary<string, Stopwatch> _loads = new();
 
-    /// <summary>A timer that already runs under the message keeps its start.</summary>
+    /// <summary>Starts a timer. One that is already running under this name continues.</summary>
     public static void BeginLoad(string message) => _loads.TryAdd(message, Stopwatch.StartNew());
 
     public static void CancelLoad(string message) => _loads.TryRemove(message, out _);
 
-    /// <summary>The time counts no further, but whoever collects it is not there yet.</summary>
+    /// <summary>Stops a timer. Its time is kept until there is a service to report it.</summary>
     public static void StopLoad(string message)
     {
         if (_loads.TryGetValue(message, out var watch)) watch.Stop();

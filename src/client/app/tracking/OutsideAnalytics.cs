@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An outside service that is told how the game is used and why it fails. It may be asked on any thread, once it has said that it is ready.</summary>
+/// <summary>An outside service that gets events and errors. When it is ready, it can be called on any thread.</summary>
 public interface IOutsideAnalytics
 {
-    /// <summary>Calls back once, with whether it can be used in this run.</summary>
+    /// <summary>Calls back once with whether the service can be used in this run.</summary>
     void Start(Action<bool> onReady);
     void LogEvent(string eventName, IReadOnlyList<(string Name, object? Value)> parameters);
     void LogException(Exception exception);
@@ -15,7 +15,7 @@ public interface IOutsideAnalytics
     void SetUserId(string userId);
     void SetUserProperty(string name, string? value);
 
-    /// <summary>Goes with the reports of faults that follow.</summary>
+    /// <summary>Sets a value that is sent with later error reports.</summary>
     void SetCustomKey(string key, string value);
 }
 
@@ -26,7 +26,9 @@ public interface IFirebaseAnalytics
     void Log(string message);
 }
 
-/// <summary>Takes everything from the first moment on, from any thread, and hands it over when the service is ready: events, then exceptions, then lines. If it never will be, nothing is kept.</summary>
+/// <summary>
+/// Collects everything from the start on and from any thread, until the service is ready. Then it passes on the events, the exceptions and the log lines. If the service can't be used, nothing is kept.
+/// </summary>
 public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFirebaseAnalytics
 {
     private readonly Lock _lock = new();
@@ -79,19 +81,19 @@ public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFireba
     }
 }
 
-/// <summary>What the content says about events that go outside.</summary>
+/// <summary>The content's settings for events to outside services.</summary>
 public sealed class FirebaseTrackingFilter(Func<GlobalValuesDTO> getGlobalValues)
 {
     public bool ShouldTrackEvent(string name) => !getGlobalValues().ignoreFirebaseEvents.Contains(name);
 
-    /// <summary>So many more are told of each purchase, by their numbers.</summary>
+    /// <summary>The number of additional events for each purchase.</summary>
     public int GetNumExtraPurchaseTrackingEvents() => getGlobalValues().numExtraCustomFirebasePurchaseEvents;
 }
 
-/// <summary>What whoever advertises the game wants to know: which players stay, pay and come far. The content can leave out events.</summary>
+/// <summary>Sends the events that are needed for advertising the game: which players stay, pay and make progress. The content can switch events off.</summary>
 public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnalytics analytics, FirebaseTrackingFilter filter) : ITracking
 {
-    /// <summary>From then on players fight as they like.</summary>
+    /// <summary>The last tutorial, after which the player is free to choose his battles.</summary>
     private const string LastLesson = "burrowers";
 
     public void OnJoinGuild(string? guildId) => Log("join_group", ("group_id", guildId));
@@ -122,7 +124,7 @@ public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnaly
     public void UnlockHero(string? heroId) => Log("unlock_hero", ("heroId", heroId));
     public void TrackLanguageChanged(string? previousLanguageCode, string? newLanguageCode) => analytics.SetUserProperty("current_language", newLanguageCode);
 
-    /// <summary>Nobody outside learns whose account it is.</summary>
+    /// <summary>Does nothing, because outside services must not get the player's ID.</summary>
     public void SetUserId(string? newUserId)
     {
         if (!string.IsNullOrEmpty(newUserId)) analytics.SetUserId(Md5.CreateMd5("Firebase" + newUserId));

@@ -4,25 +4,25 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <param name="Notification">What the player has seen of it; none for one that only the game is told.</param>
-/// <param name="Link">What a tap on it opens.</param>
+/// <param name="Notification">The visible part; null for a message that is only for the game.</param>
+/// <param name="Link">The address that opens when it is tapped.</param>
 public sealed record PushMessage(
     string? Id, string? From, PushNotification? Notification = null, string? Link = null, IReadOnlyList<KeyValuePair<string, string>>? Data = null);
 
-/// <param name="ChannelId">The kind of notifications that the player can switch off together, on systems that have such.</param>
+/// <param name="ChannelId">The kind of notification. On some systems the player can switch each kind off.</param>
 public sealed record PushNotification(string? Title, string? Body, string? ChannelId = null);
 
-/// <summary>An outside service by which the game's makers reach the device while nobody plays. It may tell on any thread.</summary>
+/// <summary>An outside service by which the publisher sends messages to devices while the game is closed. It may call back on any thread.</summary>
 public interface IPushMessages
 {
     void Start(Action<string?> onToken, Action<PushMessage> onMessage);
 
-    /// <summary>The token comes as any other does.</summary>
+    /// <summary>Requests the token, which arrives like any other one.</summary>
     void RequestToken();
 }
 
-/// <summary>Knows the address of this device for messages, for the server, and tells which messages have come.</summary>
-/// <param name="storage">Whoever has the address can write to the device, so it lies with the secrets.</param>
+/// <summary>Stores the device's address for messages, and reports the messages that have arrived.</summary>
+/// <param name="storage">The storage for secrets. The address belongs there, because anybody who knows it can send messages to the device.</param>
 public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore storage, ITracking tracking)
 {
     private const string Entry = "FirebaseMessagingSettings.json";
@@ -30,7 +30,7 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
     private readonly MainThreadDispatcher _happened = new();
     private bool _isRequesting;
 
-    /// <summary>What the server is told from.</summary>
+    /// <summary>The data for the server.</summary>
     public PushMessagingTokenData Data { get; } = Load(storage);
 
     public void Init()
@@ -51,16 +51,16 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
         }
         catch (Exception e)
         {
-            // The next start asks again. Nobody can play less for want of messages.
+            // The next start tries again, since the game works without messages.
             _isRequesting = false;
             QMLogger.LogError($"[FirebaseMessaging] Caught exception in GetTokenAsync: {e}");
         }
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update() => _happened.Update();
 
-    /// <summary>Messages for one account are not meant for another.</summary>
+    /// <summary>Deletes the address, because messages for one account must not reach another.</summary>
     public void OnAccountSwitch() => Data.Clear();
 
     private static PushMessagingTokenData Load(ISecureStore storage)
@@ -92,7 +92,7 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
         LogToken("After");
     }
 
-    /// <summary>Whoever knows the token itself can write to the device.</summary>
+    /// <summary>Logs only a part of the token, because anybody who knows it can send messages to the device.</summary>
     private void LogToken(string when) =>
         QMLogger.LogDebug($"[FirebaseMessaging] {when}: set on {Data.setOn:u}, changed on {Data.changedOn:u}, synced on {Data.syncedOn:u}, should sync: {Data.ShouldSync()}");
 

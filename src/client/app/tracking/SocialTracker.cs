@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What came of linking the player's account with another one.</summary>
+/// <summary>The results of linking the player's account with an identity.</summary>
 public enum GraphTrackingEvent
 {
     GoogleAuthenticated = 0, GoogleAuthenticationFailed = 1, GoogleAuthCode = 2, GoogleAuthCodeFailed = 3, GoogleConnected = 4, GoogleConnectedSwitch = 5, GoogleConnectCancelledSwitch = 6,
@@ -28,7 +28,7 @@ public static class GraphTrackingEventExtensions
 
 public sealed class SocialTracker(ITracking tracking)
 {
-    /// <param name="playerId">At the other service. It says who somebody is, so only a print of it is told.</param>
+    /// <param name="playerId">The player's ID at the other service. Only its hash is sent, because the ID identifies him.</param>
     public void GraphAction(GraphTrackingEvent it, string? playerId = null) =>
         tracking.GraphAction(it.ToConfigString(), string.IsNullOrEmpty(playerId) ? null : $"{TrackingHash.GetHashForTracking(playerId)}");
 }

@@ -4,16 +4,16 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Takes what the game tells about its use to the server.</summary>
+/// <summary>Sends events about the use of the game to the server.</summary>
 public interface ITrackingService
 {
-    /// <param name="record">Its members are told by their names, but for those that have their default values.</param>
+    /// <param name="record">The data. Members with their default values are left out.</param>
     void Track(string eventTypeName, object record);
     void TrackString(string eventTypeName, string json);
 }
 
-/// <summary>Events that no server has got yet. They outlive a restart; when there are too many, the oldest go.</summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+/// <summary>The events that have not reached a server yet. They are kept after a restart. If there are too many, the oldest are dropped.</summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 public sealed class TrackingQueue(string? folder)
 {
     private const string FileName = "tracking_queue.json";
@@ -32,14 +32,14 @@ public sealed class TrackingQueue(string? folder)
         _mustWrite = true;
     }
 
-    /// <summary>Some of them may have gone meanwhile.</summary>
+    /// <summary>Some of these events may already have been dropped.</summary>
     public void Remove(IReadOnlyList<string> events)
     {
         var sent = events.ToHashSet(ReferenceEqualityComparer.Instance);
         _mustWrite |= _events.RemoveAll(sent.Contains) > 0;
     }
 
-    /// <summary>One event a line, so that a damaged file loses only what is damaged.</summary>
+    /// <summary>Writes one event per line, so that damage to the file affects only some of them.</summary>
     public void Write()
     {
         if (folder is null || !_mustWrite) return;
@@ -69,7 +69,9 @@ public sealed class TrackingQueue(string? folder)
     }
 }
 
-/// <summary>Tells the game's server how it is used: who plays only by the account's id, nothing that signs anybody in, and no names. Where there is no server nobody is told.</summary>
+/// <summary>
+/// Sends events about the use of the game to its server. The player is identified only by his account's ID, and neither secrets nor names are included. Without a server nothing is sent.
+/// </summary>
 public sealed class TrackingService(IClientAPI client, WebSender webSender, IKalnServiceEndpointData endpoints, IClientSaveData account, DeviceData device, TrackingQueue queue, bool isEnabled) : ITrackingService
 {
     private const int BatchSize = 50, TimeoutMs = 15_000;
@@ -93,7 +95,7 @@ public sealed class TrackingService(IClientAPI client, WebSender webSender, IKal
         if (isEnabled) Add(eventTypeName, JObject.Parse(json));
     }
 
-    /// <param name="now">Seconds since any moment.</param>
+    /// <param name="now">The seconds since a fixed moment.</param>
     public void Update(double now)
     {
         if (!isEnabled || now < _next) return;
@@ -108,7 +110,7 @@ public sealed class TrackingService(IClientAPI client, WebSender webSender, IKal
         }, TimeoutMs, requestLogLevel: RequestLogLevel.Skip, responseLogLevel: ResponseLogLevel.Skip, requestCompressionMode: RequestCompressionMode.Gzip);
     }
 
-    /// <summary>It may be the last call before the system ends the game.</summary>
+    /// <summary>Saves the events. This may be the last call before the system ends the game.</summary>
     public void Keep() => queue.Write();
 
     private void Add(string type, JObject data)
@@ -117,7 +119,7 @@ public sealed class TrackingService(IClientAPI client, WebSender webSender, IKal
         JObject trackingEvent = JObject.FromObject(new
         {
             type, data = data.HasValues ? data : null, account.GetUserData().userId,
-            // Whoever has the session itself can play in the player's name.
+            // Only a hash is sent, because the session itself allows others to play in the player's name.
             sessionId = SessionHandler.SessionId == "" ? null : $"{KalnMeta.TrackingHash.GetHashForTracking(SessionHandler.SessionId)}",
             clientVersion = it.gameVersion, installId = it.deviceId, clientTime = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long(), it.deviceId, platform = $"{it.platform}",
             store = it.purchaseProvider, distribution = $"{it.distributionPlatform}", country = it.countryCode, it.locale, gameConfigVersion = client.GetGameConfigHash(),
@@ -127,7 +129,7 @@ public sealed class TrackingService(IClientAPI client, WebSender webSender, IKal
     }
 }
 
-/// <summary>Events that every game of this maker knows.</summary>
+/// <summary>Events that all games of this publisher have.</summary>
 public sealed class CommonTrackingEventsService(ITrackingService tracking, DeviceData device)
 {
     public void TrackLoadingCompleted(string? context, long ms) => tracking.Track("LoadingTime", new { context, ms });

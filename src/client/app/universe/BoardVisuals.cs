@@ -11,7 +11,7 @@ public sealed class TileAddOn
     public SceneObject? Prefab;
 }
 
-/// <summary>The look of one type of tile.</summary>
+/// <summary>The look of a type of tile.</summary>
 public sealed class KalnVisualTileConfiguration : Asset
 {
     public TileConfiguration Configuration = new();
@@ -23,26 +23,26 @@ public sealed class KalnVisualTileConfiguration : Asset
     public new string Id => Configuration.Id;
 }
 
-/// <summary>A column of the tiles that are shown.</summary>
+/// <summary>A column of the visible tiles.</summary>
 public sealed class BoardTilesVisualConfiguration
 {
     public BoardTileVisualConfiguration[] Tile = [];
 }
 
-/// <summary>One tile that is shown; some of them belong to the board of the battle.</summary>
+/// <summary>A visible tile. Some of them belong to the battle's board.</summary>
 public sealed class BoardTileVisualConfiguration
 {
     public bool IsPlayable;
 
-    /// <summary>Shown as not playable although the tile belongs to the battle's board.</summary>
+    /// <summary>Whether the tile looks unplayable although it belongs to the battle's board.</summary>
     public bool ForceUnplayable;
     public int LogicalColumn, LogicalRow;
     public int Style;
 
-    /// <summary>From 0; names of models count from 1.</summary>
+    /// <summary>The number from 0, while the names of models count from 1.</summary>
     public int Variation;
 
-    /// <summary>The place is empty.</summary>
+    /// <summary>Whether there is no tile here.</summary>
     public bool IsDeleted;
     public BoardTileParent Parent = new();
     public List<TileEdge> Edges = [];
@@ -61,7 +61,7 @@ public sealed class BoardTileParent
     public int Column = -1, Row = -1;
 }
 
-/// <summary>What decorates one edge of a tile.</summary>
+/// <summary>The decoration at an edge of a tile.</summary>
 public sealed class TileEdge
 {
     public string Direction = "";
@@ -73,7 +73,7 @@ public sealed class CurtainElement
     public string name = "";
     public float XPositionOffset, YPositionOffset, ZPositionOffset;
 
-    /// <summary>Degrees.</summary>
+    /// <summary>In degrees.</summary>
     public float YRotation;
     public bool WaterFallFlip;
 }
@@ -84,7 +84,7 @@ public struct BridgeConfiguration
     public string? TileId;
     public int Elevation;
 
-    /// <summary>Steps of 60 degrees.</summary>
+    /// <summary>The rotation in steps of 60 degrees.</summary>
     public int Rotation;
     public int Style, Variation;
 }
@@ -98,9 +98,9 @@ public sealed class PropConfiguration
 
 public struct TileVisualSettings
 {
-    /// <summary>Added to the height of the collider.</summary>
+    /// <summary>The addition to the height of the collider.</summary>
     public float YOffset;
 
-    /// <summary>Added to the elevation at which the model stands.</summary>
+    /// <summary>The addition to the elevation of the model.</summary>
     public int ElevationOffset;
 }

@@ -5,16 +5,16 @@ using KalnClient.Boards;
 
 namespace KalnClient;
 
-/// <summary>Makes the catalogue of all that a battle shows from what the game is configured with.</summary>
+/// <summary>Creates the catalogue of all visuals for battles from the game's configuration.</summary>
 public static class ContentUniverse
 {
-    /// <summary>The campaigns lead through all lands; their boards are named after places.</summary>
+    /// <summary>The lands of the campaigns' boards, which are named after places.</summary>
     private static readonly Dictionary<string, Theme> _lands = new()
     {
         ["C1_02"] = Theme.temperate, ["C1_03"] = Theme.arctic, ["C5_01"] = Theme.mars, ["C5_05"] = Theme.temperate, ["C5_06"] = Theme.voyamere, ["GB_Hestovar_01"] = Theme.mars,
     };
 
-    /// <param name="units">With the ids of battles; levels do not count.</param>
+    /// <param name="units">The units with their IDs in battles. Levels don't matter.</param>
     public static KalnUniverse Create(IEnumerable<UnitConfiguration> units, List<TileConfiguration> tiles, List<BoardConfiguration> boards)
     {
         var all = units.DistinctBy(unit => UnitNamingConventions.GetUnitIdForUniverse(unit.Id)).ToList();
@@ -40,7 +40,7 @@ public static class ContentUniverse
 
     public static KalnBoardType CreateBoard(BattleConfigBoardConfiguration board) => BoardSetup.Look(board, GetTheme(board.Id ?? ""));
 
-    /// <summary>The land that the board's id names, or the one where it lies.</summary>
+    /// <summary>Returns the land that the board's ID names, or the one where the board lies.</summary>
     public static Theme GetTheme(string boardId)
     {
         foreach (var theme in Enum.GetValues<Theme>())
@@ -50,7 +50,7 @@ public static class ContentUniverse
         return _lands.GetValueOrDefault(boardId);
     }
 
-    /// <summary>What the package of a board holds, by name: its look and its baked light. Generated ground carries its light in its colours, so that one is plain.</summary>
+    /// <summary>Creates an asset from the package of a board: its look or its lightmap. Generated ground has the light in its colours, so its lightmap is plain.</summary>
     public static EngineObject? CreateBoardAsset(BattleConfigBoardConfiguration board, string asset) =>
         asset == NamingConventions.Board.BoardVisualAssetName(board.Id, false) ? CreateBoard(board) : asset == LightmapOf(board.Id) ? Materials.Ground : null;
 
@@ -68,7 +68,7 @@ public static class ContentUniverse
             Sprite = new() { guid = "portrait:" + unit.Id }, RoundPortrait = new() { guid = "portrait:" + unit.Id },
             MovementType = flies ? UnitMovementType.Levitating : isBig ? UnitMovementType.Heavy : isTiny ? UnitMovementType.Light : UnitMovementType.Medium,
             ShowCameraShakeAfterMove = isBig && !flies, SoundAfterMove = isBig && !flies ? AbilityArt.Sound("impact") : null, ElevateInBushes = isTiny && !flies,
-            // What has taken root does not turn to whoever strikes it.
+            // An object that is fixed to the ground doesn't turn to its attacker.
             NoRotationOnHit = Has(UnitTrait.Object),
         };
     }

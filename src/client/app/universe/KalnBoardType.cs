@@ -5,25 +5,25 @@ namespace KalnClient;
 
 public enum KalnBoardObjectKey { Height = 0, Width = 1, WaveSize = 2 }
 
-/// <summary>What one board looks like.</summary>
+/// <summary>The look of a board.</summary>
 public sealed class KalnBoardType : Asset
 {
     public Theme Theme;
 
-    /// <summary>Which scenery surrounds the board.</summary>
+    /// <summary>The variation of the scenery around the board.</summary>
     public int VignetteVariant;
 
-    /// <summary>Of everything that is shown; the playable range lies within.</summary>
+    /// <summary>The size of the whole visible area, which includes the playable one.</summary>
     public int Height, Width;
     public int PlayableMinCol, PlayableMaxCol, PlayableMinRow, PlayableMaxRow;
 
-    /// <summary>The baked light is out of date and not shown.</summary>
+    /// <summary>Whether the lightmap is outdated and therefore not shown.</summary>
     public bool NeedsLightmapRebaking;
     public Action<bool>? NeedsLightmapRebakingUpdatedEvent;
     public int MayaHexTileFileIndex, MayaLightingFileIndex, MayaGameGrassFileIndex = 1;
     public bool Has1HexPlatformSize, Has7HexPlatformSize;
 
-    /// <summary>One entry a column.</summary>
+    /// <summary>One entry for each column.</summary>
     public BoardTilesVisualConfiguration[] VisualTiles = [];
     public List<LevelObject> ObjectsToInstantiate = [];
 
@@ -37,7 +37,7 @@ public sealed class KalnBoardType : Asset
         }
     }
 
-    /// <summary>An object that only this board has.</summary>
+    /// <summary>An object that belongs only to this board.</summary>
     public sealed class LevelObject
     {
         public string AssetName = "";
@@ -54,11 +54,11 @@ public sealed class KalnBoardType : Asset
     public int GetEffectiveBossPlatformSize() => Has1HexPlatformSize ? 1 : Has7HexPlatformSize ? 7 : 3;
     public void SetEffectiveBossPlatformSize(int size) => (Has1HexPlatformSize, Has7HexPlatformSize) = (size == 1, size == 7);
 
-    /// <summary>Translates the numbers of former source files.</summary>
+    /// <summary>Converts the numbers of old source files.</summary>
     public void FixGrassIndex() => MayaGameGrassFileIndex = MayaGameGrassFileIndex switch { 10 => 2, 9 => 1, _ => 0 };
 }
 
-/// <summary>Adapts an object of a board to that board.</summary>
+/// <summary>Adjusts an object to its board.</summary>
 public interface ILevelSpecificObjectInitializer
 {
     void SetupFromParameters(List<KalnBoardType.KeyValue> parameters);

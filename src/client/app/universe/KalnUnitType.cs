@@ -7,15 +7,15 @@ public enum UnitHandednessType { Right = 0, Left = 1, Both = 2 }
 
 public enum UnitMovementType { Light = 0, Medium = 1, Heavy = 2, Giant = 3, Levitating = 4 }
 
-/// <summary>What one type of unit looks like, and how it moves and dies. Times are seconds.</summary>
+/// <summary>The look of a type of unit, with its movement and its death. Times are in seconds.</summary>
 public sealed class KalnUnitType : Asset
 {
-    /// <summary>May be shown to players.</summary>
+    /// <summary>Whether players can see the unit.</summary>
     public bool isReady;
     public bool IsMachineOfWar;
     public string unitId = "", deprecatedUnitId = "", assetNaming = "";
 
-    /// <summary>The models for the battle, for lists and for the stage.</summary>
+    /// <summary>The models for battles, lists and the stage.</summary>
     public AssetReference<SceneObject>? Prefab, MidPrefab, StagePrefab;
     public AssetReference<Texture>? OverrideUnlockStageReflectionCubemap;
     public UnitHandednessType Handedness;
@@ -24,20 +24,20 @@ public sealed class KalnUnitType : Asset
     public bool FixedSpawn, NoRotationOnHit, PlaySpawnTimeline, WaitForIdleAfterSpawn;
     public float UnitHudYOffset;
 
-    /// <summary>The ability whose visuals play the normal attack.</summary>
+    /// <summary>The ability whose visuals are used for the normal attack.</summary>
     public ActiveAbilityType NormalAttackType = ActiveAbilityType.Brem_NormalAttack;
 
-    /// <summary>So small that it is raised on tiles with shrubs.</summary>
+    /// <summary>Whether the unit is so small that it is raised on tiles with shrubs.</summary>
     public bool ElevateInBushes;
     public bool PlayNoOverkill, PlayNoOverkillEffect, PlayNoFadeOnDeath, UseDelayOnDeath, UseCustomDelayOnDeathDuration;
     public float CustomDelayOnDeathDuration = 0.5f;
 
-    /// <summary>The part of a step that is left to go, over the step.</summary>
+    /// <summary>The remaining share of a step over its duration.</summary>
     public Curve? MoveTween;
     public UnitMovementType MovementType;
     public float FlyingUnitArcHeight = 3;
 
-    /// <summary>For one tile.</summary>
+    /// <summary>The duration for a tile.</summary>
     public float MoveDuration = 0.1f;
     public float DelayBeforeMove, DelayAfterMove;
     public bool ShowCameraShakeAfterMove;
@@ -68,7 +68,7 @@ public sealed class KalnUnitType : Asset
         public Vector3 Offset;
     }
 
-    /// <summary>How the unit is shown close up. Without values every question gives none.</summary>
+    /// <summary>The camera for close views of the unit. Without values all methods return null.</summary>
     public sealed class UnitCameraSettings
     {
         public static readonly UnitCameraSettings Empty = new() { HasValues = false };
@@ -80,7 +80,7 @@ public sealed class KalnUnitType : Asset
         public Vector3 _hdsUnitOffset;
         public float _stageScale = 1, _podiumScale = 1, _stageUnitY, _stagePodiumY;
 
-        /// <summary>Whether event stages have values of their own.</summary>
+        /// <summary>Whether event stages have their own values.</summary>
         public bool OverrideStageValues;
         public float _eventStageScale = 1, _eventPodiumScale = 1, _eventStageUnitY, _eventStagePodiumY;
         public bool HasValues = true;
@@ -100,7 +100,7 @@ public sealed class KalnUnitType : Asset
     }
 }
 
-/// <summary>One unit, and how it is shown close up.</summary>
+/// <summary>The camera settings of a unit for close views.</summary>
 public sealed class CurrentlyMidPolyDisplayedUnitCameraSettings : Asset
 {
     public AssetReference<SceneObject>? _currentlyMidPolyDisplayedUnitAsset;

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The catalogue of all that a battle shows.</summary>
+/// <summary>The catalogue of all visuals for battles.</summary>
 public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource
 {
     public List<KalnUnitType?> Units = [];
@@ -20,7 +20,7 @@ public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfig
     public SceneObject? BossPlatform_Editor;
     private OrderedDictionary<string, KalnUnitType>? _unitConfigMap;
 
-    /// <summary>By unit id; the first entry of an id counts.</summary>
+    /// <summary>The units by ID. If an ID appears twice, the first entry counts.</summary>
     public OrderedDictionary<string, KalnUnitType> UnitConfigMap
     {
         get
@@ -49,10 +49,10 @@ public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfig
     public List<TileConfiguration> GetTileConfigurations() => Tiles.ConvertAll(tile => tile.Configuration);
     public BoardConfiguration? GetBoard(string boardId) => Boards.Find(board => board.Id == boardId);
 
-    /// <summary>Makes the shared looks known to all screens.</summary>
+    /// <summary>Makes the shared visuals available to all screens.</summary>
     public void InitializeVisualization() => KalnVisuals.Init(VisualConfiguration, UnitConfigMap);
 
-    /// <summary>The built-in tutorials, followed by one for each dialogue of the game's configuration.</summary>
+    /// <summary>Returns the built-in tutorials and one for each dialogue in the game's configuration.</summary>
     public List<Tutorial> GetTutorials(Dictionary<string, List<TutorialDialogDto>>? dialoguesFromConfig)
     {
         List<Tutorial> tutorials = [.. Tutorials];
@@ -61,7 +61,7 @@ public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfig
         return tutorials;
     }
 
-    /// <summary>Where a step names another tutorial, it takes the conversation of that one's first step.</summary>
+    /// <summary>If a step names another tutorial, it gets the conversation of that tutorial's first step.</summary>
     public static void SetConversationsFromOtherTutorials(List<Tutorial> tutorials)
     {
         Dictionary<string, Tutorial> byId = [];
@@ -98,7 +98,7 @@ public sealed class KalnUniverse : Asset, ITileConfigurationSource, IBoardConfig
     }
 }
 
-/// <summary>The visuals of effects, and of abilities that belong to tiles or to nobody.</summary>
+/// <summary>The visuals of effects, and of abilities that belong to tiles or have no owner.</summary>
 public sealed class KalnAbilityVisualBundleConfiguration : Asset
 {
     public List<TriggeredEffectVisual?> TriggeredEffectVisualPrefabs = [];

@@ -6,13 +6,10 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>The shared look of the game: colours and pictures by kind, and the templates of the board.</summary>
-/// <remarks>
-/// Lists and arrays of one enumeration are indexed by its numbers. What is left empty here is drawn: <see cref="KalnVisuals"/> asks for the picture here first, where it asks at all;
-/// the frames and colours of the interface come from the theme (content/art/theme.json).
-/// </remarks>
+/// <remarks>Lists and arrays for an enumeration are indexed by its values. Missing pictures are generated: <see cref="KalnVisuals"/> looks here first for those that can be replaced. The frames and colours of the interface come from the theme (content/art/theme.json).</remarks>
 public sealed class KalnVisualConfiguration : Asset
 {
-    /// <summary>Where the asset lies.</summary>
+    /// <summary>The path of the asset.</summary>
     public const string PATH = "Assets/Configuration/KalnVisualConfiguration.asset";
 
     public List<IdToMultiColor> _factionColorMap = [];
@@ -101,7 +98,7 @@ public sealed class KalnVisualConfiguration : Asset
     public Material AffinityBackgroundMaterial(UnitAffinity affinity) => _affinityBackgroundMaterialMap[(int)affinity];
     public Color ResourceTypeColor(ResourceType resourceType) => _resourceTypeColors[(int)resourceType];
 
-    /// <summary>All magenta for an unknown faction, so that it catches the eye.</summary>
+    /// <summary>The colours of a faction. An unknown one is magenta, so that the error is noticed.</summary>
     public MultiColor FactionColor(string? faction)
     {
         foreach (var entry in _factionColorMap)
@@ -151,7 +148,7 @@ public sealed class KalnVisualConfiguration : Asset
         entries != null && index >= 0 && index < entries.Count ? entries[index] : null;
 }
 
-/// <summary>What stands beside the words that rise from somebody.</summary>
+/// <summary>The icon and the colours of texts that rise from a unit.</summary>
 public sealed class FlyoutVisuals
 {
     public Sprite? OutOfRange;
@@ -200,7 +197,7 @@ public sealed class NamedSpriteReference
     public string id = "";
     public Sprite? sprite;
 
-    /// <summary>The sprite by its other name.</summary>
+    /// <summary>Another name for the sprite.</summary>
     public Sprite? asset => sprite;
 }
 
@@ -296,6 +293,6 @@ public sealed class ThemeSpecificVisualConfiguration
     public Color BattleBackgroundColor;
     public SceneObject? GridOverlay;
 
-    /// <summary>How far units stand above a tile's collider.</summary>
+    /// <summary>The height of units above a tile's collider.</summary>
     public float UnitHeightOffset;
 }

@@ -3,21 +3,21 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Lets a camera see all of something flat, whatever shape the window has.</summary>
+/// <summary>Lets a camera show all of some flat content, whatever shape the window has.</summary>
 public sealed class CameraContentFitter : Behaviour
 {
     private const float UsualSize = 14.1f;
 
-    /// <summary>The shape for which the content was made.</summary>
+    /// <summary>The width and the height for which the content was made.</summary>
     [FromView] public float targetWidth = 640, targetHeight = 1136;
 
-    /// <summary>Draws only that shape, and leaves the rest of the window empty.</summary>
+    /// <summary>Whether only a picture of that shape is drawn, and the rest of the window stays empty.</summary>
     [FromView] public bool clip;
 
-    /// <summary>Otherwise it sees as much as usual.</summary>
+    /// <summary>Whether the camera fits the content. Otherwise it has its usual size.</summary>
     [FromView] public bool scaleGrid = true;
 
-    /// <summary>Its width in the world.</summary>
+    /// <summary>The width of the content in the world.</summary>
     [FromView] public float contentSize = 10;
     private (Vector2 Screen, float Content) _applied;
 

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public enum ShaderPropertyType { Color = 0, Float = 1, Vector = 2 }
 
-/// <summary>A value of materials, which a clip can move.</summary>
+/// <summary>A value of materials, which a clip can change.</summary>
 public sealed class ShaderProperty
 {
     public string name = "_Color";
@@ -14,7 +14,7 @@ public sealed class ShaderProperty
     public float floatValue;
     public Vector4 vectorValue;
 
-    /// <summary>Of all materials, and not only of those that are driven.</summary>
+    /// <summary>Whether the value is set for all materials, and not only for the driven ones.</summary>
     public bool isGlobal;
 
     internal object Value => type switch
@@ -24,7 +24,7 @@ public sealed class ShaderProperty
     };
 }
 
-/// <summary>One value for the <see cref="DriveShaderProperty"/> above it.</summary>
+/// <summary>Gives one value to the <see cref="DriveShaderProperty"/> above it.</summary>
 public sealed class DrivenShaderProperty : Behaviour
 {
     [FromView] public ShaderProperty Property = new();
@@ -35,14 +35,14 @@ public sealed class DrivenShaderProperty : Behaviour
     protected override void OnCreated() => UpdatePropertyHash();
 }
 
-/// <summary>Tells several bodies the values that stand below it, frame by frame. Others with the same materials stay as they are.</summary>
+/// <summary>Sets the values that are given below it on the materials of several objects, in each frame. Other objects with the same materials stay as they are.</summary>
 public sealed class DriveShaderProperty : Behaviour
 {
-    /// <summary>With all that stands on them.</summary>
+    /// <summary>The objects whose materials are driven, with all objects below them.</summary>
     [FromView] public List<SceneObject> GameObjects = [];
     [FromView] public List<Renderer> Renderers = [];
 
-    /// <summary>Bodies or values have changed.</summary>
+    /// <summary>Set this after a change of the objects or of the values.</summary>
     [FromView] public bool ReInitNow;
     private List<Material> _materials = [];
     private DrivenShaderProperty[] _drivenShaderProperties = [];

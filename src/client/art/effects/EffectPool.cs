@@ -4,9 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>
-/// Copies of effect templates, which are handed back when they are done instead of being destroyed. Idle ones wait switched off below the pool.
-/// </summary>
+/// <summary>Keeps copies of effect templates, which are returned after use instead of being destroyed. Idle ones wait switched off below the pool.</summary>
 public sealed class EffectPool : Behaviour
 {
     private const int LongestTree = 64, LastCount = 24;
@@ -22,27 +20,27 @@ public sealed class EffectPool : Behaviour
     private int _askedCount, _taken, _prewarmed, _createdPoolable, _createdNonPoolable, _pooledDeleted, _reused, _returned, _numDestroyed;
     private Transform _store = null!;
 
-    /// <summary>Somebody takes a copy, which is made anew where none is idle.</summary>
+    /// <summary>Called when a copy is taken, with whether it had to be made because none was idle.</summary>
     internal event Action<bool>? Taken;
 
-    /// <summary>What was taken lately, the last one first. New ones had to be made: there was no idle copy.</summary>
+    /// <summary>The copies that were taken lately, the last one first. New ones had to be made because none was idle.</summary>
     public static IEnumerable<(string Name, bool IsNew)> Last =>
         GetInstance() is var pool ? Latest(pool._last, pool._taken) : [];
 
-    /// <summary>What objects were asked for by its name lately, the last one first.</summary>
+    /// <summary>The effects that objects were asked for lately, the last one first.</summary>
     public static IEnumerable<EffectTriggeredData> Asked => GetInstance() is var pool ? Latest(pool._asked, pool._askedCount) : [];
 
-    /// <summary>Hands out plain copies, which nobody takes back: what still looks wrong then is not the pool's fault.</summary>
+    /// <summary>Whether the pool hands out plain copies that are never reused. A mistake that is still seen then is not caused by the pool.</summary>
     public bool IsDisabled { get; set; }
 
-    /// <summary>How often what has happened since the pool was cleared.</summary>
+    /// <summary>The counts since the pool was cleared.</summary>
     public IEnumerable<(string Name, int Count)> Statistics =>
     [
         ("Prewarmed", _prewarmed), ("Created - Total", _createdPoolable + _createdNonPoolable), ("Created - Poolable", _createdPoolable), ("Created - Non Poolable", _createdNonPoolable),
         ("Pooled but deleted", _pooledDeleted), ("Reused - Total", _reused), ("Active - Total", _templates.Count), ("Returned - Total", _returned), ("Killed in action", _numDestroyed),
     ];
 
-    /// <returns>None before anybody took something, and again once it has gone with its scene.</returns>
+    /// <returns>Null if the scene has no pool yet.</returns>
     public static EffectPool? GetInstanceDontCreate() => _instances.TryGetValue(World.Current, out var pool) && pool != null ? pool : null;
 
     public static EffectPool GetInstance()
@@ -53,13 +51,13 @@ public sealed class EffectPool : Behaviour
         return pool;
     }
 
-    /// <summary>An active copy, as the template stands.</summary>
+    /// <summary>Returns an active copy at the template's own place.</summary>
     public static SceneObject Get(SceneObject template) => GetInstance().Take(template, null, null);
 
-    /// <summary>An active copy that has never been elsewhere, so that it draws no trail from there.</summary>
+    /// <summary>Returns an active copy that starts at a place, so that it draws no trail from elsewhere.</summary>
     public static SceneObject Get(SceneObject template, Vector3 position, Quaternion? rotation = null) => GetInstance().Take(template, position, rotation);
 
-    /// <summary>Takes any object: those that are not from the pool are destroyed.</summary>
+    /// <summary>Returns an object to the pool. Objects that are not from the pool are destroyed.</summary>
     public static void Release(SceneObject? instance, float seconds = 0)
     {
         if (instance == null || GetInstance() is var pool && instance.Transform.Parent == pool._store) return;
@@ -67,7 +65,7 @@ public sealed class EffectPool : Behaviour
         else pool.ReleaseObject(instance);
     }
 
-    /// <summary>Keeps it for the next one who needs such an object: the same as to release it at once.</summary>
+    /// <summary>Returns an object to the pool at once.</summary>
     public static void Save(SceneObject? instance) => Release(instance);
 
     internal static void Remember(EffectTriggeredData asked)
@@ -78,7 +76,7 @@ public sealed class EffectPool : Behaviour
 
     private static IEnumerable<T> Latest<T>(T[] all, int count) => Enumerable.Range(1, Math.Min(count, LastCount)).Select(back => all[(count - back) % LastCount]);
 
-    /// <summary>For a container that is about to go. What was made with it stays its part.</summary>
+    /// <summary>Returns the effects below an object that is about to be removed. Parts that were made with the object stay.</summary>
     public static void ReleaseChildEffects(SceneObject parent)
     {
         if (GetInstanceDontCreate() is not { } pool) return;
@@ -88,7 +86,7 @@ public sealed class EffectPool : Behaviour
         }
     }
 
-    /// <summary>Destroys what is idle. What is out is destroyed when it comes back.</summary>
+    /// <summary>Destroys the idle copies. Those in use are destroyed when they are returned.</summary>
     public static void Clear()
     {
         var pool = GetInstance();
@@ -108,8 +106,8 @@ public sealed class EffectPool : Behaviour
         for (var missing = int.Max(amount, template.Get<PoolableEffect>()?.minimumPrewarmed ?? 0) - idle.Count; missing > 0; missing--, pool._prewarmed++) idle.Push(Clone(template, pool._store));
     }
 
-    /// <summary>What all effects of an object are made of.</summary>
-    /// <param name="amount">At most 5 of each shared part, and 2 of each of its own; as many when it is 0.</param>
+    /// <summary>Makes copies of the parts of all of an object's effects ahead of their use.</summary>
+    /// <param name="amount">The number of copies of each part, at most 5 for shared parts and 2 for the object's own ones; 0 for these limits.</param>
     public static void PrewarmEffects(NamedEffects? effects, int amount)
     {
         if (effects == null) return;
@@ -122,7 +120,7 @@ public sealed class EffectPool : Behaviour
         }
     }
 
-    /// <summary>An instance was destroyed elsewhere.</summary>
+    /// <summary>Called when a copy was destroyed elsewhere.</summary>
     internal static void ReportDestroyed(SceneObject instance)
     {
         if (GetInstanceDontCreate() is { } pool && pool._templates.Remove(instance)) pool._numDestroyed++;
@@ -139,7 +137,7 @@ public sealed class EffectPool : Behaviour
     protected override void OnFrame()
     {
         for (var i = 0; i < _releasing.Count; i++) _releasing[i] = (_releasing[i].Instance, _releasing[i].Seconds - Clock.Delta);
-        // Whoever goes takes others with him that wait as well.
+        // The release of one object can release others on the list as well, so it is searched anew each time.
         while (_releasing.FindIndex(static waiting => waiting.Seconds <= 0) is >= 0 and var due)
         {
             var instance = _releasing[due].Instance;
@@ -175,7 +173,7 @@ public sealed class EffectPool : Behaviour
         var effects = instance.Get<NamedEffects>();
         effects?.Reset();
         instance.Transform.SetParent(Transform, false);
-        // Both are set while it is still switched off.
+        // Place and rotation are set while the copy is still switched off.
         instance.SetActive(false);
         if (position is { } place) instance.Transform.Position = place;
         if (rotation is { } turn) instance.Transform.Rotation = turn;
@@ -186,7 +184,7 @@ public sealed class EffectPool : Behaviour
 
     private void ReleaseObject(SceneObject instance)
     {
-        // It came back by itself before its time was over, and the time must not take it from the next one who uses it.
+        // An object may be returned before its delay is over. The delay has to end with it, or it would take the object from its next user.
         for (var i = _releasing.Count - 1; i >= 0; i--)
         {
             if (_releasing[i].Instance == instance) _releasing.RemoveAt(i);
@@ -217,7 +215,7 @@ public sealed class EffectPool : Behaviour
     }
 }
 
-/// <summary>On an effect that returns to the pool by itself: nobody else waits for it, so that whatever it hangs on may give it back sooner.</summary>
+/// <summary>The base of effects that return to the pool by themselves. As nothing else waits for them, the object that they hang on may return them earlier.</summary>
 public abstract class ReturningEffect : Behaviour
 {
     protected override void OnDestroyed()
@@ -226,10 +224,10 @@ public abstract class ReturningEffect : Behaviour
     }
 }
 
-/// <summary>Lets an effect return to the pool after a time, or when what it shows is over.</summary>
+/// <summary>Returns its effect to the pool after a time, or at the end of its particles or its projectile.</summary>
 public sealed class PoolableEffect : ReturningEffect
 {
-    /// <summary>0 when time does not end it.</summary>
+    /// <summary>The time until the effect is returned; 0 for no limit.</summary>
     [FromView] public float poolAfterSeconds;
     [FromView] public bool poolAfterParticles, poolAfterProjectileFinished;
     [FromView(Optional = true)] public AFlight? projectile;
@@ -269,7 +267,7 @@ public sealed class PoolableEffect : ReturningEffect
     }
 }
 
-/// <summary>Something that ends each time when it has arrived.</summary>
+/// <summary>The base of projectiles, which report each arrival.</summary>
 public abstract class AFlight : Behaviour
 {
     private Action? _onEveryProjectileFinished;

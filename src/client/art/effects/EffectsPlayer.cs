@@ -4,27 +4,27 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What became of an effect that an object was asked for, for those who miss it on the screen.</summary>
-/// <param name="Source">The object.</param>
-/// <param name="Found">Effects of that name.</param>
-/// <param name="StillPlaying">Those among them that last, and had not ended since the last time.</param>
+/// <summary>The result of a request to play an effect, for developers who look for missing effects.</summary>
+/// <param name="Source">The name of the object that was asked.</param>
+/// <param name="Found">The number of effects of that name.</param>
+/// <param name="StillPlaying">The number of those that last and were still playing since the last request.</param>
 public readonly record struct EffectTriggeredData(string Name, string Source, int Found, int StillPlaying);
 
-/// <summary>What one object has playing: it makes the parts of effects, gives them their places, and takes them back.</summary>
+/// <summary>Plays the effects of one object: it makes their parts, puts them in their places, and returns them to the pool.</summary>
 public sealed class EffectsPlayer
 {
-    /// <summary>A camera can leave out all that lies there.</summary>
+    /// <summary>The layer of all effects, so that a camera can leave them out.</summary>
     internal const string Layer = "TransparentFX";
     private const float LeastAlpha = 1e-5f;
 
-    /// <summary>One time that an effect was played.</summary>
+    /// <summary>One playing effect.</summary>
     public sealed class ActiveEffect(string name)
     {
         public string name { get; } = name;
         public List<SceneObject> components { get; } = [];
         internal List<uint> Sounds { get; } = [];
 
-        /// <summary>Seconds that its parts had left when it was stopped, for those that come later.</summary>
+        /// <summary>The seconds that its parts had left when it was stopped, for parts that appear later; null while it plays.</summary>
         internal float? StoppedWith;
     }
 
@@ -36,20 +36,20 @@ public sealed class EffectsPlayer
     private readonly List<ActiveEffect> _active = [];
     private readonly List<Late> _late = [];
 
-    // What is switched off in one world is seen in the next.
+    // Effects are switched off for each world separately.
     private static readonly ConditionalWeakTable<World, StrongBox<bool>> _areOff = [];
 
-    /// <summary>Nothing is seen of any effect, only heard.</summary>
+    /// <summary>Whether effects are only heard and not seen.</summary>
     public static bool disableEffects
     {
         get => _areOff.TryGetValue(World.Current, out var areOff) && areOff.Value;
         set => _areOff.GetOrCreateValue(World.Current).Value = value;
     }
 
-    /// <summary>Also effects that end by themselves can be stopped by name.</summary>
+    /// <summary>Whether effects that end by themselves can be stopped by name as well.</summary>
     public bool everythingStoppable;
 
-    /// <returns>The last one that was played.</returns>
+    /// <returns>The last effect that was played; null if none was.</returns>
     internal ActiveEffect? Play(
         List<Effect> effects, string name, NamedEffects.PlayEffectParameters parameters, Color? color, SceneObject owner, IReadOnlyDictionary<string, Transform> locators,
         ref EffectTriggeredData asked, out bool overrides)
@@ -91,8 +91,8 @@ public sealed class EffectsPlayer
         return active;
     }
 
-    /// <summary>For what is heard without being seen, such as buttons.</summary>
-    /// <param name="createdSoundObjects">Take what has begun, with the list after it, if that may be stopped.</param>
+    /// <summary>Plays a sound without an effect, such as that of a button.</summary>
+    /// <param name="createdSoundObjects">Gets the objects of the sounds that have begun, as the next list gets their events, if they may be stopped.</param>
     public static void PlaySoundEvent(
         SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects = null, List<WwiseSoundManager.PlayingEvent>? playedMiddlewareEvents = null, Transform? transform = null, bool stop = false,
         bool followParent = false) =>
@@ -100,14 +100,14 @@ public sealed class EffectsPlayer
 
     public bool EffectIsPlaying(string name) => _active.Exists(effect => effect.name == name);
 
-    /// <summary>The oldest one of that name.</summary>
-    /// <param name="delay">Seconds in which its particles finish.</param>
+    /// <summary>Stops the oldest playing effect of that name.</summary>
+    /// <param name="delay">The seconds in which its particles finish.</param>
     public void StopEffect(string name, float delay, int fadeoutMs)
     {
         if (_active.Find(effect => effect.name == name) is { } active) Stop(active, delay, fadeoutMs);
     }
 
-    /// <summary>What is heard ends with all that belongs to it, and can begin again.</summary>
+    /// <summary>Stops all sounds together with their effects, so that they can begin again.</summary>
     internal void StopSounds(int fadeoutMs)
     {
         foreach (var effect in _active.FindAll(effect => effect.Sounds.Count > 0 || effect.components.Count == 0 && !_late.Exists(late => late.Effect == effect))) Stop(effect, 0, fadeoutMs);
@@ -122,7 +122,7 @@ public sealed class EffectsPlayer
             _late.RemoveAt(i--);
             if (late.Place == null || PlayEffectComponent(late.Part, late.Place, late.Parameters, late.Color, late.Locators) is not { } made) continue;
             late.Effect.components.Add(made);
-            // Nobody stops it a second time.
+            // The effect was already stopped, so its late part is ended here.
             if (late.Effect.StoppedWith is { } left) End(made, left);
         }
     }
@@ -138,12 +138,12 @@ public sealed class EffectsPlayer
     private static void End(SceneObject part, float delay)
     {
         if (part == null) return;
-        // Those that are only kept from emitting would stay so at the part's next use.
+        // Particles have to be stopped, too. If only their emission were switched off, it would stay so at the part's next use.
         foreach (var particles in part.GetInChildren<ParticleSystem>()) particles.Stop();
         EffectPool.Release(part, delay);
     }
 
-    /// <summary>Its copies lie there, too.</summary>
+    /// <summary>Puts a template into the layer of effects, and with it all copies.</summary>
     private static void PutInLayer(SceneObject template)
     {
         if (Layers.Index(Layer) is not (> 0 and var layer) || template.Layer == layer) return;
@@ -195,7 +195,7 @@ public sealed class EffectsPlayer
         return made;
     }
 
-    /// <summary>So that the part keeps its own size for its next use.</summary>
+    /// <summary>Puts a part into an object with the scale, so that the part keeps its own size for its next use.</summary>
     private static SceneObject Wrap(SceneObject part, float scale)
     {
         SceneObject wrapper = new("ScaleContainer");
@@ -207,7 +207,7 @@ public sealed class EffectsPlayer
     }
 }
 
-/// <summary>Goes as soon as nothing is left below it.</summary>
+/// <summary>Removes its object as soon as there is nothing below it.</summary>
 public sealed class KillWhenNoChildren : Behaviour
 {
     protected override void OnLateFrame()
@@ -216,15 +216,15 @@ public sealed class KillWhenNoChildren : Behaviour
     }
 }
 
-/// <summary>Whatever concerns an object with all that is below or above it.</summary>
+/// <summary>Helpers for an object with all objects below or above it.</summary>
 public static class RenderUtil
 {
     private static readonly int _tint = Shader.Id("_TintColor");
 
-    /// <summary>Where an object stands, for the log.</summary>
+    /// <summary>Returns the path of an object in the scene, for the log.</summary>
     public static string GetHierarchyString(Transform? it) => it == null ? "" : it.Parent == null ? it.SceneObject.Name : $"{GetHierarchyString(it.Parent)} > {it.SceneObject.Name}";
 
-    /// <summary>How transparent particles and sprites are stays as it is.</summary>
+    /// <summary>Colours an effect. Its particles and sprites stay as transparent as they are.</summary>
     public static void ColorEffect(SceneObject effect, Color color)
     {
         foreach (var renderer in effect.GetInChildren<Renderer>(inactive: true))

@@ -5,17 +5,17 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Tells how an effect appears and goes.</summary>
+/// <summary>The base of components that let an object appear and disappear.</summary>
 public abstract class AFadeObject : Behaviour
 {
     public abstract void FadeIn();
 
-    /// <summary>Calls back when nothing is to be seen any more.</summary>
+    /// <summary>Calls back when the object can't be seen any more.</summary>
     public abstract void FadeOut(Action onFinishedFadeOut);
     public virtual void Reset() { }
 }
 
-/// <summary>Fades with a prepared <see cref="MeshAlphaAnimation"/>.</summary>
+/// <summary>Fades its object with a prepared <see cref="MeshAlphaAnimation"/>.</summary>
 public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
 {
     [FromView] public MeshAlphaAnimation MeshAlphaAnimation = null!;
@@ -38,7 +38,7 @@ public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
     }
 }
 
-/// <summary>Fades whatever is drawn below it, particles as well.</summary>
+/// <summary>Fades all renderers below its object, particles as well.</summary>
 public sealed class FadeObjectFadeOverTime : AFadeObject
 {
     [FromView] public float FadeTime = 0.1f;
@@ -60,14 +60,14 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
     }
 }
 
-/// <summary>Plays a prepared timeline for each. The next one ends the one that runs, whose end is told all the same.</summary>
+/// <summary>Plays a prepared timeline to appear and another to disappear. The next one stops the one that runs, whose end is still reported.</summary>
 public sealed class FadeObject : AFadeObject
 {
     private const float ShortestDelay = 0.0001f;
 
     [FromView(Optional = true)] public TimelinePlayer? FadeInTimeline, FadeOutTimeline;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [FromView] public float SafetyDelayBeforeFadeIn;
     private TimelinePlayer? _currentTimeline;
     private Routine _fade = null!;
@@ -83,7 +83,7 @@ public sealed class FadeObject : AFadeObject
     public override void FadeOut(Action onFinishedFadeOut)
     {
         Stop(_fade);
-        // Whoever wants to destroy the object waits for this.
+        // Callers wait for this call before they destroy the object.
         if (FadeOutTimeline == null) onFinishedFadeOut?.Invoke();
         else _fade = Run(PlayTimeline(FadeOutTimeline, onFinishedFadeOut));
     }
@@ -117,7 +117,7 @@ public sealed class FadeObject : AFadeObject
     }
 }
 
-/// <summary>Lets somebody who teleports appear from another model, while some parts of the own one stay hidden.</summary>
+/// <summary>Lets a teleporting unit appear with a second model, while some parts of its own model stay hidden.</summary>
 public sealed class TeleportEffectFadeControl : Behaviour
 {
     private MeshAlphaAnimation _fadeEffect = null!;
@@ -131,7 +131,7 @@ public sealed class TeleportEffectFadeControl : Behaviour
         foreach (var renderer in _renderersToHide) if (renderer != null) renderer.Enabled = !doHide;
     }
 
-    /// <summary>Once.</summary>
+    /// <summary>Fades out, but only once.</summary>
     public IEnumerator WaitForFadeOut(float time)
     {
         if (_isFadedOut) yield break;
@@ -152,7 +152,7 @@ public sealed class TeleportEffectFadeControl : Behaviour
         var isFinished = false;
         _fadeEffect.Enabled = true;
         fade(() => isFinished = true);
-        // What is removed meanwhile never gets there.
+        // A model that is removed meanwhile never finishes its fade.
         while (!isFinished && _fadeEffect != null) yield return null;
         if (_fadeEffect != null) _fadeEffect.Enabled = false;
     }
@@ -174,7 +174,7 @@ public sealed class DestroyAfterTime : Behaviour
     protected override void OnStarted() => Destroy(SceneObject, Seconds);
 }
 
-/// <summary>Undoes what a clip does to the place of a bone.</summary>
+/// <summary>Keeps a bone at its place, whatever a clip does.</summary>
 public sealed class LockLocalPosition : Behaviour
 {
     [FromView] public Vector3 LocalPosition;
@@ -182,17 +182,17 @@ public sealed class LockLocalPosition : Behaviour
     protected override void OnLateFrame() => Transform.LocalPosition = LocalPosition;
 }
 
-/// <summary>Keeps a piece of the screen over a point of the scene.</summary>
+/// <summary>Keeps an object of the screen above a point of the scene.</summary>
 public sealed class Follow3dIn2d : Behaviour
 {
     private Transform? _target;
     private Camera? _camera;
     private RectTransform? _canvas;
 
-    /// <param name="canvas">What the camera's picture fills; none for what this piece lies in.</param>
+    /// <param name="canvas">The rectangle that the camera's picture fills; null for the parent of this object.</param>
     public void Init(Transform? target, Camera camera, RectTransform? canvas = null) => (_target, _camera, _canvas) = (target, camera, canvas);
 
-    /// <summary>It stays where it is.</summary>
+    /// <summary>Stops following; the object stays where it is.</summary>
     public void Clear() => (_target, _camera, _canvas) = (null, null, null);
 
     protected override void OnLateFrame()
@@ -203,7 +203,7 @@ public sealed class Follow3dIn2d : Behaviour
     }
 }
 
-/// <summary>Keeps a piece of the screen on another one, wherever that stands.</summary>
+/// <summary>Keeps an object of the screen on another one, wherever that is.</summary>
 public sealed class Follow2dIn2d : Behaviour
 {
     private const float Least = 1e-10f;
@@ -213,7 +213,7 @@ public sealed class Follow2dIn2d : Behaviour
     protected override void OnEnabled() => World.Current.BeforeRender += Follow;
     protected override void OnDisabled() => World.Current.BeforeRender -= Follow;
 
-    // Two in different places of the tree may stand apart though their own numbers are the same.
+    // The places in the world are compared: objects with different parents may be apart though their local positions are equal.
     private void Follow()
     {
         if (TransformToFollow != null && Vector3.DistanceSquared(Transform.Position, TransformToFollow.Position) >= Least) Transform.Position = TransformToFollow.Position;

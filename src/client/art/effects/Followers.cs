@@ -3,9 +3,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// Effects that keep to something else on the board
+// Effects that follow another object on the board
 
-/// <summary>Faces its target.</summary>
+/// <summary>Turns its object towards the target.</summary>
 public sealed class LookAtPoint : Behaviour
 {
     [FromView(Optional = true)] public Transform? target;
@@ -16,7 +16,7 @@ public sealed class LookAtPoint : Behaviour
     }
 }
 
-/// <summary>Has its size by how far its target is.</summary>
+/// <summary>Scales its object by the distance to the target.</summary>
 public sealed class ScaleByDistance : Behaviour
 {
     [FromView] public Curve ScaleOverDistance = Curve.Linear(0, 1);

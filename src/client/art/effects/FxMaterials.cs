@@ -4,19 +4,19 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// Small components that change how an object is drawn over time
+// Small components that change the drawing of an object over time
 
-/// <summary>Lets everything below an object appear and disappear, each part no further than it was made.</summary>
+/// <summary>Fades all objects below its own in and out. None becomes more visible than it was made.</summary>
 public sealed class FadeOverTime : Behaviour
 {
-    /// <summary>Seconds, as all times.</summary>
+    /// <summary>In seconds, as all times.</summary>
     [FromView] public float fadeInDelay, fadeTime = 0.5f, fadeOutDelay = 1, fadeOutTime = 0.5f;
     [FromView] public bool fadeInOnStart = true, fadeOutOnStart;
 
-    /// <summary>The colour whose alpha fades.</summary>
+    /// <summary>The name of the colour whose alpha fades.</summary>
     [FromView] public string shaderProperty = "_Color";
 
-    /// <summary>Nothing is to be seen any more.</summary>
+    /// <summary>Called when the objects have faded out.</summary>
     public Action? OnFinishedDelegate;
 
     private (Renderer Renderer, Material Shared, Color Color)[]? _renderers;
@@ -31,7 +31,7 @@ public sealed class FadeOverTime : Behaviour
         else _level = MaxAlpha();
     }
 
-    /// <summary>Of the part that is seen best just now.</summary>
+    /// <summary>Returns the alpha of the part that is most visible at the moment.</summary>
     public float MaxAlpha()
     {
         var (property, most) = (Shader.Id(shaderProperty), 0f);
@@ -39,15 +39,15 @@ public sealed class FadeOverTime : Behaviour
         return most;
     }
 
-    /// <summary>From how visible it is now.</summary>
+    /// <summary>Fades in from the present alpha.</summary>
     public void FadeIn() => Begin(fadeTime);
     public void FadeOut() => Begin(-fadeOutTime);
 
     public IEnumerator StartFadeInDelayed() => After(fadeInDelay, FadeIn);
     public IEnumerator StartFadeOutDelayed() => After(fadeOutDelay, FadeOut);
 
-    /// <summary>For whoever waits until it is over, or until another one takes its place.</summary>
-    /// <param name="fadingOutTime">Seconds, below 0 to go.</param>
+    /// <summary>Starts to fade, and lasts until that is over or the next fade takes its place.</summary>
+    /// <param name="fadingOutTime">In seconds; below 0 to fade out.</param>
     public IEnumerator FadeSequence(float fadingOutTime)
     {
         Begin(fadingOutTime);
@@ -79,13 +79,13 @@ public sealed class FadeOverTime : Behaviour
         OnFinishedDelegate?.Invoke();
     }
 
-    /// <param name="seconds">Below 0 it goes, also with -0.</param>
+    /// <param name="seconds">The time to fade in; below 0 to fade out, also with -0.</param>
     private void Begin(float seconds)
     {
         Init();
         _speed = 1 / MathF.CopySign(MathF.Max(MathF.Abs(seconds), 0.001f), seconds);
         if (_speed < 0) return;
-        // The next frame may be seen before this has its turn.
+        // The alpha is set at once, as the next frame may be drawn before this object's turn.
         Write();
         Show(true);
     }
@@ -109,7 +109,7 @@ public sealed class FadeOverTime : Behaviour
     }
 }
 
-/// <summary>A light that goes out, or on.</summary>
+/// <summary>Fades a light out, or in.</summary>
 public sealed class LightFade : Behaviour
 {
     [FromView] public float fadeToIntensity, fadeDuration = 1;
@@ -122,7 +122,7 @@ public sealed class LightFade : Behaviour
     protected override void OnCreated() => Fade(fadeToIntensity, fadeDuration);
 }
 
-/// <summary>A light as of a fire.</summary>
+/// <summary>Lets a light flicker like a fire.</summary>
 public sealed class LightFlicker : Behaviour
 {
     [FromView] public float minIntensity = 0.25f, maxIntensity = 0.5f, frequency = 1;
@@ -133,7 +133,7 @@ public sealed class LightFlicker : Behaviour
         Get<Light>()!.Intensity = minIntensity + Math.Clamp(Maths.Perlin(_random, Clock.Now * frequency), 0, 1) * (maxIntensity - minIntensity);
 }
 
-/// <summary>A light that swells and fades evenly.</summary>
+/// <summary>Lets a light swell and fade evenly.</summary>
 public sealed class LightPulse : Behaviour
 {
     [FromView] public float intensityRange = 4, minimumIntensity = 1, frequency = 1;
@@ -152,7 +152,7 @@ public sealed class ScrollTexture : Behaviour
     [FromView] public float scrollSpeedX = 0.5f, scrollSpeedY, startOffsetX, startOffsetY;
     private Vector2 _size, _offset;
 
-    /// <summary>From where the material itself has it.</summary>
+    /// <summary>The texture starts at the place that the material has.</summary>
     protected override void OnStarted()
     {
         var window = Get<Renderer>()?.Material?.Window(Shader.Id(property)) ?? new(1, 1, 0, 0);
@@ -166,7 +166,7 @@ public sealed class ScrollTexture : Behaviour
     }
 }
 
-/// <summary>One of several colours, by chance.</summary>
+/// <summary>Gives its object one of several colours at random.</summary>
 public sealed class RandomColor : Behaviour
 {
     [FromView] public Color[] colors = [];
@@ -180,7 +180,7 @@ public sealed class RandomColor : Behaviour
     }
 }
 
-/// <summary>Lets a clip move a value of an image's material, which no other image shares.</summary>
+/// <summary>Lets a clip change a value of an image's material. The image gets a material of its own.</summary>
 public sealed class UIMaterialModifier : Behaviour
 {
     private static readonly int _center = Shader.Id("_Center");
@@ -217,7 +217,7 @@ public sealed class TextMeshAnimateAlpha : Behaviour
     }
 }
 
-/// <summary>Is seen a moment after it has come.</summary>
+/// <summary>Shows its object after a delay.</summary>
 public sealed class RenderDelay : Behaviour
 {
     [FromView] public float startDelay;
@@ -236,12 +236,12 @@ public sealed class RenderDelay : Behaviour
     }
 }
 
-/// <summary>Plays one of its clips, by chance.</summary>
+/// <summary>Plays one of its clips at random.</summary>
 public sealed class RandomAnimation : Behaviour
 {
     [FromView(Optional = true)] public ClipPlayer? anim;
 
-    /// <summary>Names; all when there are none.</summary>
+    /// <summary>The names of the clips; empty for all of them.</summary>
     [FromView] public List<string> animations = [];
 
     protected override void OnStarted()
@@ -255,7 +255,7 @@ public sealed class RandomAnimation : Behaviour
     }
 }
 
-/// <summary>Repeats a text of the scene behind it.</summary>
+/// <summary>Draws the shadow of a text in the scene.</summary>
 public sealed class TextMeshShadow : Behaviour
 {
     [FromView(Optional = true)] public TextMesh? text;
@@ -269,7 +269,7 @@ public sealed class TextMeshShadow : Behaviour
     }
 }
 
-/// <summary>Lays an edge and a shadow behind a text of the scene.</summary>
+/// <summary>Puts an outline and a shadow behind a text in the scene.</summary>
 public sealed class TextMeshShadowOutline : Behaviour
 {
     private const float Step = 0.1f;
@@ -279,10 +279,10 @@ public sealed class TextMeshShadowOutline : Behaviour
     [FromView] public Vector3 shadowDistance = new(2, -4, 0), offset;
     [FromView] public float outlineWidth = 1;
 
-    /// <summary>The text changes.</summary>
+    /// <summary>Whether the text can change, so that the copies have to be updated.</summary>
     [FromView] public bool updateText;
 
-    /// <summary>Whatever else hangs on the text goes with its edge.</summary>
+    /// <summary>Whether all other objects below the text are removed with its outline.</summary>
     [FromView] public bool forceRemoveChildTexts;
     private readonly List<TextMesh> _textMeshes = [];
     private SceneObject? _group;
@@ -300,7 +300,7 @@ public sealed class TextMeshShadowOutline : Behaviour
             (copy.Transform.LocalPosition, copy.Size, copy.SharedMaterial, copy.SortingOrder) = (offset + place * Step, own.Size, own.SharedMaterial, own.SortingOrder - 1);
             _textMeshes.Add(copy);
         }
-        // Nine that lie on each other would show more of a text that fades than the text itself does: all of it is thinner, once.
+        // Nine copies behind a fading text would be more visible than the text itself, so all of them are made more transparent, but only once.
         if (!_isThinned) own.Color = own.Color.WithAlpha(own.Color.A * own.Color.A);
         _isThinned = true;
         Refresh(own);
@@ -326,7 +326,7 @@ public sealed class TextMeshShadowOutline : Behaviour
     }
 }
 
-/// <summary>Colours effects by how rare somebody is, with all that share their materials.</summary>
+/// <summary>Gives effects the colour of a unit's rarity. All objects with the same materials change as well.</summary>
 public sealed class FxShaderSetRarityColor : Behaviour
 {
     [FromView] public KalnBattle.Rarity UnitRarity;

@@ -13,21 +13,21 @@ public class MeshAlphaAnimation : Behaviour
     public List<SkinnedMeshRenderer> SkinnedRenderers = [];
     public List<Renderer> MeshRenderers = [];
 
-    /// <summary>1 when it is fully visible.</summary>
+    /// <summary>1 if the model is fully visible.</summary>
     public float AlphaAmount = 1;
 
-    /// <summary>What a fade-in reaches.</summary>
+    /// <summary>The alpha at the end of a fade-in.</summary>
     public float InitAlpha = 1;
 
-    /// <summary>What is hardly to be seen hides nothing behind it.</summary>
+    /// <summary>Whether a nearly transparent model no longer hides the objects behind it.</summary>
     [FromView] public bool ControlWriteZ = true;
     [FromView] public float ZThreshold = 0.5f;
 
-    /// <summary>Fades when it appears, and is switched off then.</summary>
+    /// <summary>Whether the model fades at its start, and is switched off afterwards.</summary>
     [FromView] public bool FadeInOnStart, FadeOutOnStart;
     [FromView] public float FadeOnStartTime = 0.3f, FadeOnStartDelay;
 
-    /// <summary>The share that is left of it while somebody behind has to be seen.</summary>
+    /// <summary>The share of the alpha that is left while a unit behind the model has to be seen.</summary>
     public float Share = 1;
     private float _lastAlpha = 1;
     private Tween? _fade;
@@ -41,7 +41,7 @@ public class MeshAlphaAnimation : Behaviour
         UpdateMaterials();
     }
 
-    /// <summary>Does nothing as long as nothing has changed.</summary>
+    /// <summary>Sets the alpha of the materials if it has changed.</summary>
     public void UpdateMaterials()
     {
         if (AlphaAmount * Share == _lastAlpha) return;
@@ -63,7 +63,7 @@ public class MeshAlphaAnimation : Behaviour
         Fade(0, time, callback);
     }
 
-    /// <summary>Bodies stay: only what they carry comes and goes.</summary>
+    /// <summary>Switches the objects of the mesh renderers on or off; skinned ones stay as they are.</summary>
     public void ActivateRenderers(bool activate = true)
     {
         foreach (var renderer in MeshRenderers)

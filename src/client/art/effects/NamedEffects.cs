@@ -3,33 +3,33 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>What one name stands for: parts that are seen, and sounds.</summary>
+/// <summary>An effect with a name: its visible parts and its sounds.</summary>
 public sealed class Effect
 {
     public string name = "";
     public bool autoPlayOnStart, autoPlayOnEnable;
 
-    /// <summary>Lasts until it is stopped, and does not begin again before.</summary>
+    /// <summary>Whether the effect lasts until it is stopped. It can't be started again before.</summary>
     public bool looping;
 
-    /// <summary>Packages before the one that has it are not asked any more.</summary>
+    /// <summary>Whether the packages before this one are not searched for the name any more.</summary>
     public bool overrides;
     public List<EffectComponent> components = [];
     public List<EffectSoundComponent> soundComponents = [];
 
-    /// <summary>A part that is seen.</summary>
+    /// <summary>A visible part of an effect.</summary>
     public sealed class EffectComponent
     {
         public SceneObject? effect;
 
-        /// <summary>The name of the object where it appears; the player's own object when it is empty or not found.</summary>
+        /// <summary>The name of the object at which the part appears. If it is empty or not found, the part appears at the object that plays the effect.</summary>
         public string locatorId = "";
         public bool followLocator;
 
-        /// <summary>Clear leaves the part its own colours.</summary>
+        /// <summary>Clear for the part's own colours.</summary>
         public Color color = Color.Clear;
 
-        /// <summary>Takes the colour of whoever plays it.</summary>
+        /// <summary>Whether the part takes the colour of the object that plays it.</summary>
         public bool inheritColor;
         public float delay, scale = 1;
     }
@@ -46,31 +46,31 @@ public sealed class EffectPackage : Asset
 {
     public List<Effect> effects = [];
 
-    /// <summary>Made for one object, and goes with it.</summary>
+    /// <summary>Whether the package was made for one object, and has to be destroyed with it.</summary>
     public bool instantiated;
 }
 
-/// <summary>Lets an object be asked for its effects by their names.</summary>
+/// <summary>Plays the effects of an object by their names.</summary>
 public sealed class NamedEffects : Behaviour
 {
     public sealed class EffectPackageEntry
     {
         public EffectPackage? package;
 
-        /// <summary>For the parts that inherit one.</summary>
+        /// <summary>The colour for parts that inherit one.</summary>
         public Color? overrideColor;
     }
 
-    /// <summary>Where and how the parts of an effect appear. None of it is needed.</summary>
+    /// <summary>The places and the look of an effect's parts. All of it is optional.</summary>
     public sealed record PlayEffectParameters
     {
         public Vector3? worldPos, lookAt;
 
-        /// <summary>Degrees.</summary>
+        /// <summary>In degrees.</summary>
         public Vector3? rotation;
         public Vector3 offset, scale = Vector3.One;
 
-        /// <summary>With a place in the world, a part that has a locator keeps the locator's height, and so do those after it.</summary>
+        /// <summary>Whether a part with a locator keeps the locator's height although a place in the world is given. The parts after it have that height, too.</summary>
         public bool locatorOverridesY = true;
         public SceneObject? parent;
         public bool forceUnpooled;
@@ -90,7 +90,7 @@ public sealed class NamedEffects : Behaviour
     public void PlayEffect(string name) => PlayEffectWithParameters(name, new());
     public void PlayEffectWithOffset(string name, Vector3 offset) => PlayEffectWithParameters(name, new() { offset = offset });
 
-    /// <param name="stretchDimensions">Each axis above 0 becomes as long as the way, times this.</param>
+    /// <param name="stretchDimensions">The factors for the axes: each axis above 0 becomes as long as the way times its factor.</param>
     public void PlayEffectStretched(string name, Vector3 worldPos1, Vector3 worldPos2, Vector3 stretchDimensions)
     {
         var way = Vector3.Distance(worldPos1, worldPos2);
@@ -102,8 +102,8 @@ public sealed class NamedEffects : Behaviour
         float Stretch(float by) => by > 0 ? by * way : 1;
     }
 
-    /// <summary>All effects of that name play: the object's own, then those of its packages from the last one on, until one overrides the others.</summary>
-    /// <returns>The last one of those asked last.</returns>
+    /// <summary>Plays all effects of that name: the object's own, then those of its packages from the last one on, until one overrides the others.</summary>
+    /// <returns>The last effect of the package that was searched last; null if it played none.</returns>
     public EffectsPlayer.ActiveEffect? PlayEffectWithParameters(string name, PlayEffectParameters parameters)
     {
         EffectTriggeredData asked = new(name, SceneObject.Name, 0, 0);
@@ -118,31 +118,31 @@ public sealed class NamedEffects : Behaviour
         return result;
     }
 
-    /// <summary>On all below an object that know the effect.</summary>
+    /// <summary>Plays an effect on all objects below one that have it.</summary>
     public static void PlayEffectInChildren(SceneObject? root, string name)
     {
         foreach (var effects in root?.GetInChildren<NamedEffects>() ?? []) effects.PlayEffect(name);
     }
 
-    /// <summary>Lets an object's effects appear at places of another one, such as a model that came later.</summary>
+    /// <summary>Lets an object's effects appear at places of another one, such as a model that was added later.</summary>
     public static void SetupLocators(SceneObject? effectRoot, SceneObject? locatorsRoot)
     {
         if (locatorsRoot != null) effectRoot?.Get<NamedEffects>()?.FindLocators(locatorsRoot.Transform);
     }
 
-    /// <summary>What is seen has a moment to finish.</summary>
+    /// <summary>Stops an effect, and gives its particles a moment to finish.</summary>
     public void StopEffect(string name) => StopEffectWithDelay(name, SecondsToFinish);
     public void StopEffectWithDelay(string name, float delay) => _player.StopEffect(name, delay, _stopFadeoutMs);
     public void KillEffect(string name) => StopEffectWithDelay(name, 0);
 
-    /// <summary>Of the object's own.</summary>
+    /// <summary>Whether the object itself has such an effect; packages do not count.</summary>
     public bool HasEffect(string name) => GetEffect(name) != null;
     public Effect? GetEffect(string name) => effects.Find(effect => effect.name == name);
 
-    /// <summary>From now on each effect ends as soon as it has begun.</summary>
+    /// <summary>From now on, each effect is stopped as soon as it has begun.</summary>
     public void SetAutoStop(int fadeoutMs) => (_autoStopEffects, _stopFadeoutMs, _player.everythingStoppable) = (true, fadeoutMs, true);
 
-    /// <summary>As it was made, for the next one who uses the object.</summary>
+    /// <summary>Resets the object for its next use.</summary>
     public void Reset()
     {
         (_stopFadeoutMs, _didAutoPlay, _autoStopEffects) = (UsualFadeoutMs, false, false);
@@ -156,7 +156,7 @@ public sealed class NamedEffects : Behaviour
         _didAutoPlay = true;
     }
 
-    /// <summary>One of its own, also while it plays already.</summary>
+    /// <summary>Plays one of the object's own effects, even if it is playing already.</summary>
     public void PlayEffectAt(int index)
     {
         var effect = effects[index];
@@ -165,7 +165,7 @@ public sealed class NamedEffects : Behaviour
         if (_autoStopEffects) StopEffect(effect.name);
     }
 
-    /// <summary>Places that are known already stay.</summary>
+    /// <summary>Finds the places of the effects' parts. Places that are already known stay.</summary>
     public void FindLocators(Transform root)
     {
         foreach (var effect in effects.Concat(effectPackages.SelectMany(entry => entry.package?.effects ?? [])))
@@ -191,7 +191,7 @@ public sealed class NamedEffects : Behaviour
 
     protected override void OnFrame() => _player.Update(Clock.Delta);
 
-    /// <summary>What is not there is not heard.</summary>
+    /// <summary>An object that is switched off makes no sounds.</summary>
     protected override void OnDisabled()
     {
         if (!Globals.ApplicationQuit) _player.StopSounds(_stopFadeoutMs);
@@ -210,7 +210,7 @@ public sealed class NamedEffects : Behaviour
     }
 }
 
-/// <summary>Lets the effects of a model's clips appear on the nearest object above that has them, but for those that an ability shows in its own way.</summary>
+/// <summary>Plays the effects that a model's clips ask for on the nearest object above that has effects. Effects that an ability shows in its own way are left out.</summary>
 public sealed class EffectsToParentRedirector : Behaviour
 {
     private readonly HashSet<string> _preventedNames = [];

@@ -7,14 +7,11 @@ namespace KalnClient;
 
 public interface IParallaxing
 {
-    /// <param name="normalizedOffset">From -1 to 1 in both directions.</param>
+    /// <param name="normalizedOffset">The pointer's distance from the middle, from -1 to 1 in both directions.</param>
     void UpdateParallaxing(Vector2 normalizedOffset);
 }
 
-/// <summary>
-/// Places behind pages have depth: they hear from here where the player looks. Nobody tilts a desktop, so the pointer tells, softly.
-/// Players who want no shakes have none of it.
-/// </summary>
+/// <summary>Gives depth to the scenes behind pages: it tells them the place of the pointer, which they follow slowly. Players who have switched off shaking do not get this effect.</summary>
 public sealed class GyroscopeParallaxManager : IPublisher<IParallaxing>
 {
     private const float Speed = 3.5f, Least = 0.001f;
@@ -45,11 +42,11 @@ public sealed class GyroscopeParallaxManager : IPublisher<IParallaxing>
 
     private void Tell()
     {
-        // Nobody has pointed at anything yet.
+        // The pointer has not been moved yet, or the player does not want the effect.
         if (Devices.Pointer == default || Globals.Get()?.settings is { } settings && (settings.GetScreenShake() <= 0 || !settings.IsFeatureToggleEnabled(FeatureToggle.Parallaxing))) return;
         var wanted = Vector2.Clamp(Devices.Pointer / Display.Size * 2 - Vector2.One, -Vector2.One, Vector2.One);
         var way = (wanted - _offset) * MathF.Min(1, Clock.RealDelta * Speed);
-        // What rests costs nothing.
+        // Nothing is updated while the pointer rests.
         if (way.Length() < Least && !_hasNewcomers) return;
         _offset += way;
         _hasNewcomers = false;
@@ -57,10 +54,10 @@ public sealed class GyroscopeParallaxManager : IPublisher<IParallaxing>
     }
 }
 
-/// <summary>Moves with whatever the player looks at.</summary>
+/// <summary>The base of objects that move with the pointer.</summary>
 public abstract class ParallaxingBehaviour : Behaviour, IParallaxing
 {
-    /// <summary>Developers can keep it still while all else goes on moving.</summary>
+    /// <summary>Whether developers can keep the object still while the others go on moving.</summary>
     public bool IsSacrilegious;
 
     public void UpdateParallaxing(Vector2 normalizedOffset)
@@ -74,7 +71,7 @@ public abstract class ParallaxingBehaviour : Behaviour, IParallaxing
     protected override void OnDisabled() => GyroscopeParallaxManager.Unsubscribe(this);
 }
 
-/// <summary>Turns towards the pointer.</summary>
+/// <summary>Turns its object towards the pointer.</summary>
 public sealed class ParallaxingRotation : ParallaxingBehaviour
 {
     /// <summary>In degrees.</summary>
@@ -89,7 +86,7 @@ public sealed class ParallaxingRotation : ParallaxingBehaviour
     }
 }
 
-/// <summary>A camera that moves a little to the side of the pointer, and still looks at the same thing. It stands still where drawing a place anew is slow.</summary>
+/// <summary>Moves a camera a little to the side of the pointer, while it still looks at the same point. It stands still where drawing the scene again is slow.</summary>
 public sealed class ParallaxingCamera : ParallaxingBehaviour
 {
     private static readonly Vector2 _depth = new(1.6f, 0.5f);
@@ -97,7 +94,7 @@ public sealed class ParallaxingCamera : ParallaxingBehaviour
     private Vector3 _from, _at;
     private Vector2 _offset;
 
-    /// <summary>Both in the world.</summary>
+    /// <summary>Sets the place of the camera and the point that it looks at, both in the world.</summary>
     public void Look(Vector3 from, Vector3 at)
     {
         (_from, _at) = (from, at);
@@ -112,10 +109,10 @@ public sealed class ParallaxingCamera : ParallaxingBehaviour
     }
 }
 
-/// <summary>A part of a page that stands behind or before the others, and so moves less or more than they do when the page is swiped through.</summary>
+/// <summary>Moves a part of a page more slowly or faster than the page is swiped, so that it seems to lie behind or in front of the others.</summary>
 public sealed class ParallaxingTransform : Behaviour, IParallaxing
 {
-    /// <summary>Of the way that the page has moved.</summary>
+    /// <summary>The part's movement, as a share of the page's.</summary>
     private const float Depth = -0.35f;
 
     private ParallaxScroll? _parallaxScroll;
@@ -131,10 +128,10 @@ public sealed class ParallaxingTransform : Behaviour, IParallaxing
     public void UpdateParallaxing(Vector2 normalizedOffset) => RectTransform.AnchoredPosition = normalizedOffset * ParallaxScroll.MaxPosition * Depth;
 }
 
-/// <summary>Something that is swiped through, or has a list in it that scrolls. What has depth in it registers here, also when it comes later.</summary>
+/// <summary>Tells its parts with depth how far a page was swiped, or a list in it was scrolled. The parts register here, also when they are added later.</summary>
 public sealed class ParallaxScroll : Behaviour
 {
-    /// <summary>The furthest that it is moved.</summary>
+    /// <summary>The greatest distance that a page can move.</summary>
     public const float MaxPosition = 8000;
 
     private ParallaxingTransform[] _parallaxElements = [];

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Sets one value of a material: once, by chance, or along curves again and again.</summary>
+/// <summary>Sets one value of a material: once, at random, or along curves again and again.</summary>
 public sealed class ShaderPropertySetter : Behaviour
 {
     public enum SetMode { Animate = 0, Set = 1, Randomize = 2 }
@@ -15,21 +15,21 @@ public sealed class ShaderPropertySetter : Behaviour
     [FromView] public ModeEnum Mode;
     [FromView(Optional = true)] public Image? Image;
 
-    /// <summary>Changes the material of this one in place of one of its own.</summary>
+    /// <summary>The setter whose material is changed; null for a material of its own.</summary>
     [FromView(Optional = true)] public ShaderPropertySetter? SharedMaterial;
 
-    /// <summary>Other images with the same material stay as they are. Meshes always have their own.</summary>
+    /// <summary>Whether the image gets a copy of its material, so that other images with the same one stay as they are. Meshes always have their own.</summary>
     [FromView] public bool InstantiateMaterial;
     [FromView(Optional = true)] public Renderer? renderer;
     [FromView] public string PropertyID = "_Color";
     [FromView] public PropertyTypeEnum PropertyType;
 
-    /// <summary>Over the times 0 to 1. Numbers need only the first.</summary>
+    /// <summary>The values over the time from 0 to 1. Single numbers only need the first curve.</summary>
     [FromView] public Curve Curve1 = Curve.Linear(0, 1), Curve2 = Curve.Linear(0, 1), Curve3 = Curve.Linear(0, 1), Curve4 = Curve.Linear(0, 1);
     [FromView] public Gradient colorGradient = new();
     [FromView(Optional = true)] public Texture? texture;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [FromView] public float Duration = 1, DelayBetweenCycles;
     private Material? _renderingMaterial, _own;
 
@@ -85,7 +85,7 @@ public sealed class ShaderPropertySetter : Behaviour
     protected override void OnDestroyed() => Destroy(_own);
 }
 
-/// <summary>A model is white as if it were made of light, and then itself. Other models with the same materials stay as they are.</summary>
+/// <summary>Lets a model appear in white light, which fades to its own colours. Other models with the same materials stay as they are.</summary>
 public sealed class Kindling : Behaviour
 {
     private static readonly int _overbright = Shader.Id("_Overbright");

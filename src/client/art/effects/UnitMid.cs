@@ -3,19 +3,19 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Somebody who stands on a menu's stage, with all who belong to him.</summary>
+/// <summary>A unit on the stage of a page, with all members of its squad.</summary>
 public sealed class UnitMid : Behaviour
 {
     private static readonly int _alpha = Shader.Id("_Alpha");
 
-    /// <summary>Steps out of light.</summary>
+    /// <summary>Lets the unit appear out of light.</summary>
     public void FadeIn(float time) => Kindling.Kindle(SceneObject, time);
 
-    /// <summary>A figure stays until its stage has gone, and is never seen to fade.</summary>
+    /// <summary>Does nothing: the unit stays until its stage is removed, and never fades.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "All effects are told alike.")]
     public void FadeOut(float time) { }
 
-    /// <summary>Others who are made of the same materials stay as they are.</summary>
+    /// <summary>Sets how visible the unit is. Other units with the same materials stay as they are.</summary>
     public void SetOpacity(float opacity)
     {
         foreach (var renderer in GetInChildren<Renderer>()) renderer.Block[_alpha] = opacity;

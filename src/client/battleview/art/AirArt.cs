@@ -3,15 +3,15 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>What drifts over the boards of each land: little and small, so that it hides nobody.</summary>
+/// <summary>What drifts through the air over the boards of each land. It is sparse and small, so that it hides no unit.</summary>
 internal static class AirArt
 {
     private const string Siege = "siege", Storm = "storm";
 
-    /// <summary>How much more a storm brings, and how much faster.</summary>
+    /// <summary>The factors by which a storm brings more particles and makes them faster.</summary>
     private const float Gale = 1.8f, Blast = 1.7f;
 
-    /// <param name="name">A land, and what else there is: a storm, or a siege.</param>
+    /// <param name="name">The name of a land, followed by "Storm" or "Siege" where there is one.</param>
     public static SceneObject Make(string name)
     {
         var words = name.ToLowerInvariant().Split('/');
@@ -47,7 +47,7 @@ internal static class AirArt
         };
         if (words.Contains(Siege))
         {
-            // Guns somewhere behind the hills: first their light is seen.
+            // Guns behind the hills: their light is seen first.
             var guns = New<BombardmentAmbientEffectVisuals>("Guns");
             (guns.BomberPrefab, guns.SpawnFrequency, guns.CameraShakeDelay) = (Recipes.Get<SceneObject>("", "effect:glare/Fire/1.6/0.8")!, new(7, 16), 0.9f);
         }
@@ -63,7 +63,7 @@ internal static class AirArt
 
         ParticleSystem Drift(Spot spot, bool glows, float rate, (float, float) size, float life, Vector3 way, float from, Color one, Color other)
         {
-            // Rain has its own measure.
+            // Storms change rain by its own factors.
             if (storms && words[0] != "temperate") (rate, life, way) = (rate * Gale * Blast, life / Blast, way * new Vector3(Blast * 1.6f, Blast * 0.8f, Blast));
             var particles = Particles(drifting.SceneObject, spot, glows);
             particles.Transform.LocalPosition = new(0, from, 0);
@@ -77,7 +77,7 @@ internal static class AirArt
             return particles;
         }
 
-        // Mist or dust that lies around the board. On tiles it would look like a trap, and larger patches cost more than all else here together.
+        // A bank of mist or dust around the board. On tiles it would look like a trap, and larger patches would cost more than all other effects here together.
         ParticleSystem Bank(int count, Color color)
         {
             const float Life = 14;

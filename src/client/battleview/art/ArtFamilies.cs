@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Makes generated art known to whatever loads assets by name.</summary>
+/// <summary>Registers the generated art, so that it can be loaded by name like other assets.</summary>
 public static class ArtFamilies
 {
     private static readonly Material _targets = BoardSetup.Tinted(Palette.Enemy);
@@ -34,14 +34,14 @@ public static class ArtFamilies
             ? EffectArt.MakeLasting(kind, Enum.Parse<Element>(element), float.Parse(size, System.Globalization.CultureInfo.InvariantCulture)) : null);
         Recipes.Family("effect:", name =>
         {
-            // What follows the sign only tells templates apart.
+            // The text behind the "#" only makes templates different and says nothing about the effect.
             var parts = name.Split('#')[0].Split('/');
             float Number(int i, float or) => parts.Length > i && float.TryParse(parts[i], System.Globalization.CultureInfo.InvariantCulture, out var n) ? n : or;
             return EffectArt.Get(parts[0], parts.Length > 1 && Enum.TryParse<Element>(parts[1], true, out var element) ? element : Element.Steel, Number(2, 1), Number(3, 0.6f));
         });
     }
 
-    /// <summary>"Shrub", or with style and variation "Hex_S1_Shrub_02".</summary>
+    /// <summary>The ID is a kind of tile such as "Shrub", or has a style and a variation like "Hex_S1_Shrub_02".</summary>
     private static SceneObject Tile(string theme, string id)
     {
         var (plain, style, variation) = Variant(id);

@@ -5,17 +5,17 @@ using KalnClient.Boards;
 
 namespace Art;
 
-/// <summary>Generated templates of everything that lies on a board, and the looks of boards that have none of their own.</summary>
+/// <summary>Generated templates for everything that lies on a board, and looks for the boards that have none of their own.</summary>
 public static class BoardSetup
 {
     private const string Selection = "TileSelection", Air = "Air/";
 
-    /// <summary>Boards on which it rains, or whatever a storm brings in their land.</summary>
+    /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>
     private static readonly string[] _stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
     private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
     private static readonly Lazy<Mesh> _reachAroundHero = new(() => MarkArt.Rim("Danger"));
 
-    /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
+    /// <summary>Generates the templates that the configuration still lacks. Those from a catalogue are kept.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
     {
         visuals.MaterialProjection ??= Materials.Ground;
@@ -42,7 +42,7 @@ public static class BoardSetup
         visuals.FlashVignettePrefab ??= Get<SceneObject>("FlashVignette");
         visuals.HexDebugInfo ??= Get<SceneObject>("DebugInfo");
         visuals.SomeoneCapturedTerritorySoundEvent ??= new() { wwiseEvent = "victoryPointGainedStar" };
-        // The second one is for those whom time gives back.
+        // The second effect is for units that come back because time is turned back.
         if (setup.reviveEffects.Length == 0 && Effect("warp/Holy") is { } revival) setup.reviveEffects = [revival, Effect("warp/Psychic") ?? revival];
         while (visuals._themeSpecificVisualConfigurations.Count <= (int)Theme.mars) visuals._themeSpecificVisualConfigurations.Add(new());
 
@@ -93,8 +93,7 @@ public static class BoardSetup
     }
 
     /// <summary>
-    /// A board as the battle knows it, with a column of land before and behind. The battle shifts its even columns by half a row, what is shown its
-    /// odd ones, so the first column of the battle is the second one here.
+    /// The look of a board, made from the battle's configuration, with one more column of land before and behind it. The battle shifts its even columns by half a row and the view its odd ones, so the first column of the battle is the second one here.
     /// </summary>
     public static KalnBoardType Look(BattleConfigBoardConfiguration board, Theme theme)
     {
@@ -116,7 +115,7 @@ public static class BoardSetup
             [
                 new()
                 {
-                    // Guild bosses are fought while others besiege them, too.
+                    // Boards of guild bosses show a siege in the background.
                     AssetName = $"board:{Air}{theme}{(board.Id is { } id && _stormy.Contains(id) ? "/Storm" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
                     Parameters = [new() { Key = KalnBoardObjectKey.Width, Value = $"{board.Width + 2}" }, new() { Key = KalnBoardObjectKey.Height, Value = $"{board.Height}" }],
                 },
@@ -124,7 +123,7 @@ public static class BoardSetup
         };
     }
 
-    /// <summary>The cover of a pool, as long as it holds.</summary>
+    /// <summary>The sheet of ice that covers a pool until it breaks.</summary>
     private static SceneObject Ice()
     {
         var ice = new SceneObject("Ice") { Tag = KalnBoardView.PreservedTag }.Add<IceTileEffect>();
@@ -150,7 +149,7 @@ public static class BoardSetup
         return hex;
     }
 
-    /// <summary>Stone and steel in front of or behind the board.</summary>
+    /// <summary>The platform of stone and steel for a machine of war, in front of or behind the board.</summary>
     private static SceneObject MachinePlatform()
     {
         var platform = new SceneObject("MachinePlatform").Add<MachinePlatformViewDefinition>();
@@ -158,7 +157,7 @@ public static class BoardSetup
         Paint stone = new(Color.Rgb(0x7A6C62), 0.05f), steel = new(Color.Rgb(0x4A4C5C), 0.25f), dark = new(Color.Rgb(0x2C2F3E), 0.1f), brass = new(Color.Rgb(0xB48A3C), 0.4f);
         body.Loft(stone, 8, new(-0.9f, 2.5f, 2.5f), new(-0.1f, 2.4f, 2.4f), new(0, 2.28f, 2.28f), new(0, 2, 2));
         body.Loft(dark, 8, new(-0.02f, 2, 2), new(0.02f, 1.98f, 1.98f), new(0.02f, 0.02f, 0.02f));
-        // Plates around a socket, so that it is seen to wait for something.
+        // Plates around a socket show that the platform waits for a machine.
         for (var i = 0; i < 8; i++)
             using (body.At(default, yaw: i * 45 + 22.5f))
             {
@@ -176,7 +175,7 @@ public static class BoardSetup
         return platform.SceneObject;
     }
 
-    /// <summary>Pairs of steps towards the next tile.</summary>
+    /// <summary>Footprints that lead towards the next tile.</summary>
     private static SceneObject Steps()
     {
         var shape = new LightShape();
@@ -185,21 +184,21 @@ public static class BoardSetup
         return Flat("Steps", shape.Build("Steps"));
     }
 
-    /// <summary>Birds on their way to the next tile, for whoever leaves no steps.</summary>
+    /// <summary>Flying birds that lead towards the next tile. They replace footprints for flying units.</summary>
     private static SceneObject Wings()
     {
         var shape = new LightShape();
         foreach (var z in new[] { -0.5f, 0.6f })
             foreach (var side in new[] { -1, 1 })
             {
-                // Outwards, and swept back.
+                // Each wing points outwards and is swept back.
                 Vector3 root = new(0, 0, z + 0.1f), bend = new(0.4f * side, 0, z + 0.3f), tip = new(0.85f * side, 0, z - 0.25f), below = new(0.35f * side, 0, z - 0.05f);
                 shape.Fill([root, bend, tip, below], (root + bend + tip + below) / 4, Palette.Cyan.Light(0.5f), Palette.Cyan);
             }
         return Flat("Wings", shape.Build("Wings"));
     }
 
-    /// <summary>A frame that closes around a tile; played backwards it lets go of it.</summary>
+    /// <summary>A frame that closes around a tile. Played backwards, it opens.</summary>
     private static SceneObject Lock()
     {
         const float Seconds = 0.35f;
@@ -238,7 +237,7 @@ public static class BoardSetup
         marks.ZoneOfTerrorRim = _reachAroundHero.Value;
         var strikers = Flat("Strikers", MarkArt.Number(2));
         strikers.Transform.SetParent(marks.Transform, false);
-        // Over the light of whoever stands there.
+        // The number is drawn over the light of the unit on the tile.
         strikers.Get<MeshRenderer>()!.SortingOrder = 5;
         strikers.SetActive(false);
         marks.Strikers = strikers.Get<MeshFilter>();
@@ -246,13 +245,13 @@ public static class BoardSetup
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
         marks.Animation = Pulsing(marks.Transform, 0.08f);
-        // Those of ground pulse once and rest. Red is the colour of tiles in danger.
+        // The clips for the ground pulse once and rest. Red is kept for tiles in danger.
         (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Ability", 1));
         (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("AbilityGround", 1), MarkArt.Pulse("InspectGround", 1));
         return marks.SceneObject;
     }
 
-    /// <summary>The ring of a unit's side stays; a second one over it tells what the player can do with the unit.</summary>
+    /// <summary>The ring in the colour of a unit's side, which is always shown, and a second one over it that tells what the player can do with the unit.</summary>
     private static SceneObject UnitMarks()
     {
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
@@ -278,7 +277,7 @@ public static class BoardSetup
         return marks.SceneObject;
     }
 
-    /// <summary>A plate in the colour of the side, which no ground has.</summary>
+    /// <summary>A plate in the colour of the side, which no kind of ground has.</summary>
     private static SceneObject SpawnMark(float size)
     {
         var mark = new SceneObject("SpawnPoint").Add<SpawnPointViewDefinition>();
@@ -309,7 +308,7 @@ public static class BoardSetup
         }
     }
 
-    /// <summary>The sign floats on the way from the camera to the tile, so that nothing that stands there hides it.</summary>
+    /// <summary>The tick floats between the camera and the tile, so that no unit on the tile hides it.</summary>
     private static SceneObject Checkmark()
     {
         var view = new SceneObject("ConfirmationCheckmark").Add<ConfirmationCheckmarkView>();
@@ -333,7 +332,7 @@ public static class BoardSetup
         return view.SceneObject;
     }
 
-    /// <summary>A white mark that clips colour and switch on.</summary>
+    /// <summary>A white mark. Clips colour it and switch it on.</summary>
     private static ClipPlayer Pulsing(Transform parent, float height)
     {
         var player = MarkArt.Tile("Inspect").Add<ClipPlayer>();

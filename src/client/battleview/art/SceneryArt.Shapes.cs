@@ -3,17 +3,17 @@ using Engine;
 
 namespace Art;
 
-/// <summary>The meshes, which are the same on all boards of a land.</summary>
+/// <summary>The meshes of the scenery, which are the same on all boards of a land.</summary>
 internal static partial class SceneryArt
 {
-    /// <summary>What the wind bends is one mesh, since each one more costs a frame as much as many corners; so are all birds. Masts and landmarks stand still.</summary>
+    /// <summary>Everything that the wind bends is one mesh, since a further mesh costs a frame as much as many vertices. All birds are one mesh, too. Masts and landmarks stand still.</summary>
     private sealed record Shapes(Mesh Wind, Mesh Birds, Mesh Mast, Mesh Landmark);
 
     private static readonly ConcurrentDictionary<string, Lazy<Shapes>> _made = new();
 
     private static Shapes ShapesOf(string land) => _made.GetOrAdd(land, static land => new(() => Shape(land))).Value;
 
-    /// <summary>Starts to make them on another core.</summary>
+    /// <summary>Starts to make the meshes of a land on another core.</summary>
     internal static void Prepare(string land) => Task.Run(() => ShapesOf(land));
 
     private static Shapes Shape(string land)
@@ -22,7 +22,7 @@ internal static partial class SceneryArt
         for (wind.Bone = 0; wind.Bone < Plants; wind.Bone++) Plant(wind, land, colors, dice);
         for (; wind.Bone < Plants + Flags; wind.Bone++)
         {
-            // A stripe in the second colour, and thinner towards the end.
+            // The flag has a stripe in the second colour and gets thinner towards its end.
             wind.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 2, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
             wind.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * Long, (v - 0.5f) * High * 0.34f, 0));
         }
@@ -32,7 +32,7 @@ internal static partial class SceneryArt
         return new(whole, Skin("Birds", Flock(look)), Mast(), foot.Bake("Landmark", ownShade: _ => 1));
     }
 
-    /// <summary>Colours darken towards the ground.</summary>
+    /// <summary>Bakes the shape to a mesh whose colours darken towards the ground.</summary>
     private static Mesh Skin(string name, Solid body) => body.Bake(name, ownShade: p => Math.Clamp(0.55f + p.Y * 0.4f, 0.5f, 1), pivots: new Vector3[body.Bone + 1]);
 
     private static void Plant(Solid s, string land, Land colors, Random dice)
@@ -63,7 +63,7 @@ internal static partial class SceneryArt
             var (z, x) = MathF.SinCos(i * MathF.Tau / 4 + dice.NextSingle());
             var high = 1.1f + dice.NextSingle() * 0.9f;
             var end = new Vector3(x * 0.55f, high, z * 0.55f);
-            // Every corner counts three times: in the picture, its lines and its shade.
+            // Each vertex is drawn three times: for the picture, the outlines and the shadow. So the plants have few of them.
             var (root, paint) = (new Vector3(x * 0.12f, 0, z * 0.12f), new Paint(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0));
             if (i % 2 == 0) s.Horn(paint, 0.10f, 0.03f, root, new(x * 0.22f, high * 0.55f, z * 0.22f), end);
             else s.Horn(paint, 0.11f, 0.02f, root, end);
@@ -80,7 +80,7 @@ internal static partial class SceneryArt
         return mast.Bake("Mast", ownShade: _ => 1);
     }
 
-    /// <summary>Its foot, and what moves above it with bones of its own.</summary>
+    /// <summary>Shapes the foot of a landmark, and the parts that move above it with bones of their own.</summary>
     private static void Landmark(string land, Solid moving, Solid foot)
     {
         Paint stone = new(Color.Rgb(0x6E6A78), 0.05f), iron = new(Color.Rgb(0x3A3C4C), 0.3f), wood = new(Color.Rgb(0x6B4E36), 0);
@@ -111,7 +111,7 @@ internal static partial class SceneryArt
         }
     }
 
-    /// <summary>Three bones a bird: its body and both wings.</summary>
+    /// <summary>The birds of a flock as one shape. Each bird has three bones: its body and both wings.</summary>
     private static Solid Flock(Look look)
     {
         var body = new Solid();
@@ -130,13 +130,13 @@ internal static partial class SceneryArt
         return body;
     }
 
-    /// <summary>Binds each part of the flat cloths to the bone at which it begins.</summary>
+    /// <summary>Binds each part of the flat flags to the bone at which it begins.</summary>
     private static void Bend(Mesh mesh)
     {
         var (corners, bones) = (mesh.Vertices, mesh.Bones!);
         for (var i = 0; i < corners.Length; i++)
         {
-            // What comes after the flags moves up, since each of these has several bones.
+            // A flag gets several bones instead of one, so the bones behind the flags move up.
             if (bones[i] >= Plants + Flags) bones[i] += (byte)(Flags * (Cloth - 1));
             if (bones[i] < Plants || bones[i] >= Plants + Flags) continue;
             var bone = Math.Clamp((int)MathF.Round(-corners[i].X * Cloth / Long), 0, Cloth - 1);

@@ -3,16 +3,16 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>What moves around a board, one land apart from the other: clouds, plants, flags, birds and what stirs on single tiles.</summary>
+/// <summary>The moving scenery around a board, different for each land: clouds, plants, flags, birds and small motions on single tiles.</summary>
 internal static partial class SceneryArt
 {
     private const int Plants = 10, Flags = 2, Birds = 5, Shards = 3, WaysOut = 3;
 
-    /// <summary>Bones of a flag, and its length and height.</summary>
+    /// <summary>The number of bones in a flag, and its length and height.</summary>
     private const int Cloth = 5;
     private const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
 
-    /// <summary>The colours of flags are none of a side. Birds are large and slow, or small and quick.</summary>
+    /// <summary>How the scenery of a land looks. No flag has the colour of a side. Birds are either large and slow or small and quick.</summary>
     private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
 
     private static Look Of(string land) => land switch
@@ -24,7 +24,7 @@ internal static partial class SceneryArt
         _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0x4A3326), 1.05f, 5, 0.35f),
     };
 
-    /// <summary>Sun, sky, edges and haze. They differ a little: figures and marks look the same everywhere.</summary>
+    /// <summary>The light of a land: sun, sky, edges and haze. Lands differ only a little, so that figures and marks look the same everywhere.</summary>
     private static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool storms) => land switch
     {
         "temperate" when storms => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.17f, 0.21f, 0.27f)),
@@ -35,7 +35,7 @@ internal static partial class SceneryArt
         _ => (new(1.24f, 1.09f, 0.86f), new(0.41f, 0.47f, 0.64f), new(0.85f, 0.90f, 1.05f), new(0.28f, 0.20f, 0.20f)),
     };
 
-    /// <summary>To be put below the air of a board.</summary>
+    /// <summary>Adds the scenery of a land below the object that holds the air of a board.</summary>
     public static void Add(SceneObject air, string land, bool storms)
     {
         var (look, light) = (Of(land), Light(land, storms));
@@ -75,7 +75,7 @@ internal static partial class SceneryArt
         }
     }
 
-    /// <summary>Leaves that a bush loses, and light on water.</summary>
+    /// <summary>Adds the effects on tiles: leaves that fall from bushes, and light on water.</summary>
     private static void Stir(TileAmbientEffectVisuals tiles, Color leaf)
     {
         var leaves = AirArt.Particles(tiles.SceneObject, Spot.Leaf, false);
@@ -95,7 +95,7 @@ internal static partial class SceneryArt
         }
     }
 
-    /// <summary>One mesh for all, whose parts move with their bones. Its own place is high up, so that no shade gathers there.</summary>
+    /// <summary>Adds one mesh whose parts move with their bones. Its object is placed high up, so that it gets no dark patch of shadow on the ground.</summary>
     private static SkinnedMeshRenderer Skin(SceneObject parent, Mesh body)
     {
         var skin = Below(parent, "Mesh", new(0, 9, 0)).Add<SkinnedMeshRenderer>();
@@ -110,7 +110,7 @@ internal static partial class SceneryArt
         {
             var pole = Stand(landmarks, "Flag", i == 0 ? 0.09f : 0.91f, 3.4f, mast);
             var top = Below(pole, "Top", new(0, Pole - High / 2 - 0.1f, 0));
-            // The wind blows to the right and a little away; bones look back to the pole.
+            // The wind blows to the right and a little away from the viewer. The flag's bones look back to the pole.
             top.Transform.LocalAngles = new(0, 180 - 14, 0);
             var (waving, chain) = (top.Add<Cloth>(), top.Add<StretchBoneChain>());
             for (var k = 0; k < Cloth; k++) waving.Bones.Add(Below(k == 0 ? top : waving.Bones[^1].SceneObject, "Bone").Transform);
@@ -124,7 +124,7 @@ internal static partial class SceneryArt
         return bones;
     }
 
-    /// <summary>What stands there for good.</summary>
+    /// <summary>Places a landmark, which never moves.</summary>
     private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh) => Stand(landmarks, name, new Vector4(aside, 1, 0, behind), mesh);
 
     private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, Vector4 place, Mesh mesh)
@@ -137,7 +137,7 @@ internal static partial class SceneryArt
         return it;
     }
 
-    /// <summary>Fires where it is cold or dark, stones that float over haunted ground, and wheels in the wind.</summary>
+    /// <summary>Builds the landmarks: fires in cold or dark lands, floating stones over haunted ground, and windmills elsewhere.</summary>
     private static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Mesh foot, string land)
     {
         const float Left = 0.28f, Right = 0.72f, Behind = 3.9f;
@@ -175,7 +175,7 @@ internal static partial class SceneryArt
         Shine(bowl, Palette.Of(Element.Fire), 9, 0.3f);
     }
 
-    /// <summary>Light on the ground that flickers or breathes: so many times a second, for so long each.</summary>
+    /// <summary>Adds light on the ground that flickers or breathes, with the given flashes a second and the duration of each.</summary>
     private static void Shine(SceneObject source, Color color, float rate, float seconds)
     {
         var light = AirArt.Particles(source, Spot.Glow, true);

@@ -4,7 +4,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The bubble around whoever has a shield. It stays for rounds, so the figure inside has to be seen well.</summary>
+/// <summary>The bubble around a unit with a shield. It stays for rounds, so the figure inside has to remain clearly visible.</summary>
 internal static class ShieldArt
 {
     private const string Family = "shield:";
@@ -12,8 +12,8 @@ internal static class ShieldArt
 
     static ShieldArt() => Recipes.Family(Family, name => name.Split('/') is [var size, var isFriendly] ? Create(float.Parse(size, CultureInfo.InvariantCulture), bool.Parse(isFriendly)).SceneObject : null);
 
-    /// <summary>The template of all who have such a shield.</summary>
-    /// <param name="isFriendly">Otherwise it holds its bearer captive.</param>
+    /// <summary>The template that all units with such a shield share.</summary>
+    /// <param name="isFriendly">A friendly shield protects its bearer, any other holds him captive.</param>
     public static ShieldView Get(bool isMultiTile, bool isFriendly) => BuiltIn.Load<SceneObject>($"{Family}{(isMultiTile ? 2 : 1)}/{isFriendly}")!.Get<ShieldView>()!;
 
     private static ShieldView Create(float size, bool isFriendly)

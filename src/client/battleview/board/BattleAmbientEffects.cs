@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>What moves in the air over one board and around it. Some of it ends when the battle begins.</summary>
+/// <summary>The effects in the air over a board and around it. Some of them end when the battle begins.</summary>
 public sealed class BattleAmbientEffects : Behaviour
 {
     private ABattleAmbientEffectVisual[] _battleAmbientEffectVisuals = [];
@@ -31,12 +31,12 @@ public sealed class BattleAmbientEffects : Behaviour
     {
         foreach (var visual in _battleAmbientEffectVisuals)
         {
-            // The board may be gone before its match begins.
+            // An effect may have been destroyed along with its board before the match begins.
             if (visual != null && visual.ActiveAndEnabled && !visual.IsActiveInBattle) visual.StopEffect();
         }
     }
 
-    /// <summary>Players choose in the middle of a battle, too, and want to see what it changes.</summary>
+    /// <summary>Applies a changed quality setting at once, since players can also change it during a battle.</summary>
     protected override void OnFrame()
     {
         if (_quality == RenderSettings.Quality) return;
@@ -53,7 +53,7 @@ public sealed class BattleAmbientEffects : Behaviour
 
 public abstract class ABattleAmbientEffectVisual : Behaviour
 {
-    /// <summary>It goes on after the match has started.</summary>
+    /// <summary>Whether the effect goes on after the match has started.</summary>
     [FromView] public bool IsActiveInBattle = true;
 
     protected IKalnGameViews? Views { get; private set; }
@@ -107,7 +107,7 @@ public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
     }
 }
 
-/// <summary>Particles that are there all the time, and then die out one kind after the other.</summary>
+/// <summary>Particles that play all the time. When the effect stops, one kind dies out after the other.</summary>
 public sealed class PlayParticlesAmbientEffectVisuals : ABattleAmbientEffectVisual
 {
     [FromView] public List<ParticleSystem> ParticleSystems = [];

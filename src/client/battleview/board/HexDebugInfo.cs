@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>What a developer wants to know of a tile, written over it.</summary>
+/// <summary>A text over a tile with details for developers.</summary>
 public sealed class HexDebugInfo : Behaviour
 {
     [FromView] public TextLabel Entity = null!, OtherInfo = null!;

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Where tiles lie.</summary>
+/// <summary>Calculates the positions of tiles.</summary>
 public static class HexUtils
 {
     public static Vector3 GetTileWorldPosition(int column, int row, float elevation) => Art.TileArt.At(column, row, elevation);

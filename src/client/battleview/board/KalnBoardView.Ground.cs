@@ -18,7 +18,7 @@ public sealed partial class KalnBoardView
     private Camera? _lightmapProjectorCamera;
     private Matrix4x4? _projectorMatrix;
 
-    /// <returns>Whether there is light to show.</returns>
+    /// <returns>Whether there is a lightmap to show.</returns>
     public bool LoadLightmap(Projector projector, CameraPosition cameraPosition)
     {
         (_lightmapProjector, _lightmapProjectorCamera) = (projector, null);
@@ -55,14 +55,14 @@ public sealed partial class KalnBoardView
         Shader.SetGlobal(_projectorMatrixId, matrix);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update() => UpdateProjectionMatrix(_lightmapProjector);
 
-    /// <summary>Draws the ground of all tiles at once. The tiles keep what shows how the battle stands.</summary>
+    /// <summary>Merges the ground of all tiles, so that it is drawn at once. Only the parts that show the state of the battle stay with their tiles.</summary>
     public void MergeTiles()
     {
         var ground = _place.Universe.VisualConfiguration.MaterialProjection;
-        // The land around a board reaches beyond the picture.
+        // The land around a board covers the whole picture. Without it a plane has to fill the background.
         if (_vignetteInstance == null) _backPlaneContainer = CreateBackPlane(ground);
         _combinedMeshesContainer = CombineMeshes(GroundTag, ground, "GroundMain", byMaterial: false);
         _combinedMeshesContainer.Tag = "Ground";
@@ -101,7 +101,7 @@ public sealed partial class KalnBoardView
         return merged;
     }
 
-    /// <summary>Takes what keeps its own look out from under the board.</summary>
+    /// <summary>Moves the objects with a tag out of the board into a container, because they are not merged.</summary>
     private static SceneObject Gather(string name, string tag, bool mustBeDrawn)
     {
         SceneObject container = new(name);
@@ -112,7 +112,7 @@ public sealed partial class KalnBoardView
         return container;
     }
 
-    /// <summary>Hides the void far below.</summary>
+    /// <summary>Creates a plane far below the board that hides the void.</summary>
     private SceneObject CreateBackPlane(Material? material)
     {
         SceneObject plane = new("backPlaneMesh", typeof(MeshFilter), typeof(MeshRenderer)) { Layer = Math.Max(0, Layers.Index("GroundMain")) };
@@ -132,7 +132,7 @@ public sealed partial class KalnBoardView
         foreach (var part in new[] { _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer, _backPlaneContainer })
         {
             if (part == null) continue;
-            // The next board may be built before the frame ends, and would take over what it finds by its tag.
+            // The objects are destroyed at the frame's end only. The next board may be built before that, and must not find them by their tags.
             part.SetActive(false);
             EngineObject.Destroy(part);
         }

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Builds and owns the board of one battle as it is seen.</summary>
+/// <summary>Builds and owns the view of a battle's board.</summary>
 public sealed partial class KalnBoardView : IDisposable
 {
     private const string Group = "battle";
@@ -21,7 +21,7 @@ public sealed partial class KalnBoardView : IDisposable
     private SceneObject? _vignetteInstance, _levelSpecificObjectsContainer;
     private AbilityVisualsBase? _treasureBeachWaveInstance, _rarityCapTransformationInstance, _survivalPickUnitVisualsInstance;
 
-    /// <param name="battle">None where only the board is to be seen.</param>
+    /// <param name="battle">The battle on the board; null where only the board is shown.</param>
     public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle? battle = null)
     {
         (_visuals, _config, _place, _battle) = (visuals, config, place, battle);
@@ -51,7 +51,7 @@ public sealed partial class KalnBoardView : IDisposable
                 _visualTileViews[column, row]?.Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)!]);
     }
 
-    /// <summary>Gives what the last of them brings for the air over the board, if anything.</summary>
+    /// <summary>Creates the objects that come with this board. Returns the effects for the air over it, or null without any.</summary>
     public BattleAmbientEffects? LoadLevelSpecificObjects()
     {
         DeleteLevelSpecificObjects();
@@ -101,7 +101,7 @@ public sealed partial class KalnBoardView : IDisposable
     public void LoadRarityCapTransformation() => LoadGlobalVisual<RarityCapTransformationVisuals>(ref _rarityCapTransformationInstance);
     public void LoadPickUnit() => LoadGlobalVisual<SurvivalPickUnitVisuals>(ref _survivalPickUnitVisualsInstance);
 
-    /// <summary>One platform to build.</summary>
+    /// <summary>The data of a platform that is to be built.</summary>
     public sealed class MachineOfWarPlatformData
     {
         public TeamWithPlayerIndex TeamWithPlayerIndex;
@@ -171,7 +171,7 @@ public sealed partial class KalnBoardView : IDisposable
     public BossPlatform? GetBossPlatformDefinedForPosition(int col, int row) =>
         _config.BossPlatforms?.Find(platform => platform.Tiles.Exists(tile => tile.Column == col && tile.Row == row));
 
-    /// <summary>From the first tile on: near left, far left, far right, near right.</summary>
+    /// <summary>The corners in the order near left, far left, far right, near right, starting at the first tile.</summary>
     public Vector3[] GetBoardCorners() =>
         [default, HexUtils.GetTileWorldPosition(0, _visuals.Height, 0), HexUtils.GetTileWorldPosition(_visuals.Width, _visuals.Height, 0), HexUtils.GetTileWorldPosition(_visuals.Width, 0, 0)];
 
@@ -203,7 +203,7 @@ public sealed partial class KalnBoardView : IDisposable
             _vignetteInstance.SetActive(false);
             EngineObject.Destroy(_vignetteInstance);
         }
-        // The playable tiles are among these.
+        // This includes the playable tiles.
         foreach (var tile in _visualTileViews) tile?.Dispose();
         foreach (var platform in _machinePlatformViewsMappedToPosition.Values) platform.Dispose();
         _machinePlatformViewsMappedToPosition.Clear();
@@ -279,7 +279,7 @@ public sealed partial class KalnBoardView : IDisposable
             selection = EngineObject.Clone(template, collider.Transform);
             selection.SceneObject.Name = template.SceneObject.Name;
             selection.Transform.LocalPosition = default;
-            selection.Transform.Rotation = Quaternion.Identity; // the model may be turned, its neighbours are not
+            selection.Transform.Rotation = Quaternion.Identity; // the tile's model may be turned, but the marks of all tiles have to point the same way
         }
         foreach (var edge in tile.Edges ?? [])
             foreach (var element in edge.EdgeElements)
@@ -339,7 +339,7 @@ public sealed partial class KalnBoardView : IDisposable
     {
         if (_levelSpecificObjectsContainer != null)
         {
-            // Until it is destroyed nothing may strike at a board that has gone.
+            // The objects are destroyed later. Until then their effects must not hit a board that is gone.
             _levelSpecificObjectsContainer.SetActive(false);
             EngineObject.Destroy(_levelSpecificObjectsContainer);
         }

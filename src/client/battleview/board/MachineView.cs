@@ -18,7 +18,7 @@ public class MachineView(
 
     private bool _isDestroyed;
 
-    /// <summary>Holds from the first hit that harmed the machine to the battle's end.</summary>
+    /// <summary>Whether the machine has been harmed in this battle.</summary>
     public bool IsDamaged { get; private set; }
 
     protected override bool HasHealthBar => false;
@@ -98,7 +98,7 @@ public sealed class ShieldView : Behaviour
 
     [FromView] public Animator Animator = null!;
 
-    /// <summary>The flag of the unit's controller that holds while the shield is up; may be empty.</summary>
+    /// <summary>The flag in the unit's animator that is set while the shield is up; may be empty.</summary>
     [FromView] public string ShieldIdleBlendParameterName = "";
     [FromView] public TimelinePlayer EnableTimeLine = null!, DeathTimeLine = null!;
     [FromView] public SoundEvent hitSound = null!, dieSound = null!;
@@ -135,7 +135,7 @@ public sealed class ShieldView : Behaviour
         if (Animator.Current is { NormalizedTime: >= 1 } state && state.Hash == Engine.Animator.Hash("Death")) Dispose();
     }
 
-    /// <summary>Without clips of its own it grows as it rises, swells under a blow, and bursts.</summary>
+    /// <summary>A shield without clips of its own grows as it rises, swells when it is hit, and bursts at its end.</summary>
     private void Move()
     {
         var size = _size ??= Transform.LocalScale;
@@ -158,7 +158,7 @@ public sealed class ShieldView : Behaviour
     }
 }
 
-/// <summary>Lets the other units shine through the wings of a unit.</summary>
+/// <summary>Makes the wings of a unit transparent where other units stand behind them.</summary>
 public sealed class UnitWingsView : Behaviour
 {
     private const int MaxUnits = 8;
@@ -168,7 +168,7 @@ public sealed class UnitWingsView : Behaviour
     [FromView] public Transform LeftWingCenter = null!, RightWingCenter = null!;
     private readonly List<(float Distance, Vector3 Chest)> _nearest = [];
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void UpdateMaterial(IKalnGameViews views, AUnitView view, Camera camera)
     {
         if (WingsRenderer?.Material is not { } material) return;

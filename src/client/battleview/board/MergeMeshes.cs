@@ -5,17 +5,17 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Turns many small things that stand still into a few that are drawn at once.</summary>
+/// <summary>Merges many small meshes that never move into a few that are drawn at once.</summary>
 public static class MergeMeshes
 {
-    /// <summary>As many as 16 bits can number, less the last.</summary>
+    /// <summary>The most vertices that 16 bits can number, without the last value.</summary>
     private const int MaxVertices = 65_534;
     private const float ChunkHeightByMaterial = 200;
 
-    /// <summary>The parts of each merged mesh that is still there. What is merged lies on the graphics card only, so each window needs its own.</summary>
+    /// <summary>The parts of each merged mesh that still exists. Merged meshes lie on the graphics card only, so each window needs its own.</summary>
     private static readonly ConditionalWeakTable<World, ConditionalWeakTable<Mesh, (Mesh Part, Matrix4x4 Place)[]>> _merged = [];
 
-    /// <summary>All in one material, whatever their own. The result is named after the group.</summary>
+    /// <summary>Merges all meshes with one material, which replaces their own. The result is named after the group.</summary>
     /// <param name="chunkHeight">How far one merged mesh may reach along the depth of the board.</param>
     public static SceneObject CombineMeshes(IReadOnlyList<MeshRenderer> renderers, int layer, Material? material, string? name, bool deleteSources, float chunkHeight)
     {
@@ -29,8 +29,8 @@ public static class MergeMeshes
         return container;
     }
 
-    /// <summary>Each material for itself.</summary>
-    /// <param name="defaultMaterial">Takes the place of their own.</param>
+    /// <summary>Merges the meshes of each material separately.</summary>
+    /// <param name="defaultMaterial">Replaces the meshes' own materials, unless it is null.</param>
     [SuppressMessage("Style", "IDE0060", Justification = "What is merged stands still, and its shade lies in the light of the whole board.")]
     public static SceneObject CombineMeshesByMaterial(
         IReadOnlyList<MeshRenderer> renderers, IReadOnlyList<Material> receivingShadows, IReadOnlyList<Material> castingShadows, int layer, Material? defaultMaterial, bool deleteSources)
@@ -46,7 +46,7 @@ public static class MergeMeshes
         return container;
     }
 
-    /// <summary>From near to far, each chunk as large as one mesh can be.</summary>
+    /// <summary>Sorts the meshes from near to far and groups them into chunks, each as large as one mesh can be.</summary>
     public static List<List<MeshFilter>> ChunkMeshFilters(IReadOnlyList<MeshFilter> filters, float chunkHeight)
     {
         List<List<MeshFilter>> chunks = [];
@@ -75,7 +75,7 @@ public static class MergeMeshes
         return chunks;
     }
 
-    /// <summary>In the space of the world. The same parts in the same places give the same mesh again: a battle that begins anew need not draw its board anew.</summary>
+    /// <summary>Merges the meshes in world space. The same parts in the same places give the same mesh again, so a restarted battle need not build its board again.</summary>
     public static Mesh Merge(IReadOnlyList<MeshFilter> filters)
     {
         (Mesh Part, Matrix4x4 Place)[] parts = [.. filters.Select(filter => (filter.SharedMesh!, filter.Transform.LocalToWorld))];
@@ -100,7 +100,7 @@ public static class MergeMeshes
         return merged;
     }
 
-    /// <summary>In the order in which the materials come. What has several or none is left out and stays as it is.</summary>
+    /// <summary>Groups the meshes by material, in the order in which the materials appear. Meshes with several materials or none are left out and stay as they are.</summary>
     public static OrderedDictionary<Material, List<MeshFilter>> GetMaterialMeshMap(IReadOnlyList<MeshRenderer> renderers)
     {
         OrderedDictionary<Material, List<MeshFilter>> groups = [];

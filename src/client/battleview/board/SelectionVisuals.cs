@@ -21,12 +21,12 @@ public interface IKalnTileViews
 {
     void ShowConfirmationCheckmark(TileView tile, bool showAsAbilityCheckmark);
 
-    /// <summary>Does nothing when another tile holds the mark.</summary>
+    /// <summary>Hides the mark, unless it is on another tile.</summary>
     void HideConfirmationCheckmark(TileView tile);
     bool HasConfirmationCheckmark(TileView tile);
 }
 
-/// <summary>Reshapes a ring made for one tile into the ground of a larger unit.</summary>
+/// <summary>Replaces the meshes of a mark that was made for one tile, so that it fits a larger unit.</summary>
 public sealed class BossTiles
 {
     public MeshFilter? replace;
@@ -46,7 +46,7 @@ public sealed class BossTiles
     }
 }
 
-/// <summary>Plays the clips of a mark, each from the reset pose, and rests a second after one that ends.</summary>
+/// <summary>Plays the clips of a mark. Each starts from the reset pose, and one that ends is followed by a second of rest.</summary>
 internal sealed class MarkPlayer(Behaviour owner)
 {
     private Clip _current = null!;
@@ -66,7 +66,7 @@ internal sealed class MarkPlayer(Behaviour owner)
         if (alwaysRests || clip.Wrap == WrapMode.Once) _rest = owner.ActiveAndEnabled ? owner.Run(Rest(player)) : null;
     }
 
-    /// <summary>The reset pose at once, and nothing moves.</summary>
+    /// <summary>Shows the reset pose at once and stops all motion.</summary>
     public void Reset(ClipPlayer player, Clip reset)
     {
         if (player == null) return;
@@ -92,25 +92,25 @@ internal sealed class MarkPlayer(Behaviour owner)
     }
 }
 
-/// <summary>The ring below a unit. Its motion tells whether the unit can be chosen, is chosen, is looked at or is a target.</summary>
+/// <summary>The ring below a unit. Its motion tells whether the unit can be chosen, is chosen, is inspected or is a target.</summary>
 public sealed class UnitSelectionVisualization : Behaviour
 {
     internal const float OnGround = 0.04f;
     private const float OverWalls = 0.5f;
 
-    /// <summary>One for each player index.</summary>
+    /// <summary>The ring's materials, one for each player index.</summary>
     [FromView] public Material[] PlayerMaterials = [];
     [FromView] public Renderer[] Renderers = [];
     [FromView] public ClipPlayer Animation = null!;
     [FromView] public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
         ShowAsAbilityActivableClip = null!, ShowBaseHexClip = null!, ShowAsAiTurnClip = null!, ResetClip = null!, ShowAsPossibleAttackClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsCanSelfCastClip = null!;
 
-    /// <summary>For units that stand on three tiles or more.</summary>
+    /// <summary>The clips for units that stand on three tiles or more.</summary>
     [FromView] public Clip ShowAsBossAttackableClip = null!, ShowAsBossPossibleAttackClip = null!, ShowAsBossPossibleAbilityClip = null!, ShowAsBossInspectedClip = null!,
         ShowAsBossFriendlyInspectedClip = null!, ShowAsBossDirectAbilityAttackClip = null!;
     [FromView(Optional = true)] public Clip? ShowAsHelpedClip;
 
-    /// <summary>Tells enemies apart without their colour.</summary>
+    /// <summary>An additional shape on the rings of enemies, so that they can be told apart without colours.</summary>
     [FromView(Optional = true)] public SceneObject? EnemyShape;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
@@ -128,7 +128,7 @@ public sealed class UnitSelectionVisualization : Behaviour
         foreach (var renderer in Renderers) renderer.SharedMaterial = PlayerMaterials[index];
     }
 
-    /// <summary>Walls around the ground would hide what lies on it.</summary>
+    /// <summary>Raises the ring on tiles with walls, which would hide it.</summary>
     public void Lift(bool isOverWalls) => Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
@@ -153,7 +153,7 @@ public sealed class UnitSelectionVisualization : Behaviour
     public void ShowAsPossibleAttackTarget() => Play(ShowAsPossibleAttackClip, ShowAsBossPossibleAttackClip);
     public void ShowAsPossibleAbilityTarget() => Play(ShowAsPossibleAbilityClip, ShowAsBossPossibleAbilityClip);
 
-    /// <summary>Comes back whenever what was shown over it ends.</summary>
+    /// <summary>Shows the basic ring. It comes back whenever another clip over it ends.</summary>
     public void ShowBaseHex()
     {
         Play(ShowBaseHexClip);
@@ -179,25 +179,25 @@ public sealed class UnitSelectionVisualization : Behaviour
         Player.Play(Animation, ResetClip, _numFeet >= 3 && ofLargeUnits != null ? ofLargeUnits : clip, forceReset);
 }
 
-/// <summary>What lies over a tile.</summary>
+/// <summary>The marks that lie over a tile.</summary>
 public sealed class TileSelectionVisualization : Behaviour
 {
-    /// <summary>Of those that bridges are made of.</summary>
+    /// <summary>The height above the planks of a bridge.</summary>
     private const float OverPlanks = 0.2f;
 
-    /// <summary>Shows one material at a time.</summary>
+    /// <summary>The main overlay of the tile, which shows one material at a time.</summary>
     [FromView] public MeshRenderer GeneralOverlay = null!;
 
-    /// <summary>Its shapes, so that neighbours that show the same become one area: by the set of edges behind which that goes on, bit by bit.</summary>
+    /// <summary>The overlay's shapes, which join neighbours with the same overlay to one area. The index has a bit for each edge behind which the area goes on.</summary>
     [FromView] public Mesh[] GeneralOverlayParts = [];
 
-    /// <summary>The same for the reach of enemies, and then again for tiles on which somebody stands.</summary>
+    /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones.</summary>
     [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
 
-    /// <summary>In their place where one of the player's own heroes stands.</summary>
+    /// <summary>The shape that replaces them on a tile with one of the player's own heroes.</summary>
     [FromView(Optional = true)] public Mesh? ZoneOfTerrorRim;
 
-    /// <summary>Tells by how many enemies the tile is reached.</summary>
+    /// <summary>Shows the number of enemies that can reach the tile.</summary>
     [FromView(Optional = true)] public MeshFilter? Strikers;
     [FromView] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
         SheenOverlay = null!;
@@ -209,7 +209,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private bool _isOccupied, _isRinged;
     private float _strength, _numberHeight;
 
-    /// <summary>None without an overlay.</summary>
+    /// <summary>The overlay's material; null while there is no overlay.</summary>
     public Material? Shown => _shown;
 
     public void Show(Material? material)
@@ -228,7 +228,7 @@ public sealed class TileSelectionVisualization : Behaviour
         JoinNeighbours();
     }
 
-    /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
+    /// <summary>Sets the marks of the neighbouring tiles, in the order of the edges. Some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
     public void ShowAttackableZoneOfTerror(bool isOccupied, float strength, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, strength, isRinged);
     public void ShowAbilityZoneOfTerror(bool isOccupied, float strength, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, strength, isRinged);
@@ -241,7 +241,7 @@ public sealed class TileSelectionVisualization : Behaviour
         JoinZonesOfTerror();
     }
 
-    /// <param name="height">Of what grows there.</param>
+    /// <param name="height">The height of the plants on the tile.</param>
     public void ShowStrikers(int enemies, float height)
     {
         if (Strikers == null) return;
@@ -264,7 +264,7 @@ public sealed class TileSelectionVisualization : Behaviour
     {
         if (overlay == null || overlay.ActiveSelf) return;
         (_isOccupied, _strength, _isRinged) = (isOccupied, strength, isRinged);
-        // What has values of its own is no part of the still floor, and so drawn over the ring of whoever stands there.
+        // An overlay with its own values is not merged with the still ground, so on occupied tiles it is drawn over the unit's ring.
         if (overlay.Get<MeshRenderer>() is { } renderer)
         {
             renderer.SortingOrder = isOccupied ? 1 : 0;
@@ -299,7 +299,7 @@ public sealed class TileSelectionVisualization : Behaviour
     public void ShowFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(true);
     public void HideFinalMovementTileOverlay() => MovementFinalTileOverlay?.SetActive(false);
 
-    /// <summary>The range of movement is the <see cref="GeneralOverlay"/>, and needs no mark of its own.</summary>
+    /// <summary>Does nothing, because the <see cref="GeneralOverlay"/> already shows the range of movement.</summary>
     public void ShowMovementRange() { }
     public void HideMovementRange() { }
 
@@ -333,12 +333,12 @@ public sealed class ConfirmationCheckmarkView : Behaviour
 {
     [FromView] public ClipPlayer Animation = null!;
 
-    /// <summary>The mark itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
+    /// <summary>The tick itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
     [FromView] public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
     [FromView] public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
     [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
-    /// <summary>Of somebody, above his bars and the forecast, which may be wider than his tile.</summary>
+    /// <summary>Whether the tick stands beside the target instead of over it: above the unit's bars and the forecast, which may be wider than the tile.</summary>
     internal bool IsBeside { get; set; }
     private static readonly Vector3 _beside = new(1.55f, 0, 1.6f);
 
@@ -388,13 +388,13 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
         _confirmationCheckmark.SceneObject.SetActive(false);
     }
 
-    /// <param name="tap">Taps a place of the board, and says whether it could be reached.</param>
+    /// <param name="tap">Taps a place on the board. Returns whether the place could be reached.</param>
     public void LetKeysConfirm(Func<Vector3, bool> tap)
     {
         if (_confirmationCheckmark is { } view) view.SceneObject.Add<GoldMark>().Confirm = () => tap(view.Transform.Position);
     }
 
-    /// <returns>Where the target stands whose tick is seen at this point of the screen.</returns>
+    /// <returns>The position of the target whose tick is shown at this point of the screen; null without one.</returns>
     public Vector3? FindTargetOfTick(Vector2 screenPoint, Camera camera)
     {
         const float Radius = 0.7f;
@@ -442,7 +442,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     }
 }
 
-/// <summary>Remembers which tile holds the confirmation mark.</summary>
+/// <summary>Knows which tile holds the confirmation mark.</summary>
 public sealed class TileViews(IConfirmationCheckmark confirmationCheckmark) : IKalnTileViews
 {
     private TileView? _currentTile;

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>How far above a tile's model things stand.</summary>
+/// <summary>The height above a tile's model at which units and effects stand.</summary>
 public sealed class TileHeightOffset : Behaviour
 {
     [FromView] public float Offset;

@@ -16,13 +16,13 @@ public sealed class TileEffectState
     public AbilityType? SourceAbility;
 }
 
-/// <param name="Position">Counts the tiles around the playable ones, too.</param>
+/// <param name="Position">The position in a grid that includes the tiles around the playable ones.</param>
 public sealed record TilePlace(AxialCoordinate Position, int Elevation, int Style, int Variation, float BridgeElevation, int BridgeRotation);
 
-/// <param name="Marks">None where nobody can go.</param>
+/// <param name="Marks">The marks over the tile; null on tiles that no unit can enter.</param>
 public sealed record TileParts(SceneObject Model, SceneObject Collider, TileSelectionVisualization? Marks, Dictionary<TileAddOnType, SceneObject> AddOns);
 
-/// <summary>One tile of the board: its model, and what is shown on it.</summary>
+/// <summary>The view of a board's tile: its model, and the marks and effects on it.</summary>
 public sealed partial class TileView(
     TilePlace place, TileParts parts, KalnVisualTileConfiguration type, Theme theme, KalnVisualConfiguration shared, Camera gameCamera, IKalnTileViews tileViews)
     : IBoardElementView, IViewEntity
@@ -51,7 +51,7 @@ public sealed partial class TileView(
         }
     }
 
-    /// <summary>Set once the battle has the tile.</summary>
+    /// <summary>The tile's entity, set once the battle has created it.</summary>
     public EntityId Id { get; set; }
     public EntityId EntityId => Id;
     public int Style { get; } = place.Style;
@@ -60,13 +60,13 @@ public sealed partial class TileView(
     public float BridgeElevation { get; } = place.BridgeElevation;
     public int Elevation { get; } = place.Elevation;
 
-    /// <summary>By the effect's entity.</summary>
+    /// <summary>The effects on the tile by their entities.</summary>
     public OrderedDictionary<EntityId, TileEffectState> Effects { get; } = [];
 
-    /// <summary>In the grid of everything that is shown.</summary>
+    /// <summary>The position in the grid of all visible tiles.</summary>
     public AxialCoordinate VisualPosition { get; } = place.Position;
 
-    /// <summary>On the board of the battle; only playable tiles have one.</summary>
+    /// <summary>The position on the battle's board; only playable tiles have one.</summary>
     public AxialCoordinate LogicalPosition { get; private set; }
     public SceneObject HexCollider { get; } = parts.Collider;
     public SceneObject Model { get; } = parts.Model;
@@ -80,16 +80,16 @@ public sealed partial class TileView(
     public float HeightOffset() => _themeSpecificHeightOffset;
     private float HeightOfBushes => TypeId is "Shrub" or "DryBush" ? TINY_UNIT_SHRUB_OFFSET : 0;
 
-    /// <summary>Where projectiles and effects aim.</summary>
+    /// <summary>The point at which projectiles and effects aim.</summary>
     public Vector3 PositionWithOffset => Position + new Vector3(0, HeightOffset(), 0);
 
-    /// <summary>Where units stand. Tiny ones would vanish in bushes.</summary>
+    /// <summary>The point at which a unit stands. Tiny units are raised over bushes, which would hide them.</summary>
     public Vector3 UnitPositionWithOffset(bool applyTinyUnitOffset) =>
         PositionWithOffset + new Vector3(0, applyTinyUnitOffset ? HeightOfBushes : 0, 0);
 
     public Vector3 GetRandomPositionOnTile() => PositionWithOffset + RandomOffsets[_currentRandomIndex];
 
-    /// <summary>Spreads what comes to one tile one after another.</summary>
+    /// <summary>Changes with each call, so that effects that come to the tile one after another are spread over it.</summary>
     public Vector3 GetNextRandomPositionOnTile()
     {
         _currentRandomIndex = (_currentRandomIndex + 1) % RandomOffsets.Length;
@@ -97,7 +97,7 @@ public sealed partial class TileView(
     }
 
     public void SetLogicalPosition(AxialCoordinate coordinate) => LogicalPosition = coordinate;
-    /// <summary>Of ground as it looks on this board.</summary>
+    /// <summary>A picture of a kind of ground as it looks on this board; null without one.</summary>
     public Sprite? GetPicture(string tileId) => Art.GroundArt.Get(theme.ToString(), tileId);
 
     public bool IsTeleportTile() => HasAbility(TriggeredAbilityType.TeleportTile);
@@ -105,7 +105,7 @@ public sealed partial class TileView(
     public override string ToString() =>
         $"[TileView {Id} @ Visual: {VisualPosition.Column}/{VisualPosition.Row}, Logical: {LogicalPosition.Column}/{LogicalPosition.Row}]";
 
-    // Overlays: several can show at once, each by itself
+    // Overlays, which can be shown at the same time
 
     public void ShowPlayable()
     {
@@ -153,17 +153,17 @@ public sealed partial class TileView(
     public void VisualizeAsInspected() => parts.Marks?.ShowAsInspected();
     public void HideAdditionalSelectionVisualizations() => parts.Marks?.HideAdditional();
 
-    /// <param name="isOccupied">The ground of whoever stands there glows.</param>
-    /// <param name="isRinged">With a border of its own all around.</param>
+    /// <param name="isOccupied">Whether a unit stands on the tile. Then the ground below it glows.</param>
+    /// <param name="isRinged">Whether the tile gets a border all around, instead of joining its neighbours.</param>
     public void ShowZoneOfTerror_Attackable(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, strength, isRinged);
     /// <inheritdoc cref="ShowZoneOfTerror_Attackable"/>
     public void ShowZoneOfTerror_Ability(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, strength, isRinged);
 
-    /// <summary>How many enemies reach the tile, until <see cref="HideZoneOfTerror"/>.</summary>
+    /// <summary>Shows how many enemies can reach the tile, until <see cref="HideZoneOfTerror"/>.</summary>
     public void ShowStrikers(int enemies) => parts.Marks?.ShowStrikers(enemies, HeightOfBushes);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
-    /// <param name="direction">The edge of the tile that they lead to.</param>
+    /// <param name="direction">The edge of the tile to which the footprints lead.</param>
     public void ShowFootprints(int direction, bool isFlying)
     {
         if (_areAllOverlaysForceHidden || tileViews.HasConfirmationCheckmark(this)) return;
@@ -188,10 +188,10 @@ public sealed partial class TileView(
         player.Play(clip.Name);
     }
 
-    /// <summary>The selected unit can go there.</summary>
+    /// <summary>Whether the tile is marked as one to which the selected unit can move.</summary>
     public bool ShowsMove => parts.Marks?.Shown is { } shown && shown == _definition?.AvailableMove;
 
-    /// <summary>It was chosen, and waits for the second tap.</summary>
+    /// <summary>Whether the tile is chosen and waits for the second tap that confirms.</summary>
     public bool ShowsConfirm => tileViews.HasConfirmationCheckmark(this);
     public bool ShowsSpawnPoint => _spawnPoint != null;
 
@@ -240,7 +240,7 @@ public sealed partial class TileView(
 
     // Effects on the tile
 
-    /// <summary>An effect that lies here already stays as it is.</summary>
+    /// <summary>Adds an effect, unless it lies on the tile already.</summary>
     public void AddEffect(
         EntityId effectId, EffectType effectType, int? remainingTurns = null, int? currentLevel = null,
         AbilityType? sourceAbility = null) => Effects.TryAdd(
@@ -274,22 +274,22 @@ public sealed partial class TileView(
     public void ClearUnitId() => _unitIdOnTile = null;
     public bool HasUnitId() => _unitIdOnTile != null;
 
-    /// <summary>0 when the tile is free.</summary>
+    /// <summary>The unit on the tile, or 0 when the tile is free.</summary>
     public EntityId GetUnitId() => _unitIdOnTile.GetValueOrDefault();
     public UnitView? GetUnit(IKalnGameViews? views) => _unitIdOnTile is { } id ? views!.GetUnitView(id) : null;
 
-    /// <summary>Ground that does nothing has none.</summary>
+    /// <summary>The template of the text that appears when a unit enters the tile; null for ground without an effect.</summary>
     public SceneObject? FlyoutPrefabIfSteppedOn() =>
         type.FlyoutTextIfUnitStepsOn ?? (type.Configuration is { TriggeredAbilities.Count: > 0, Id: { } id } ? TileHint.For(id) : null);
 
-    /// <summary>They stand higher than marks on the ground.</summary>
+    /// <summary>Whether the tile has walls, which are higher than the marks on the ground.</summary>
     public bool HasWalls => HasAbility(TriggeredAbilityType.Trench);
 
     private bool HasAbility(TriggeredAbilityType ability) => type.Configuration?.TriggeredAbilities?.Contains(ability) == true;
 
     private static readonly UnitTrait[] _neverHealed = [UnitTrait.Mechanical, UnitTrait.MendingMetal, UnitTrait.Vehicle, UnitTrait.NonHealable, UnitTrait.Immune];
 
-    /// <summary>Units that the ground does not help are not told of it.</summary>
+    /// <summary>Whether the text for entering the tile concerns the unit. Units that the ground does not help are not told of it.</summary>
     public bool ShouldShowFlyoutIfSteppedOn(UnitView unit)
     {
         if (FlyoutPrefabIfSteppedOn() == null) return false;

@@ -4,28 +4,26 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. The more of them reach a tile, the stronger its mark, with their
-/// number: one who strikes nearly anywhere does not hide where one can keep away from the others. As long as somebody is looked at, the others' reach is faint: what he
-/// reaches could not be found among it, and without it the tiles beyond would seem safe. During the player's turn it is the reach of the enemies' next one.
+/// Marks the tiles that enemies can hit: the reach of all enemies together, and that of a single inspected unit. The more enemies reach a tile, the stronger is its mark, and a number counts them. So an enemy who reaches nearly every tile does not hide where the hero is safe from the others. While a unit is inspected, the reach of the others is faint, so that its own reach stands out and the tiles beyond don't seem safe. During the player's turn the marks foresee the enemies' next turn.
 /// </summary>
-/// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
+/// <param name="reach">Foresees the enemies' next turn. Null where no turn can be tried out; then the marks show the reach on the present board.</param>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, IEntity?> getUnit, EnemyReach? reach = null)
 {
     private const float Faint = 0.4f;
 
-    /// <summary>With the number of enemies that each tells.</summary>
+    /// <summary>The marked tiles with the number of enemies that each mark tells.</summary>
     private readonly Dictionary<TileView, int> _marked = [];
 
-    /// <summary>Own heroes who tell it themselves: whoever stands before them hides their tiles.</summary>
+    /// <summary>The player's heroes who show the number of enemies themselves, because units in front of them would hide their tiles.</summary>
     private readonly List<UnitView> _warned = [];
     private IEntity _currentUnit = null!, _mover = null!;
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
 
-    /// <summary>Whose own reach stands out among that of the others.</summary>
+    /// <summary>The inspected unit, whose own reach stands out among that of the others; null without one.</summary>
     public IEntity? LookedAt => _isShowingUnitZoneOfTerror ? _currentUnit : null;
 
-    /// <summary>Otherwise marking all changes nothing that could be seen.</summary>
+    /// <summary>Whether the other enemies reach tiles that the inspected unit doesn't. If not, marking all enemies' reach would change nothing.</summary>
     public bool DoOthersReachFarther { get; private set; }
 
     public void ShowFor(IEntity unit)
@@ -54,8 +52,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Update();
     }
 
-    /// <summary>Who is chosen to go somewhere, or what he is about to do instead.</summary>
-    /// <returns>Whether other tiles are marked than before, for no other reason than that somebody else is chosen.</returns>
+    /// <summary>Sets the unit that is about to move, and the planned action that may replace its move.</summary>
+    /// <returns>Whether the marks have changed just because another unit was chosen.</returns>
     public bool Foresee(IEntity? mover, params IReadOnlyList<IInputMessage> plan)
     {
         if (mover == _mover && plan.Count == 0 && _plan.Count == 0) return false;
@@ -67,7 +65,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         return isOnlyChosen && (before.Count != _marked.Count || before.Any(it => _marked.GetValueOrDefault(it.Key, -1) != it.Value));
     }
 
-    /// <summary>After a move or an attack.</summary>
+    /// <summary>Has to be called after each move and attack.</summary>
     public void Update()
     {
         if (_isTemporarilyHidden) return;
@@ -78,7 +76,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         DoOthersReachFarther = _marked.Count > own;
     }
 
-    /// <summary>What is shown and hidden from now on comes back with <see cref="ShowIfTemporarilyHidden"/>.</summary>
+    /// <summary>Hides the marks until <see cref="ShowIfTemporarilyHidden"/>, which also brings back marks that were set meanwhile.</summary>
     public void TemporarilyHide()
     {
         Clear();
@@ -92,7 +90,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Update();
     }
 
-    /// <summary>Which enemies and machines make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
+    /// <summary>The enemies and machines that can hit a marked tile. The marks themselves don't tell whose reach they show.</summary>
     public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
     {
         if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.ContainsKey(view)) return [];
@@ -102,21 +100,21 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && zone.Reaches(tile));
     }
 
-    /// <summary>What each of them could do to the unit there.</summary>
+    /// <summary>The attacks with which enemies could hit the unit on the tile.</summary>
     public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile) => reach?.FindStrikes(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
-    /// <summary>What the unit will have left when the enemies' turn begins, as far as the last question went into it.</summary>
+    /// <summary>The health and shield that the unit will have left when the enemies' turn begins, as far as the last forecast went into it.</summary>
     public int GetLeft(IEntity unit)
     {
         var then = reach?.Next?.Get(unit.Id) ?? unit;
         return then.GetStat(StatType.Health, StatPart.Current) + then.GetStat(StatType.Shield, StatPart.Current);
     }
 
-    /// <summary>Who could take aim at the unit, to shoot a turn later. Like the marks, it is told only while they are shown.</summary>
+    /// <summary>The enemies who could take aim at the unit now and shoot a turn later. Like the marks, they are told only while the marks are shown.</summary>
     public List<IEntity> FindMarksmen(IEntity unit) =>
         _isTemporarilyHidden || !_isShowingPlayerZoneOfTerror ? [] : reach?.FindMarksmen(unit, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
-    /// <summary>None before the battle, when there is no next turn to look into.</summary>
+    /// <summary>The reach of each enemy in the next turn; empty before the battle, when no turn can be foreseen.</summary>
     private IReadOnlyList<KalnBattle.ZoneOfTerror> Foretell() => reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
     private void Clear()
@@ -131,7 +129,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     private void ShowAllEnemies()
     {
         var zones = Foretell();
-        // A whole side's reach does not say how many reach a tile.
+        // Without a forecast there is only the reach of a whole side, which does not tell how many enemies reach a tile.
         var all = MergeAll(zones.Count > 0 ? zones : visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror));
         Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(zones.Count(zone => zone.Reaches(tile))));
     }
@@ -140,13 +138,13 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
-        // The first one's tiles are added to, and it is asked again.
+        // A new zone collects the tiles, because merging changes a zone and the given ones are still needed.
         KalnBattle.ZoneOfTerror all = new() { AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
         foreach (var zone in zones) all.Merge(zone);
         return all;
     }
 
-    /// <param name="getStrength">With the number of enemies, where that is to be told.</param>
+    /// <param name="getStrength">Returns the strength of a tile's mark and the number of enemies to show on it, or 0 for no number.</param>
     private void Show(KalnBattle.ZoneOfTerror zone, Func<IEntity, (float, int)> getStrength)
     {
         if (zone == null) return;
@@ -161,10 +159,10 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
-        // Shots pass over chasms, but nobody will ever stand there.
+        // Shots pass over chasms, but no unit can ever stand there.
         if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && getUnit(tile) == null || _marked.ContainsKey(view)) return;
         var unit = getUnit(tile);
-        // In the midst of the reach the player's own heroes would seem to stand in gaps of it.
+        // The tiles of the player's own heroes get a border, because they would look like gaps in the marked area.
         var isOwn = unit != null && visualBattleQuery.IsControlledByCurrentPlayer(unit);
         var (strength, enemies) = getStrength(tile);
         _marked.Add(view, enemies);

@@ -4,35 +4,33 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>
-/// Tells whose ability works: its thing on a plate beside him, where it covers nobody, with a tail that leads to him.
-/// </summary>
+/// <summary>Shows which unit's ability works: the ability's symbol appears on a plate beside the unit, where it covers no other unit, with a tail that points to its owner.</summary>
 internal static class AbilitySigns
 {
     private const int Directions = 16;
     private const float NearestView = 17, LargestFactor = 1.35f, OfGiants = 2;
 
-    /// <summary>Towards the eye, before all who stand there.</summary>
+    /// <summary>How far a sign stands before the units, towards the camera.</summary>
     private const float Ahead = 9;
 
-    /// <summary>In units of the world, as the player sees them: from the feet to the middle of a figure, and half of what it covers with its bars.</summary>
+    /// <summary>Measures in world units as seen by the player: from a figure's feet to its middle, and half of the area that it covers with its bars.</summary>
     private const float MiddleOfFigure = 1.1f, HalfWidth = 1.45f, HalfHeight = 1.9f;
 
-    /// <summary>What a place costs: each unit that a figure is covered by, and each that leads away from the owner.</summary>
+    /// <summary>The costs by which the place of a sign is chosen: for covering a figure, for the distance from the owner, for standing above him and for leaving the free part of the screen.</summary>
     private const float Covering = 9, Away = 1, Above = 1.2f, Outside = 40;
 
     private static readonly float[] _ways = [3.3f, 4.1f, 5.2f, 6.6f, 8.5f];
 
     private static readonly ConditionalWeakTable<World, List<SignPlate>> _shown = [];
 
-    /// <param name="size">1 for what somebody does on purpose, less for what happens by itself.</param>
-    /// <param name="ability">Its name, or how the names of all that belongs to it begin; the thing without one.</param>
+    /// <param name="size">The sign's size: 1 for an ability that a unit uses on purpose, less for one that works by itself.</param>
+    /// <param name="ability">The name of the ability, or the common beginning of several names; null to use the symbol's name.</param>
     public static void Show(IKalnGameViews? views, IBoardElementView? owner, string? thing, Element element, float size = 1, string? ability = null)
     {
         if (string.IsNullOrEmpty(thing) || owner is null or AUnitView { IsDisposed: true } || views?.GameCamera?.MainCamera is not { } camera || camera == null) return;
         ability ??= thing;
         var eye = camera.Transform;
-        // From far away it is larger than it is, or nobody could read it.
+        // The sign grows with the camera's distance, so that it stays readable.
         size *= Math.Clamp(camera.Size / NearestView, 1, LargestFactor);
         var wide = HalfWidth * (owner is AUnitView { IsMultiTile: true } ? OfGiants : 1);
         var (right, up) = (eye.Right, eye.Up);
@@ -44,7 +42,7 @@ internal static class AbilitySigns
         shown.RemoveAll(static sign => sign == null || !sign.SceneObject.ActiveInHierarchy);
         foreach (var sign in shown)
         {
-            // An ability that acts in several steps, or changes a blow as well, says once whose it is.
+            // An ability that acts in several steps, or also changes an attack, shows its sign only once.
             if (sign.About.Owner == owner && (sign.About.Ability.StartsWith(ability, StringComparison.Ordinal) || ability.StartsWith(sign.About.Ability, StringComparison.Ordinal)))
             {
                 sign.Stay();
@@ -52,7 +50,7 @@ internal static class AbilitySigns
             }
             others.Add((Seen(sign.Transform.Position), new(SignPlate.Radius)));
         }
-        // What the interface leaves free, and what is written there already.
+        // The sign has to stay in the part of the screen that the interface leaves free, and off the texts there.
         var (perUnit, centre) = (Display.Size.Y / (2 * camera.Size), Seen(eye.Position));
         var free = UnitRoom.Free;
         var (least, most) = (ToPlane(free.Min), ToPlane(free.Max));

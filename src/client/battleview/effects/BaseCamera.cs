@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The one main camera. The chosen proxy tells how it is set up.</summary>
+/// <summary>The main camera. The proxy with the highest priority sets it up.</summary>
 public sealed partial class BaseCamera : Behaviour
 {
     private readonly List<CameraProxy> _proxies = [];
@@ -10,7 +10,7 @@ public sealed partial class BaseCamera : Behaviour
     private CameraProxy? _currentProxy;
     private Color _defaultBackgroundColor;
 
-    /// <summary>Otherwise it stays as whoever leads it has set it up.</summary>
+    /// <summary>Whether proxies set up the camera. If not, it keeps its present settings.</summary>
     public bool UseProxySystem = true;
 
     public Camera Camera { get; private set; } = null!;
@@ -37,13 +37,13 @@ public sealed partial class BaseCamera : Behaviour
             return;
         }
         _proxies.RemoveAll(proxy => proxy == null);
-        // Among equals the present one stays.
+        // The present proxy is kept when another one has the same priority.
         var chosen = _currentProxy is { } current && current != null && current.Enabled ? current : null;
         foreach (var proxy in _proxies)
         {
             if (proxy.Enabled && (chosen is null || proxy.Priority > chosen.Priority)) chosen = proxy;
         }
-        // Menus have cameras of their own: all that they show would be drawn twice.
+        // Without a proxy the camera is switched off. Menus have cameras of their own, so their content would be drawn twice.
         Camera.Enabled = chosen != null;
         if (chosen is null) return;
         bool isNew = chosen != _currentProxy;
@@ -53,7 +53,7 @@ public sealed partial class BaseCamera : Behaviour
         chosen.SyncCameraTransform(Camera, isNew);
     }
 
-    /// <summary>What was laid over it waits while it lies over another one itself.</summary>
+    /// <summary>Makes the camera a base or an overlay. While it is an overlay itself, the cameras that were laid over it have to wait.</summary>
     public void ChangeRenderType(CameraType renderType)
     {
         if (renderType == Camera.Type) return;
@@ -66,7 +66,7 @@ public sealed partial class BaseCamera : Behaviour
     }
 
     /// <summary>Lays a camera over this one.</summary>
-    /// <param name="index">The end when there is none, or the stack is shorter.</param>
+    /// <param name="index">The place in the stack; null for the end, which is also used when the stack is shorter.</param>
     public void AddToCameraStack(Camera camera, int? index = null)
     {
         if (Camera.Type == CameraType.Overlay)
@@ -77,7 +77,7 @@ public sealed partial class BaseCamera : Behaviour
         Lay(camera, Camera, index);
     }
 
-    /// <summary>Each lies over another one once.</summary>
+    /// <summary>Lays a camera over another one, unless it is there already.</summary>
     internal static void Lay(Camera camera, Camera below, int? index)
     {
         if (below.Stack.Contains(camera)) return;
@@ -94,7 +94,7 @@ public sealed partial class BaseCamera : Behaviour
     public IReadOnlyList<Camera> GetCameraStack() => Camera.Stack;
     public void ResetBackgroundColor() => Camera.Background = _defaultBackgroundColor;
 
-    /// <param name="rect">Fractions of the window, for the camera that lies below all others just now and for all that lies over it.</param>
+    /// <param name="rect">The part of the window, in fractions, for the lowest camera and all cameras that lie over it.</param>
     public void SetViewport(Rect rect)
     {
         var lowest = _currentProxy is not null && _currentProxy.IsOverlay() && _currentProxy.NewBaseCamera is { } other && other != null ? other : Camera;

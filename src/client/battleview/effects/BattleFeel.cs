@@ -6,22 +6,22 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// What makes blows felt, whatever shows them: the struck flash, neighbours take the light, heavy blows hold the battle for a moment, and the dead fall with weight.
+/// Gives attacks weight, whatever effects show them: units flash when they are hit, their neighbours are lit, heavy hits stop the battle for a moment, and the dead fall to the ground.
 /// </summary>
 public sealed class BattleFeel : Behaviour
 {
     private const int Steps = 16;
 
-    /// <summary>Of the health that a unit began with.</summary>
+    /// <summary>The share of a unit's initial health from which a hit counts as heavy.</summary>
     private const float HeavyBlow = 0.28f;
 
-    /// <summary>In seconds of the battle. More often, and a quick series of blows would limp.</summary>
+    /// <summary>Seconds of the battle between two stops, and the length of the stops. With more of them a quick series of hits would stutter.</summary>
     private const float BetweenHolds = 0.6f, OfHeavyBlow = 0.07f, OfDeath = 0.11f;
 
-    /// <summary>What comes all the time is no moment.</summary>
+    /// <summary>The seconds between two dramatic moments, which would lose their effect if they were frequent.</summary>
     private const float BetweenMoments = 4;
 
-    /// <summary>An attack of many hits shows once what shaped them.</summary>
+    /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
     private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
     private static readonly TagKey[] _modifiers = [TagKey.Additional_Hit_Source, TagKey.Modified_By_1, TagKey.Modified_By_2, TagKey.Modified_By_3, TagKey.Modified_By_4];
@@ -37,7 +37,7 @@ public sealed class BattleFeel : Behaviour
     private static readonly object _plain = Color.White;
     private static readonly object[] _white = [.. Enumerable.Range(0, Steps + 1).Select(step => (object)(step / (float)Steps))];
 
-    /// <summary>A body in the light of an element, from none to full.</summary>
+    /// <summary>The colours of a body in the light of each element, from no light to full light.</summary>
     private static readonly object[][] _lit =
         [.. Enum.GetValues<Element>().Select(element => Enumerable.Range(0, Steps + 1).Select(step => (object)Color.Lerp(Color.White, Bright(Palette.Of(element)), step / (float)Steps)).ToArray())];
 
@@ -45,7 +45,7 @@ public sealed class BattleFeel : Behaviour
     private readonly Dictionary<(EntityId, EffectType), float> _looksAt = [], _signsAt = [];
     private float _heldAt = -1, _momentAt = -1;
 
-    /// <param name="share">Of the health that the unit began with.</param>
+    /// <param name="share">The lost share of the unit's initial health.</param>
     internal static void Struck(AUnitView unit, float share)
     {
         if (share <= 0 || unit.PooledView is not { } body) return;
@@ -55,8 +55,7 @@ public sealed class BattleFeel : Behaviour
     }
 
     /// <summary>
-    /// Abilities that only change the numbers of a blow are seen when they do: with each hit one that makes it stronger, and one that makes it weaker. Whichever
-    /// was seen longest ago comes first, so that each has its turn.
+    /// Shows the abilities that have only changed the numbers of a hit: one that made it stronger, and one that made it weaker. The ability that was shown longest ago comes first, so that each has its turn.
     /// </summary>
     internal static void ShowModifiers(IKalnGameViews views, AUnitView struck, AUnitView? attacker, StepMessage hit)
     {
@@ -66,22 +65,22 @@ public sealed class BattleFeel : Behaviour
         feel.ShowModifier(views, struck, attacker, hit, isHelp: false);
     }
 
-    /// <summary>What will make somebody's attack stronger is seen as he raises his weapon, so that the blow lands with it and not before.</summary>
+    /// <summary>Shows an ability that strengthens an attack while the attacker raises his weapon, so that its effect arrives together with the hit.</summary>
     internal static void ShowBonus(IKalnGameViews? views, AUnitView attacker, AUnitView? struck, StepMessage hit)
     {
         if (!struck!.IsNullOrDisposed()) GetInstance().ShowModifier(views, struck!, attacker, hit, isHelp: true, isAhead: true);
-        // Whoever fires once more says why he can.
+        // An attacker who fires once more shows the ability that lets him do so.
         if (attacker.Effects.Values.Any(effect => effect.Type == EffectType.RapidFire_BlockAbilities))
             AbilitySigns.Show(views, attacker, "gun", Element.Fire, SizeOfSign, nameof(TriggeredAbilityType.RapidFire));
     }
 
-    /// <summary>A slow glow in place of a flash.</summary>
+    /// <summary>Lights a healed unit with a slow glow instead of a flash.</summary>
     internal static void Mended(AUnitView unit, Element element)
     {
         if (unit.PooledView is { } body) GetInstance().Shine(body, element, 0.5f, 0.75f);
     }
 
-    /// <summary>A shield took it all: plates instead of a flash, and nothing stops.</summary>
+    /// <summary>Shows a hit that the shield took completely: plates instead of a flash, and no stop of the battle.</summary>
     internal static void Held(AUnitView unit)
     {
         if (unit.PooledView is not { } body || !Camera.CanRender) return;
@@ -89,17 +88,17 @@ public sealed class BattleFeel : Behaviour
         EffectPool.Get(AbilityArt.Effect("ward", Element.Plasma, 0.8f, 0.45f), unit.Position);
     }
 
-    /// <summary>The last blow is held longest; then the body falls.</summary>
+    /// <summary>Shows a unit's death: the battle stops for longer than at a heavy hit, and the body falls.</summary>
     internal static void Fall(AUnitView unit)
     {
         if (unit.PooledView is not { } body || !Camera.CanRender) return;
         if (unit.Traits.Contains(UnitTrait.Steppable))
         {
-            // Nobody has died: somebody stands there and has taken it.
+            // Such a unit has not died: another unit has stepped on it and taken it.
             EffectPool.Get(AbilityArt.Effect("dust", Element.Steel, 0.7f), unit.Position);
             return;
         }
-        // Whoever was swallowed lies nowhere.
+        // A unit that was swallowed leaves no body.
         if (unit.ObjectTransform.LocalScale.X < Swallowed) return;
         var feel = GetInstance();
         feel.Shine(body, null, 0.22f, 1);
@@ -107,8 +106,8 @@ public sealed class BattleFeel : Behaviour
         EffectPool.Get(AbilityArt.Effect("fall", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position);
     }
 
-    /// <summary>Light in the colour of an element on all who stand around.</summary>
-    /// <param name="reach">In the world: a tile is 3.5.</param>
+    /// <summary>Lights all units around a place in the colour of an element.</summary>
+    /// <param name="reach">The distance in world units. A tile measures 3.5.</param>
     internal static void LightUp(IKalnGameViews? views, Vector3 at, Element element, float reach = 7, float seconds = 0.3f)
     {
         var feel = GetInstance();
@@ -120,7 +119,7 @@ public sealed class BattleFeel : Behaviour
         }
     }
 
-    /// <summary>Whether the board may go dark and the camera lean in: asked by what is mighty, and granted now and then.</summary>
+    /// <summary>Whether a powerful ability may darken the board and move the camera now. This is granted only from time to time.</summary>
     internal static bool IsMoment()
     {
         var feel = GetInstance();
@@ -147,7 +146,7 @@ public sealed class BattleFeel : Behaviour
         }
     }
 
-    /// <param name="isAhead">The weapon is only raised: the sign tells what will make the blow strong, and the thing comes down with the blow.</param>
+    /// <param name="isAhead">Whether the attacker is only raising his weapon. Then just the sign is shown, and the ability's symbol comes down with the hit.</param>
     private void ShowModifier(IKalnGameViews? views, AUnitView struck, AUnitView? attacker, StepMessage hit, bool isHelp, bool isAhead = false)
     {
         var (changed, seen) = (isHelp ? attacker : struck, isAhead ? _signsAt : _looksAt);
@@ -159,7 +158,7 @@ public sealed class BattleFeel : Behaviour
             if (!hit.Tags.TryGetValue(key, out var told) || told > 0 != isHelp || BlowLook.Of((EffectType)Math.Abs(told)) is not { } look) continue;
             if (SeenAt(seen, changed, (EffectType)Math.Abs(told)) is var at && at <= oldest) (oldest, next) = (at, (look, (EffectType)Math.Abs(told)));
         }
-        // Armour is told by no effect.
+        // No effect tells that armour has weakened a hit, so it is looked up here.
         if (next == null && !isHelp && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) != 1 && BlowLook.OfArmour(changed) is { } armour && SeenAt(seen, changed, EffectType.None) <= oldest)
             next = (armour, EffectType.None);
         if (next == null && !isHelp && attacker != null && hit.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) == 1 && BlowLook.OfRear(changed, attacker.MainTile) is { } rear
@@ -173,13 +172,13 @@ public sealed class BattleFeel : Behaviour
             var owner = shown.Look.FindOwner(views!, changed);
             AbilitySigns.Show(views, owner, thing, element, SizeOfSign, shown.Look.Ability);
             if (owner != changed) Link(owner, changed, element);
-            // Some are themselves what they are called.
+            // Some abilities change the whole body, which then glows longer.
             var isBody = thing == "molten";
             Shine(changed.PooledView!, element, isBody ? 1.2f : 0.35f, isBody ? 1 : 0.6f);
         }
         if (isAhead) return;
         _looksAt[(changed.EntityId, shown.Effect)] = Clock.Now;
-        // What strikes comes down on the victim.
+        // The symbol of a weapon comes down on the victim.
         if (isHelp && PropArt.GestureOf(thing) is not Gesture.Lie and var gesture)
         {
             var stroke = EffectPool.Get(AbilityArt.Thing(thing, element, gesture == Gesture.Fly ? Gesture.Fall : gesture), struck.Position, BattleShape.ToPlayer);
@@ -190,10 +189,10 @@ public sealed class BattleFeel : Behaviour
     }
 
     private static float SeenAt(Dictionary<(EntityId, EffectType), float> seen, AUnitView unit, EffectType effect) =>
-        // The clock of another battle may have been ahead.
+        // A time in the future comes from an earlier battle, whose clock was ahead.
         seen.GetValueOrDefault((unit.EntityId, effect), float.MinValue) is var at && at > Clock.Now ? float.MinValue : at;
 
-    /// <summary>Light from whose ability it is to whoever has it from him.</summary>
+    /// <summary>Draws a ray of light from the owner of an ability to the unit that he shares it with.</summary>
     private static void Link(AUnitView from, AUnitView to, Element element)
     {
         var ray = EffectPool.Get(AbilityArt.Effect("beam", element, 0.7f), StyledVisualsExtensions.MiddleOf(from));
@@ -208,7 +207,7 @@ public sealed class BattleFeel : Behaviour
         return feel;
     }
 
-    /// <summary>A body has one light at a time, and a blow outshines what falls on it from beside.</summary>
+    /// <summary>A body has one light at a time, and the flash of a hit replaces light from beside.</summary>
     private void Shine(KalnPooledUnitView body, Element? element, float seconds, float strength)
     {
         for (var i = 0; i < _lights.Count; i++)

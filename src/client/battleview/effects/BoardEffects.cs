@@ -5,23 +5,23 @@ namespace KalnClient;
 
 // Settings and small effects of boards
 
-/// <summary>Chooses what lies over a tile by its name.</summary>
+/// <summary>Finds the object that lies over a tile by the name of the tile.</summary>
 public sealed class TileEffectOverlayConfig : Behaviour
 {
     public List<IdToSceneObject> tileOverlayPrefabs = [];
     public SceneObject? DefaultOverlayPrefab;
 
-    /// <summary>Of the first key that the name contains. A key that is there twice stands for the later one.</summary>
+    /// <summary>Returns the template of the first entry whose key is part of the name.</summary>
     public SceneObject? GetPrefab(string idWithVariation) => tileOverlayPrefabs.Find(entry => idWithVariation.Contains(entry.Id, StringComparison.Ordinal)) is { } first
         ? tileOverlayPrefabs.FindLast(entry => entry.Id == first.Id)!.SceneObject : DefaultOverlayPrefab;
 }
 
-/// <summary>Ice that breaks and closes again. It is closed at first.</summary>
+/// <summary>Ice on a tile that breaks and closes again. It is closed at first.</summary>
 public sealed class IceTileEffect : Behaviour
 {
     [FromView(Optional = true)] public ParticleSystem? FreezeParticles, MeltParticles;
 
-    /// <summary>Is there only as long as it holds.</summary>
+    /// <summary>The sheet of ice, which is shown only while it is whole.</summary>
     [FromView(Optional = true)] public SceneObject? Ice;
     private bool _isFrozen;
 
@@ -45,7 +45,7 @@ public sealed class IceTileEffect : Behaviour
     }
 }
 
-/// <summary>The colours of a portal, for all that share its materials.</summary>
+/// <summary>The colours of a portal, which are applied to all parts that share its materials.</summary>
 public sealed class PortalConfig : Behaviour
 {
     [FromView(Optional = true)] public Renderer? Halo, Portal, BackgroundImage;
@@ -61,7 +61,7 @@ public sealed class PortalConfig : Behaviour
     protected override void OnStarted() => SetSettings();
 }
 
-/// <summary>Where somebody who flies away passes: one of these places, then the last one.</summary>
+/// <summary>The way of a unit that flies away: through one of the places, then to the last one.</summary>
 public sealed class DragonFlyAwayVisualsWaypointConfig : ASceneryVisual
 {
     private const float Height = 6, Beyond = 12;

@@ -2,28 +2,25 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>
-/// Tells how the one base camera is set up while this proxy is the chosen one. A proxy can also lay that camera over
-/// another one, which is then the base.
-/// </summary>
+/// <summary>Holds the settings of the main camera for the time that this proxy is the chosen one. A proxy can also lay that camera over another one, which then becomes the base.</summary>
 public sealed class CameraProxy : Behaviour
 {
-    /// <summary>The highest of the enabled proxies is chosen.</summary>
+    /// <summary>The enabled proxy with the highest priority is chosen.</summary>
     public int Priority;
 
-    /// <summary>Switches the proxy on when it starts.</summary>
+    /// <summary>Whether the proxy switches itself on when it starts.</summary>
     public bool autoEnable;
 
-    /// <summary>Moves the base camera to this proxy, or to the place below.</summary>
+    /// <summary>Whether the main camera moves to this proxy, or to the position below.</summary>
     public bool syncTransform;
     public bool updateSettingsEveryFrame = true;
     public bool UseManualTransform;
 
-    /// <summary>In the world; angles in degrees.</summary>
+    /// <summary>The position in the world, and the angles in degrees.</summary>
     public Vector3 cameraPosition, cameraRotation;
     public CameraType renderType = CameraType.Base;
 
-    /// <summary>0 the default renderer, 1 that of battles, 2 that of the hero's details.</summary>
+    /// <summary>The renderer: 0 for the default one, 1 for battles, 2 for a hero's details.</summary>
     public int renderer;
     public Camera? newBaseCamera;
 
@@ -33,10 +30,10 @@ public sealed class CameraProxy : Behaviour
     public bool orthographic;
     public float OrthographicSize, fieldOfView;
 
-    /// <summary>Below 1 the camera leans in: it sees that share of its height.</summary>
+    /// <summary>The share of its usual height that the camera shows. Below 1 it is zoomed in.</summary>
     public float Lean = 1;
 
-    /// <summary>The layers that are drawn.</summary>
+    /// <summary>The layers that the camera draws.</summary>
     public int CullingMask;
     private Camera? _lastCamera;
     private bool _init;
@@ -68,7 +65,7 @@ public sealed class CameraProxy : Behaviour
         }
     }
 
-    /// <param name="firstTime">The proxy has just been chosen.</param>
+    /// <param name="firstTime">Whether the proxy has just been chosen.</param>
     public void SetCameraSettings(BaseCamera baseCamera, bool firstTime)
     {
         if (!Enabled || !(firstTime || updateSettingsEveryFrame)) return;
@@ -83,7 +80,7 @@ public sealed class CameraProxy : Behaviour
         (camera.FieldOfView, camera.Mask, camera.RendererIndex) = (fieldOfView, CullingMask, renderer);
     }
 
-    /// <param name="index">The end when there is none, or the stack is shorter.</param>
+    /// <param name="index">The place in the stack; null for the end, which is also used when the stack is shorter.</param>
     public void AddToCameraStack(Camera stackedCamera, int? index)
     {
         if (newBaseCamera != null) BaseCamera.Lay(stackedCamera, newBaseCamera, index);

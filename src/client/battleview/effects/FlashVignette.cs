@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>The screen's edges flash, and light lies around somebody. Then it goes.</summary>
+/// <summary>A flash of the screen's edges with light around a unit. It disappears by itself.</summary>
 public sealed class RurevaVoDazazer_FlashVignette : Behaviour
 {
     private const float Rises = 0.07f, Fades = 0.5f, WidthOfLight = 900, Strength = 0.6f;

@@ -4,9 +4,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// Small animations that effects and boards are decorated with
+// Small animations that decorate effects and boards
 
-/// <summary>Fades another model when it appears, and then switches it off.</summary>
+/// <summary>Fades out another model when this object appears, and then switches that model off.</summary>
 public sealed class FadeControl : Behaviour
 {
     [FromView] public MeshAlphaAnimation TargetMeshAlphaAnimation = null!;
@@ -23,7 +23,7 @@ public sealed class FadeControl : Behaviour
     }
 }
 
-/// <summary>A bird flaps and glides in turn.</summary>
+/// <summary>Lets a bird flap and glide in turn.</summary>
 public sealed class BirdAnimationCtrl : Behaviour
 {
     [FromView] public Animator bird_animator = null!;
@@ -31,7 +31,7 @@ public sealed class BirdAnimationCtrl : Behaviour
     private bool _flapping;
     private float _left;
 
-    /// <summary>Begins the other of the two, and says how long it lasts.</summary>
+    /// <summary>Switches between flapping and gliding, and chooses how long the new state lasts.</summary>
     public void flap_check()
     {
         _flapping = !_flapping;
@@ -45,13 +45,13 @@ public sealed class BirdAnimationCtrl : Behaviour
     }
 }
 
-/// <summary>Lets a bird follow a particle now and then: the next one comes some time after the last has gone.</summary>
+/// <summary>Sends out a bird that follows a particle. The next one comes some time after the last one has gone.</summary>
 public sealed class BirdLauncher : Behaviour
 {
     [FromView] public List<ParticleSystem> bird_particle_systems = [];
     [FromView] public SceneObject initial_bird = null!;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [FromView] public float bird_life = 8;
     [FromView] public int max_birds = 2;
     private const float ShortestPause = 5, LongestPause = 10;
@@ -77,7 +77,7 @@ public sealed class BirdLauncher : Behaviour
         Run(BirdLifeCylce(bird));
     }
 
-    /// <summary>Only the first one follows.</summary>
+    /// <summary>Only the first bird follows a particle.</summary>
     public void MoveBird()
     {
         if (_birds is [var bird, ..] && _flock != null && _flock.Read(_first) > 0)
@@ -114,7 +114,7 @@ public sealed class MeshFlipbook : Behaviour
         }
     }
 
-    /// <summary>Does nothing for a number that there is not.</summary>
+    /// <summary>Shows or hides the child with this number; ignored for a wrong number.</summary>
     public void ShowHideMesh(int mesh_number, bool show_or_hide)
     {
         if (mesh_number >= 0 && mesh_number < _meshes.Count && _meshes[mesh_number] != null) _meshes[mesh_number].SetActive(show_or_hide);
@@ -136,7 +136,7 @@ public sealed class MeshFlipbook : Behaviour
     }
 }
 
-/// <summary>A bone tells how visible the object is: a hundredth of a unit is all of it.</summary>
+/// <summary>Lets an animation set the object's opacity through the position of a bone: a hundredth of a unit is fully opaque.</summary>
 public sealed class TransparencyToBoneAnim : Behaviour
 {
     public enum MapAlphaAxisDirection { X = 0, Y = 1, Z = 2 }
@@ -155,7 +155,7 @@ public sealed class TransparencyToBoneAnim : Behaviour
     }
 }
 
-/// <summary>Stands in the world instead of on its parent, and still comes and goes with it.</summary>
+/// <summary>Detaches the object from its parent, so that it doesn't move along, but still shows and hides it with the parent.</summary>
 public sealed class UnparentGameObject : Behaviour
 {
     [FromView] public SceneObject ObjectToUnParent = null!;

@@ -3,15 +3,15 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// What particle systems do beyond their settings
+// Behaviours of particle systems that their settings can't express
 
-/// <summary>Ends particles that have fallen low enough, and lets something else appear along the rest of their way.</summary>
+/// <summary>Ends particles that have fallen below a height, and can create another effect there.</summary>
 public sealed class ParticleHeightLifetime : Behaviour
 {
-    /// <summary>In the world.</summary>
+    /// <summary>The height in the world at which particles end.</summary>
     [FromView] public float killHeight;
 
-    /// <summary>Seconds that are left to a particle from there.</summary>
+    /// <summary>The seconds that a particle still lives below that height.</summary>
     [FromView] public float remainingLife;
     [FromView(Optional = true)] public SceneObject? instantiateOnKill;
     private Particle[] _particles = [];
@@ -38,10 +38,10 @@ public sealed class ParticleHeightLifetime : Behaviour
     }
 }
 
-/// <summary>Gives all particles one picture of a sheet.</summary>
+/// <summary>Shows the same picture of a sheet on all particles.</summary>
 public sealed class ParticleTextureSheet : Behaviour
 {
-    /// <summary>From 0.</summary>
+    /// <summary>The number of the picture, counted from 0.</summary>
     [FromView] public int frameProperty;
     [FromView] public int tileX = 8, tileY = 4;
     [FromView(Optional = true)] public Material? defaultMaterial;
@@ -56,7 +56,7 @@ public sealed class ParticleTextureSheet : Behaviour
     }
 }
 
-/// <summary>Particles come more or less often, by chance.</summary>
+/// <summary>Chooses a random rate for new particles.</summary>
 public sealed class PSRandomRate : Behaviour
 {
     [FromView(Optional = true)] public ParticleSystem? particleSystem;
@@ -68,7 +68,7 @@ public sealed class PSRandomRate : Behaviour
     }
 }
 
-/// <summary>Is heard each time it appears, but for a button that cannot be tapped.</summary>
+/// <summary>Plays a sound each time the object appears, except on a button that can't be tapped.</summary>
 public sealed class OnEnableSoundEvent : Behaviour
 {
     [FromView(Optional = true)] public SoundEvent? soundEvent;
@@ -81,7 +81,7 @@ public sealed class OnEnableSoundEvent : Behaviour
     }
 }
 
-/// <summary>Lifts what flies behind a projectile into an arc, bends it to a side, and lets it waver.</summary>
+/// <summary>Lets an effect fly behind a projectile in an arc that bends to a side and wavers.</summary>
 public sealed class ProjectileEffects : Behaviour
 {
     private const float Ahead = 75;
@@ -89,7 +89,7 @@ public sealed class ProjectileEffects : Behaviour
     [FromView] public bool UseArc = true, ScaleOverHeight, UseHorizontalArc, ScaleWithDistance, UseNoise, overrideColor;
     [FromView] public float ArcHeight, ScaleAtTopHeight = 1.5f, NoiseFrequency = 1, NoiseScale = 1;
 
-    /// <summary>How far it bends to a side: at least and at most.</summary>
+    /// <summary>The least and the greatest distance by which the effect bends to a side.</summary>
     [FromView] public Vector2 MaxMinSpread = new(1, 2);
     [FromView(Optional = true)] public AProjectile? SourceProjectile;
     [FromView] public Color color;
@@ -108,7 +108,7 @@ public sealed class ProjectileEffects : Behaviour
         _side = MathF.Abs(angle) < Ahead ? Rng.Value() < 0.5f ? -1 : 1 : angle > 0 ? -1 : 1;
     }
 
-    /// <summary>0 at both ends, 1 half-way.</summary>
+    /// <summary>The height in the arc: 0 at both ends, 1 half-way.</summary>
     public float CalculateNormalizedHeight(Vector3 position, Vector3 startPosition, Vector3 endPosition)
     {
         var (behind, left) = (Vector3.Distance(startPosition, position), Vector3.Distance(endPosition, position));

@@ -3,14 +3,14 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The battle's camera: a proxy of the one main camera. It lies behind every screen.</summary>
+/// <summary>The battle's camera, which is a proxy of the main camera. It lies behind all screens.</summary>
 public sealed class GameCamera : Behaviour, ITemporarilyHideable
 {
     public Camera MainCamera = null!;
     public CameraProxy? CameraProxy;
     private bool _isTemporarilyHidden;
 
-    /// <summary>The main camera goes on, since others look through it too.</summary>
+    /// <summary>Hides the battle. The main camera stays on, since other proxies use it too.</summary>
     public void DisableRendering() => _isTemporarilyHidden = true;
 
     public void EnableRendering()
@@ -21,7 +21,7 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
         PrintCameraSettings();
     }
 
-    /// <summary>For reports of battles in which nothing was seen any more.</summary>
+    /// <summary>Logs the camera's settings, to examine battles in which the picture was empty.</summary>
     public void PrintCameraSettings()
     {
         if (CameraProxy == null) return;
@@ -46,14 +46,13 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
 }
 
 /// <summary>
-/// Shakes the battle's camera, as strongly as the player's settings say, and lets it lean towards what matters. A new shake replaces the one that runs.
-/// Both go on while a blow holds the battle.
+/// Shakes the battle's camera as strongly as the player's settings say, and moves it towards important places. A new shake replaces the current one. Both go on while a hit stops the battle.
 /// </summary>
 public sealed class CameraTimelines : Behaviour
 {
     private const float ShakesPerSecond = 13, LeansIn = 0.16f, LeansOut = 0.4f, ShareOfWay = 0.22f, LongestWay = 3.2f;
 
-    /// <summary>How far below the middle of a wide window the board ends, as a share of half its height. The panel begins right there.</summary>
+    /// <summary>How far below the middle of a wide window the board ends, as a share of half the window's height. The panel begins right there.</summary>
     private const float LowestRow = 0.6f;
 
     private Vector3? _rest;
@@ -65,9 +64,9 @@ public sealed class CameraTimelines : Behaviour
     public void PlayDefaultCameraShake(float multiplier) => Play("default", 0.24f, 0.3f, multiplier);
     public void PlayMinorCameraShake(float multiplier) => Play("minor", 0.12f, 0.25f, multiplier);
 
-    /// <summary>Nothing happens while the camera leans already, and for players who want no shakes.</summary>
-    /// <param name="nearer">The share of the picture that it leaves out.</param>
-    /// <param name="seconds">Until it begins to go back.</param>
+    /// <summary>Moves the camera closer to a place. Ignored while it is still doing so, and for players who have switched shakes off.</summary>
+    /// <param name="nearer">The share of the picture that is left out.</param>
+    /// <param name="seconds">The time until the camera begins to go back.</param>
     public void LeanTo(Vector3 place, float nearer, float seconds)
     {
         if (_leanSeconds > 0 || (Globals.Get()?.settings?.GetScreenShake() ?? 1) <= 0 || (_proxy ??= Get<CameraProxy>()) is not { } proxy) return;
@@ -77,7 +76,7 @@ public sealed class CameraTimelines : Behaviour
         if (way.Length() > LongestWay) way *= LongestWay / way.Length();
         if (BattleShape.IsWide)
         {
-            // The board fills all that is free: it leans sideways only, and grows from its lowest row up.
+            // In a wide window the board fills all free space, so the camera moves sideways only and keeps its lowest row in place.
             var up = Vector3.Normalize(proxy.Transform.Up with { Y = 0 });
             nearer /= 2;
             way -= up * (Vector3.Dot(way, up) + nearer * LowestRow * proxy.OrthographicSize / Vector3.Dot(up, proxy.Transform.Up));
@@ -110,7 +109,7 @@ public sealed class CameraTimelines : Behaviour
         if (_time >= _seconds && _leanSeconds == 0) _rest = null;
     }
 
-    /// <param name="strength">In world units.</param>
+    /// <param name="strength">The strength in world units.</param>
     private void Play(string name, float strength, float seconds, float multiplier)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Camera, "Play {0} camera shake", name);

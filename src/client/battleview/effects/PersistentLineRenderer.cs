@@ -3,12 +3,12 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>A line that follows its two ends.</summary>
+/// <summary>A line between two objects that follows both of them.</summary>
 public sealed class PersistentLineRenderer : Behaviour
 {
     [FromView] public LineRenderer? Line;
 
-    /// <summary>Wider and below it.</summary>
+    /// <summary>The shadow line, which is wider and lies below the other one.</summary>
     [FromView(Optional = true)] public LineRenderer? Edge;
     private Transform? _transform1, _transform2;
 

@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The timelines of a unit's model.</summary>
+/// <summary>Plays the timelines of a unit's model.</summary>
 public sealed class UnitTimelines : Behaviour
 {
     public enum Type
@@ -31,16 +31,16 @@ public sealed class UnitTimelines : Behaviour
     {
         [FromView] public Type Type;
 
-        /// <summary>On a child object of the model.</summary>
+        /// <summary>The timelines, each on a child object of the model.</summary>
         [FromView] public TimelinePlayer Timeline = null!;
     }
 
     private const string CameraTrack = "GAME_CAMERA";
 
-    /// <summary>The only one that keeps its hold on particles.</summary>
+    /// <summary>The only track that may control particles.</summary>
     internal const string ParticleTrack = "OVERRIDE_CONTROL";
 
-    /// <summary>No type twice.</summary>
+    /// <summary>The timeline players by type.</summary>
     [FromView] public TypeToTimeline[] Timelines = [];
     private readonly OrderedDictionary<Type, TimelinePlayer> _timelines = [];
 
@@ -81,10 +81,10 @@ public sealed class UnitTimelines : Behaviour
     public bool IsPlaying(Type type) => Find(type)?.Playing == true;
     public bool HasTimeline(Type type) => Find(type) != null;
 
-    /// <summary>So that the first frame of the timeline does not have to wait for it.</summary>
+    /// <summary>Prepares a timeline in advance, so that its first frame comes without a delay.</summary>
     public void PrewarmTimeline(Type type) => Find(type)?.Rebuild();
 
-    /// <summary>Binds all tracks of that name.</summary>
+    /// <summary>Binds an object to all tracks with that name.</summary>
     public void SetTimelineBinding(Type type, string bindingName, object? target) => Find(type)?.SetBinding(bindingName, target);
 
     public void InjectStaticTimelineBindings(SceneObject gameCamera)
@@ -92,7 +92,7 @@ public sealed class UnitTimelines : Behaviour
         foreach (var type in _timelines.Keys) SetTimelineBinding(type, CameraTrack, gameCamera);
     }
 
-    /// <summary>The unit's own animator leads its model, and no timeline.</summary>
+    /// <summary>Removes the timeline's hold on the model, which the unit's own animator moves.</summary>
     public void RemoveUnitAnimationBindings(TimelinePlayer director)
     {
         foreach (var track in director.Timeline?.Tracks ?? [])
@@ -102,7 +102,7 @@ public sealed class UnitTimelines : Behaviour
         }
     }
 
-    /// <summary>Particles run on their own, but for those of a track that says otherwise.</summary>
+    /// <summary>Lets particles run on their own, except those of the track that is meant to control them.</summary>
     public static void DisableParticleControl(TimelinePlayer director)
     {
         foreach (var track in director.Timeline?.Tracks ?? [])
@@ -112,7 +112,7 @@ public sealed class UnitTimelines : Behaviour
         }
     }
 
-    /// <summary>Those that <see cref="Init"/> has found broken count as not there.</summary>
+    /// <summary>Returns the player of a timeline; null also for timelines that <see cref="Init"/> has found broken.</summary>
     private TimelinePlayer? Find(Type type) => _timelines.TryGetValue(type, out var player) && IsWhole(player) ? player : null;
     private static bool IsWhole(TimelinePlayer player) => player != null && player.Timeline != null;
 }
@@ -123,7 +123,7 @@ public sealed class SyncUnitTimelineToAnimator : Behaviour
     [FromView] public Animator UnitAnimator = null!;
     [FromView] public TimelinePlayer Timeline = null!;
 
-    /// <summary>The state of the animator that the timeline follows.</summary>
+    /// <summary>Whether the animator is in the state that the timeline follows.</summary>
     [FromView] public string State = "Idle";
     [FromView] public bool StopTimelineOnExit = true;
     private bool _isIn;

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Some get further than their legs would take them: a sign beside their goal tells what drives them.</summary>
+/// <summary>Shows a sign beside the goal of a unit whose ability lets it move further than usual.</summary>
 internal static class WayLook
 {
     private const float Size = 0.75f, Tile = 3.5f, Beyond = 0.3f;

@@ -42,7 +42,7 @@ public sealed partial class BattleEndScreen
         BuildStars();
         FriendlyMatchContainer = BuildSubtitle("UI/BattleEndScreen_FriendlyMatch").SceneObject;
         BattleEndScreenPvpRewardWidget = BattleEndScreenPvpRewardWidget.Create(BuildSection("Opponent"), Inner);
-        // The frame belongs to the widget, so both come and go together.
+        // The section's frame belongs to the widget, so that both are shown and hidden together.
         CampaignEventsProgressBarSection = BattleEndCampaignEventsProgressBarSection.Create(BuildSection("EventProgress"), Inner);
         BuildHeroes();
         BuildLightningVictoryReward(BuildRewards(), HandleOnLightningVictoryTapped);

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the steps of a result screen lead on to.</summary>
+/// <summary>The actions that the steps of a result screen need from it.</summary>
 public interface IBattleEndScreen
 {
     void GoToLightningVictoryOrShowButtons();
@@ -14,8 +14,7 @@ public interface IBattleEndScreen
 }
 
 /// <summary>
-/// The result of a battle of a campaign, a campaign event, the arena or a friendly match: stars, experience, loot and ways on; after a defeat also where
-/// the player can grow stronger.
+/// The result of a battle of a campaign, a campaign event, the arena or a friendly match: stars, experience, rewards and buttons. After a defeat it also shows where the player can become stronger.
 /// </summary>
 public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 {
@@ -28,10 +27,10 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         public AvatarData Avatar;
         public string? LeagueVisualId;
         public int RatingChange;
-        /// <summary>From 0.</summary>
+        /// <summary>The place in the ranking before the battle, counted from 0; null without one.</summary>
         public int? OldPosition;
         public bool IsSeasonStillRunning;
-        /// <summary>Comes from the server.</summary>
+        /// <summary>The place after the battle, which comes from the server.</summary>
         public Task<int> NewPosition = null!;
         public LootResult? LootResult;
     }
@@ -68,7 +67,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
-    /// <param name="hideRetryButton">In the tutorial there is only one way on.</param>
+    /// <param name="hideRetryButton">Whether the button to retry is hidden, because the tutorial allows only one way on.</param>
     public void ShowVictory(
         int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults, LootResult? rewards,
         string? campaignId, int locationIndex, bool hideRetryButton, Action? onScreenClosed, Action? onRetry, IStartTutorialManager? startTutorialManager, CampaignType campaignType,
@@ -182,7 +181,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
 
     public void GoToState5_ShowButtons() => ExitPreviousAndGetState<State_5_ShowButtons>().Enter(this);
 
-    /// <summary>Developers' battles look the same, but belong to none.</summary>
+    /// <summary>Whether the battle belongs to a campaign. Developers' battles have the same type but no campaign.</summary>
     private bool IsOfCampaign => _battleType == BattleType.Campaign && _campaignId != null;
 
     // Taps and signals

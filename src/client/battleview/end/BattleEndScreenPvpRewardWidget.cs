@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The opponent, and what the match did to the player's place in the ranking. That place comes from the server while the screen is open.</summary>
+/// <summary>Shows the opponent of a match and the change of the player's place in the ranking. The new place comes from the server while the screen is open.</summary>
 public sealed class BattleEndScreenPvpRewardWidget : Behaviour
 {
     private const float Height = 236, AloneHeight = 162;
@@ -50,7 +50,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         _ = ShowPositionChangeAsync(result, _cancelAsyncTaksOnHide.Token);
     }
 
-    /// <summary>For matches that change no ranking.</summary>
+    /// <summary>Shows the widget for matches that don't change the ranking.</summary>
     public void ShowOnlyOpponent(AvatarData avatar, string name)
     {
         ShowOpponent(avatar, name, isAlone: true);
@@ -65,11 +65,11 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         SceneObject.SetActive(false);
     }
 
-    /// <summary>The change is seen as soon as the place is known, whoever asks for it earlier or wants it hidden.</summary>
+    /// <summary>Does nothing: the change is shown as soon as the place is known.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "The result's own numbers tell the place.")]
     public void ShowPositionChange(bool isShown) { }
 
-    /// <summary>Also ends the wait for a place that is still to come.</summary>
+    /// <summary>Clears the widget and stops waiting for a place from the server.</summary>
     public void Cleanup()
     {
         _cancelAsyncTaksOnHide.Cancel();
@@ -81,7 +81,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
     public static BattleEndScreenPvpRewardWidget Create(VerticalLayout parent, float width)
     {
         var place = Shape.New<RectTransform>("Opponent", "", parent).Size(width, Height);
-        // The frame around it comes and goes with it.
+        // The component belongs to the frame's object, so that both are shown and hidden together.
         var it = parent.SceneObject.Add<BattleEndScreenPvpRewardWidget>();
         it.AvatarTemplate = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, 150, 150);
         it.AvatarContainer = Slot("Avatar", place, Align.UpperLeft, 12, -6, 150, 150);
@@ -111,13 +111,13 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         return it;
     }
 
-    /// <param name="isAlone">The name stands beside the picture where nothing else does.</param>
+    /// <param name="isAlone">Whether the widget has no ranking to show. Then the name stands beside the avatar.</param>
     private void ShowOpponent(AvatarData avatar, string? name, bool isAlone)
     {
         Cleanup();
         PlayerNameText.Text = PlayerText.Of(name);
         PlayerNameText.Style(isAlone ? "title" : "body.center");
-        // The player's own heroes stand right below it.
+        // The name has an enemy's colour, because the player's own heroes are shown right below it.
         PlayerNameText.In("enemy+35");
         PlayerNameText.Alignment = isAlone ? Align.MiddleLeft : Align.MiddleCenter;
         At(PlayerNameText, isAlone ? Align.UpperLeft : Align.LowerLeft, isAlone ? 190 : -14, isAlone ? -43 : 40, isAlone ? 700 : 202, isAlone ? 76 : 40);
@@ -135,17 +135,17 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         }
         catch (Exception e)
         {
-            // The rest of the screen does not depend on the ranking.
+            // An error here must not stop the rest of the screen, which doesn't depend on the ranking.
             if (cancelled.IsCancellationRequested || this == null) return;
             if (e is not OperationCanceledException) Log.Exception(e);
-            // Nothing more will come.
+            // No place will come any more, so the loading animation ends.
             LoadingViewManager.SetLoadingState(false);
             return;
         }
-        // An answer that was there already comes before the screen is seen.
+        // The screen may have been closed while it waited.
         if (cancelled.IsCancellationRequested || this == null) return;
         KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, position);
-        // Smaller places are better ones. Whoever had none has not risen from anywhere.
+        // Lower places are better. A player without an old place has not risen.
         var change = (result.OldPosition ?? position) - position;
         if (change != 0)
         {

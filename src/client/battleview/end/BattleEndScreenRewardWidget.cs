@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A reward that waits unseen until its turn comes.</summary>
+/// <summary>A reward that stays invisible until its turn comes.</summary>
 public class BattleEndScreenRewardWidget : WrappedRewardWidget
 {
     private const float Seconds = 0.25f;

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One hero or machine after a battle: what became of it, and the experience that it gained.</summary>
+/// <summary>The portrait of a hero or a machine after a battle, with its health and the experience that it has gained.</summary>
 public sealed class BattleEndUnitPortrait : PoolableWidget
 {
     internal const float XpHeight = 68;
@@ -27,7 +27,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     private UnitXp _currentXp;
     private LevelGains _gains;
 
-    /// <summary>With another star the hero could learn more.</summary>
+    /// <summary>Whether the hero needs another star to rise further in level.</summary>
     private bool _isLimitedByStars;
 
     internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
@@ -42,7 +42,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         (_gains, _isLimitedByStars) = Player is { } player && player.UnitProgression.HasUnitUnlocked(unit!.Id) && player.UnitProgression.GetUnit(unit.Id) is var own
             ? (LevelGains.Find(own, player, oldXp.CurrentLevel, newXp.CurrentLevel), KalnHeroDetailsScreen.HasMoreLevelsOncePromoted(own, player.UnitProgression)) : default;
         XpBar.LevelUpHeadline.Say(_gains.Headline.Term, _gains.Headline.Values);
-        // The level stands beside the bar that raises it.
+        // The card shows a level only without the experience bar, which has the level beside it.
         var card = ShowCard(unit, isDead, isDisabled, isMachineOfWar, enhancements, showsLevel: isBorrowed);
         card.SetBorrowedEffectVisibility(isBorrowed);
         BorrowedUnitContainer.SetActive(isBorrowed);
@@ -88,7 +88,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     public void SetDead(bool isDead) => AdditionalDeadUnitVisuals.SetActive(isDead);
 
-    /// <summary>Calls back at once where there is nothing to show.</summary>
+    /// <summary>Animates the bar, or calls back at once when no bar is shown.</summary>
     public void AnimateXpProgressIfNecessary(Action onFinished)
     {
         if (XpBar.SceneObject.ActiveSelf) XpBar.AnimateXpProgressIfNecessary(onFinished);
@@ -112,7 +112,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     public void HandleOnXpTapped(SceneObject source)
     {
-        // Nothing is missing where no level follows.
+        // At the highest level the tooltip names no missing experience.
         if (!_currentXp.HasNextLevel && _isLimitedByStars) _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
         {
             KalnLocalization.Tooltips.HeroDetails_XpBar(title, description);
@@ -126,7 +126,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     public void HandleOnUnitTapped(HeroWidget card, IUnitModel unit) => _tooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.TooltipAnchor, unit, null);
     public void Hide() => ReturnToPool();
 
-    /// <summary>Celebrates with the picture that the screen draws for all; without it light rises around the card.</summary>
+    /// <summary>Replaces the light around the card by the shared picture of a level-up, which the screen draws for all portraits.</summary>
     public void SetLevelUpPicture(Texture picture)
     {
         EngineObject.Destroy(LevelUpTemplate);
@@ -158,7 +158,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         var below = -width * size.Y / size.X - 6;
         HealthBar = RectProgressBar.Create(this, Align.UpperCenter, 0, below + 12, width - 12, 18, "bar.fill.green");
         XpBar = AnimatedUnitXpProgressBar.Create(this, Align.UpperCenter, 0, below, width, XpHeight, -below);
-        // The bar alone would be too small for a finger.
+        // The bar alone would be too small to tap.
         var tap = XpBar.SceneObject.Add<Image>();
         (tap.Color, tap.RaycastTarget) = (Color.Clear, true);
         XpBar.Tell(() => HandleOnXpTapped(XpBar.SceneObject));

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Out of the battles of campaigns
+// What follows the battles of campaigns
 public sealed partial class BattleMenus
 {
     public void ShowBattleEndOrTutorialAfterVictory(
@@ -42,13 +42,13 @@ public sealed partial class BattleMenus
         void Repeat()
         {
             screen.Hide();
-            // Whoever has just been told of another campaign, and wants to go there, does not fight here again.
+            // If the player has chosen to go to another campaign, he leaves instead of fighting here again.
             if (menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.DeepLinks) onClose();
             else onRetry();
         }
     }
 
-    /// <summary>By the match itself: nobody stands on the board any more. None where more were to come.</summary>
+    /// <summary>Counts the enemies that are left in the match, because the view has removed all units by now. Returns 0 when more enemies were still to come.</summary>
     private static int CountEnemiesLeft()
     {
         if (Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { Runner: { } runner, Query: { } query }) return 0;
@@ -70,7 +70,7 @@ public sealed partial class BattleMenus
             ShowAfterFirstBattleTutorialAndUnlockUnitScreen(startTutorialManager, wasBattleWon, rewards, locationIndex, campaignType, campaignId, continueData);
     }
 
-    /// <summary>Somebody may have a word to say about the battle, and heroes who have joined introduce themselves before it is left.</summary>
+    /// <summary>Shows a tutorial that is due after the battle, and heroes that have joined introduce themselves.</summary>
     public void ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
         IStartTutorialManager? startTutorialManager, bool wasBattleWon, List<LootReward> rewards, int locationIndex, CampaignType campaignType, string? campaignId,
         BattleEndScreenContinueData continueData)
@@ -78,7 +78,7 @@ public sealed partial class BattleMenus
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId!)!;
         string Due(string trigger) => campaign.GetTutorialToTrigger(locationIndex, trigger);
         var (always, won, lost) = (Due("afterFirstBattleAfterBES"), Due("afterFirstVictoryAfterBES"), Due("afterFirstDefeatAfterBES"));
-        // Nobody speaks to a player who has just chosen where to go.
+        // The tutorial is skipped when the player has chosen where to go.
         if (menus.visualQuery.HasChosenPlace) GoOn();
         else if (startTutorialManager?.TryStartTutorial(always) == true) Listen(always);
         else if (startTutorialManager?.TryStartTutorial(wasBattleWon ? won : lost) == true) Listen(won, lost);
@@ -86,12 +86,12 @@ public sealed partial class BattleMenus
 
         void Listen(params ReadOnlySpan<string> tutorials)
         {
-            // Nobody reads two things that lie over each other.
+            // The tutorial must not lie over the result.
             menus.battleResult.Hide();
             GoOnAfterTutorial(GoOn, tutorials, campaign);
         }
 
-        // Whoever has joined in this battle may know the way to another campaign.
+        // A hero who has joined in this battle may unlock another campaign.
         void GoOn() => menus.viewCommandExecutor.ShowIfNeededUnlockedUnitScreen(
             Finish, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: rewards.Exists(it => it.Reward is { Type: RewardType.Hero, Id: { } id } && Player.UnitProgression.IsPendingUnlock(id)));
 
@@ -106,11 +106,11 @@ public sealed partial class BattleMenus
     {
         foreach (var tutorial in shown)
             if (!string.IsNullOrEmpty(tutorial)) campaign.MarkTutorialAsShown(tutorial);
-        // Whoever leaves the scene meanwhile is not called back into it.
+        // The tutorial manager drops this callback when the player leaves the scene meanwhile.
         Globals.Get().tutorialManager.OnTutorialFinishedOneShot = next;
     }
 
-    /// <summary>Behind the result stands the battle as it was drawn last, and whoever has just spoken must be out of that picture.</summary>
+    /// <summary>Waits until the speaker of a tutorial has disappeared, because the last picture of the battle is shown behind the result.</summary>
     private static Action OnceGone(Action show)
     {
         return () =>
@@ -126,7 +126,7 @@ public sealed partial class BattleMenus
         }
     }
 
-    // Campaigns of an event
+    // The campaigns of events
 
     public void ShowCampaignEventVictoryBattleEndPopup(
         int starsEarned, bool hasLightningVictory, int? turnsNeededForLightningVictory, (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult rewards,
@@ -153,5 +153,5 @@ public sealed partial class BattleMenus
 }
 
 /// <summary>What happens when the player leaves the result of a campaign battle.</summary>
-/// <param name="BattleEndScreen">None where the battle was left without one.</param>
+/// <param name="BattleEndScreen">The result; null if the battle was left without one.</param>
 public readonly record struct BattleEndScreenContinueData(Action? PostAction, BattleEndScreen? BattleEndScreen = null);

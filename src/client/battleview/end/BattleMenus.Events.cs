@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Out of the battles of events, waves and the beach
+// What follows the battles of events, waves and the treasure beach
 public sealed partial class BattleMenus
 {
     public IMenu<LinearHeroEventBattleEndScreen> linearHeroEventBattleEnd => field ??= menus.CreateMenuExternally<LinearHeroEventBattleEndScreen>(screen => screen.Init(
@@ -62,6 +62,6 @@ public sealed partial class BattleMenus
         TreasureBeachEndResult treasureBeachEndResult, List<UnitEndResult> unitsResults, Action onScreenClosed, Action onRetry, List<AModifier> modifiers) =>
         treasureBeachBattleEnd.Get()!.Show(treasureBeachEndResult, unitsResults, onScreenClosed, onRetry, modifiers);
 
-    /// <summary>For whoever has beaten all who are there and waits for the next wave.</summary>
+    /// <summary>Highlights the button to end the turn when all present enemies are beaten and the player waits for the next wave.</summary>
     public void HighlightEntTurnButton() => kalnGameHud.Try(hud => hud.SetChangeTurnReminderVisibility(true));
 }

@@ -6,10 +6,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Out of the battles of guilds
+// What follows the battles of guilds
 public sealed partial class BattleMenus
 {
-    /// <summary>In seconds, for what the server makes of a battle.</summary>
+    /// <summary>The longest time in seconds to wait for the server's result of a battle.</summary>
     private const double LongestWait = 20;
 
     private int _guildBossEnds;
@@ -26,9 +26,9 @@ public sealed partial class BattleMenus
         List<AModifier> modifiers)
     {
         var (end, screen, texts, isPosted) = (++_guildBossEnds, guildBossBattleEnd.Get()!, Player.guildBossProgression.GetBattleEndPerformanceTextKeys(damageDealt, bossHealthAtEndOfBattle), false);
-        // Even the least praise wants a blow.
+        // All usual texts praise the attack, so an attack without damage gets its own.
         if (damageDealt == 0 && bossHealthAtEndOfBattle > 0) texts = new("UI/GuildBossBattleEndScreen_Title_NoDamage", "UI/GuildBossBattleEndScreen_Subtitle_NoDamage");
-        // The last blow may be a small one.
+        // The attack that defeats the boss gets its own text, even with little damage.
         if (bossHealthAtEndOfBattle <= 0) texts = new("UI/GuildBossBattleEndScreen_Title_LastBlow", "UI/GuildBossBattleEndScreen_Subtitle_LastBlow");
         if (isTooLate) texts = new("UI/GuildBossBattleEndScreen_Title_TooLate", "UI/GuildBossBattleEndScreen_Subtitle_TooLate");
         screen.Show(
@@ -42,7 +42,7 @@ public sealed partial class BattleMenus
             screen.SetPostReplayButtonBusy(true);
             Player.ReplayProgression.PostGuildBossReplay(replay!, bossUnitId, bossRarity, battleId, (result, _) =>
             {
-                // The next battle may be running, or over by now.
+                // By now the player may be in the next battle, or the result may be closed.
                 if (end != _guildBossEnds || screen == null || screen.IsHidden())
                 {
                     if (result != PostReplayResult.Success) menus.TellWhenReady(TellProblem);
@@ -71,7 +71,7 @@ public sealed partial class BattleMenus
         menus.Campaign?.HandleBattleEnded();
         CompleteGuildWarsBattleGameEventResult? result = null;
         var (screen, tooltips, war) = (guildWarsBattleEnd.Get()!, menus.TooltipManager, Player.GuildWarPhaseProgression);
-        // Where time has run out before the line-up was broken, the battle ends like a victory, too.
+        // If time runs out before all defenders are beaten, the battle also ends with this reason.
         var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
         screen.Show(new(
             playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy == null ? null : enemy.displayName ?? "", GuildWarsCommandHelper.GetHolderAvatar(enemy),

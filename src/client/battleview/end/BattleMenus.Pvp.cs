@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Out of the battles of the arena and friendly matches
+// What follows the battles of the arena and friendly matches
 public sealed partial class BattleMenus
 {
     public void ShowPvpBattleEnd(

@@ -5,10 +5,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What came of a battle, and the screen that tells it.</summary>
+/// <summary>Collects the results of a battle and opens the screen that shows them.</summary>
 public static class BattleResults
 {
-    /// <summary>Shows how a battle ended that is still on the board, and that was played without a player's progress.</summary>
+    /// <summary>Shows the result of a battle that is still on the board and that doesn't count for a player's progress.</summary>
     /// <inheritdoc cref="Open(ValueTuple{List{UnitEndResult}, UnitEndResult}, int, int?, LootResult, Action, Action)"/>
     public static void Open(KalnMainView battle, BattleEndReason reason, Action? onScreenClosed, Action? onRetry)
     {
@@ -17,10 +17,10 @@ public static class BattleResults
         Open(results, reason == BattleEndReason.PlayerWon ? GetStars(results.Heroes) : 0, null, null, onScreenClosed, onRetry);
     }
 
-    /// <param name="stars">None for a defeat.</param>
-    /// <param name="lightningVictoryTurns">In how many turns the battle had to be won to give more; none if it was not.</param>
-    /// <param name="loot">None where nothing can be won.</param>
-    /// <param name="onScreenClosed">Goes on to what comes next. None takes the choice away, as for <paramref name="onRetry"/>.</param>
+    /// <param name="stars">0 for a defeat.</param>
+    /// <param name="lightningVictoryTurns">The number of turns in which the battle had to be won for additional rewards; null if it took longer.</param>
+    /// <param name="loot">Null if the battle gives no rewards.</param>
+    /// <param name="onScreenClosed">Continues after the screen. Without an action its button is hidden, as with <paramref name="onRetry"/>.</param>
     public static void Open((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) results, int stars, int? lightningVictoryTurns, LootResult? loot, Action? onScreenClosed, Action? onRetry)
     {
         var menus = Globals.Get().menuSystems;
@@ -37,15 +37,15 @@ public static class BattleResults
         Action? Leave(Action? then) => then == null ? null : () =>
         {
             screen.Hide();
-            // Who leaves the battle looks only for what is shown.
+            // Code that waits for the end of the battle checks only for visible screens, so this one is destroyed.
             EngineObject.Destroy(screen.SceneObject);
             TimeScaler.SetTimeScale(speed);
             then();
         };
     }
 
-    /// <summary>Heroes in the order of the match. Who has given up gains nothing.</summary>
-    /// <param name="units">The player's.</param>
+    /// <summary>The results of the player's heroes, in the order of the match, and of the machine of war. After a surrender they gain no experience.</summary>
+    /// <param name="units">The player's units.</param>
     public static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetUnitResults(KalnMainView battle, IUnitProgression? units, BattleEndReason reason)
     {
         var (state, logger) = (battle.Runner.Match.GetState(), Globals.Get().logger);

@@ -6,11 +6,11 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// The sections from the headline to the rewards, and what to do next below them. What is switched off takes no place.
+// The sections from the headline to the rewards, with the buttons below them. Hidden sections take no space.
 public abstract partial class EndScreen
 {
     protected const float Width = 1032, Inner = Width - 48;
-    /// <summary>Popups lie over it.</summary>
+    /// <summary>The sorting order, which lies below that of popups.</summary>
     private const int Order = 830;
     private const int InRow = 6, RewardsInRow = 6, MostRewardsInRow = 8;
     protected const float RewardWidth = 150, RewardHeight = 158;
@@ -32,7 +32,7 @@ public abstract partial class EndScreen
     private CanvasGroup _controlGroup = null!, _buttonsGroup = null!;
     private RectTransform? _headline;
 
-    /// <summary>Where the buttons stand side by side.</summary>
+    /// <summary>The row with the buttons.</summary>
     protected RectTransform Buttons { get; private set; } = null!;
 
     protected sealed override void OnCreated()
@@ -40,7 +40,7 @@ public abstract partial class EndScreen
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         Shade("up", "night/85", this, 0, 1490);
-        // It keeps taps from what lies behind, while the content takes none.
+        // An invisible area keeps taps from everything behind the screen, and lets them pass to its content.
         Shape.New<HitArea>("Behind", "", this).Stretch().RaycastTarget = true;
         var content = Shape.New<RectTransform>("Content", "", this).Stretch();
         content.SceneObject.Add<Canvas>();
@@ -59,11 +59,11 @@ public abstract partial class EndScreen
         Buttons.SiblingIndex = int.MaxValue;
     }
 
-    /// <summary>Adds the sections from above to below, the buttons, and the steps of the reveal.</summary>
+    /// <summary>Has to add the sections from top to bottom, the buttons, and the steps of the animation.</summary>
     protected abstract void Build();
 
     // Sections
-    /// <summary>Large words; several stand in the same place, and only one is switched on.</summary>
+    /// <summary>Adds a large headline. Several headlines share the same place, and only one of them is shown.</summary>
     protected SceneObject BuildHeadline(string term, string color)
     {
         _headline ??= Shape.New<RectTransform>("Headline", "", _words).Size(Width, HeadlineSize);
@@ -74,10 +74,10 @@ public abstract partial class EndScreen
         return place.SceneObject;
     }
 
-    /// <summary>There is no blame.</summary>
+    /// <summary>Adds the headline of a defeat, with an encouraging sentence below it.</summary>
     protected SceneObject[] BuildDefeat() => [BuildHeadline("UI/BattleEndScreen_Defeat", "enemy+30"), BuildSubtitle("UI/BattleResult_NoBlame").SceneObject];
 
-    /// <summary>A headline that tells something else each time.</summary>
+    /// <summary>Adds a headline whose text changes.</summary>
     protected Localize BuildTitle()
     {
         _headline ??= Shape.New<RectTransform>("Headline", "", _words).Size(Width, HeadlineSize);
@@ -86,7 +86,7 @@ public abstract partial class EndScreen
         return label;
     }
 
-    /// <summary>A sentence below the headline.</summary>
+    /// <summary>Adds a sentence below the headline.</summary>
     protected Localize BuildSubtitle(string? term = null)
     {
         var label = Shape.New<Localize>("Subtitle", "body.center", _words).Size(Width, 44);
@@ -103,7 +103,7 @@ public abstract partial class EndScreen
         Stars = new SceneObject[CampaignProgression.MAX_STARS];
         for (var i = 0; i < Stars.Length; i++)
         {
-            // The middle one is larger and stands higher.
+            // The middle star is larger and stands higher.
             var (x, y, width) = ((i - 1) * 142, i == 1 ? 8 : -10, i == 1 ? size + 14 : size - 14);
             Sign("star", "ink/70", BlackStarsContainer, Align.MiddleCenter, x, y, width + 4);
             var star = At(Shape.New<RectTransform>($"Star{i}", "", row), Align.MiddleCenter, x, y, width, width);
@@ -115,14 +115,14 @@ public abstract partial class EndScreen
         StarsContainer = row.SceneObject;
     }
 
-    /// <summary>A part of the sheet, filled from above to below.</summary>
-    /// <param name="style">Of a frame; none for what belongs to the player.</param>
+    /// <summary>Adds a section, which is filled from top to bottom.</summary>
+    /// <param name="style">The style of the section's frame; empty for a section without one.</param>
     protected VerticalLayout BuildSection(string name, string? titleTerm = null, string style = "")
     {
         var lines = Stack(ContentLayoutGroup, 10, style);
         lines.SceneObject.Name = name;
         (lines.Padding, lines.ChildAlignment, lines.ExpandWidth) = (style == "" ? new Edges(12, 12, 0, 0) : new Edges(12, 12, 12, 14), Align.UpperCenter, false);
-        // However wide its rows would like to be.
+        // The section keeps its width, however wide its rows are.
         var wish = lines.GetOrAddComponent<LayoutElement>();
         wish.MinWidth = wish.PreferredWidth = Inner + 24;
         if (titleTerm != null) Shape.New<Localize>("Title", "heading", lines).Size(Inner, 46).Show(titleTerm);
@@ -145,12 +145,12 @@ public abstract partial class EndScreen
         return grid.RectTransform;
     }
 
-    /// <summary>Marks where a machine follows; it needs no place of its own.</summary>
+    /// <summary>Adds an empty object that marks where the machine of war follows.</summary>
     protected static SceneObject BuildSpacer(Component portraits) => Shape.New<RectTransform>("MachineOfWar", "", portraits).Place(Align.LowerRight, 0, 0).SceneObject;
 
     protected void ArrangeRewards() => ReserveRewards(RewardsElementGroup.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null));
 
-    /// <summary>Leaves room for rewards that come later, so that nothing moves when they do. A few more than have room stand in the same row, a little smaller.</summary>
+    /// <summary>Reserves space for the rewards, so that nothing moves when they appear. A few rewards more than a row usually holds are shown smaller in the same row.</summary>
     protected void ReserveRewards(int count)
     {
         var (grid, columns) = (RewardsElementGroup.Get<GridLayout>()!, count > MostRewardsInRow ? RewardsInRow : Math.Max(count, RewardsInRow));
@@ -165,25 +165,25 @@ public abstract partial class EndScreen
 
     protected static void ArrangePortraits(RectTransform portraits) => Arrange(portraits, InRow);
 
-    /// <summary>Where nobody shows experience, no room is left for it.</summary>
+    /// <summary>Makes the portraits lower in groups that show no experience.</summary>
     private void FitPortraits()
     {
         foreach (var group in _unitPortraits.GroupBy(portrait => portrait.Transform.Parent!))
             group.Key.Get<GridLayout>()!.CellSize = new(PortraitWidth, group.Any(portrait => portrait.ShowsXp) ? PortraitHeight : PortraitHeight - BattleEndUnitPortrait.XpHeight);
     }
 
-    /// <summary>Rows of about the same length.</summary>
+    /// <summary>Arranges the portraits in rows of about the same length.</summary>
     protected static void Arrange(RectTransform grid, int inRow)
     {
         var count = grid.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null);
         var rows = Math.Max(1, (count + inRow - 1) / inRow);
         var columns = grid.Get<GridLayout>()!.Columns = Math.Max(1, (count + rows - 1) / rows);
-        // The sixth has room when all are a little smaller.
+        // A sixth portrait fits into the row if all are a little smaller.
         FitWidth(grid, columns, PortraitWidth, PortraitGap);
         grid.SceneObject.SetActive(count > 0);
     }
 
-    /// <summary>Said in place of rewards. Modes that pay later say when.</summary>
+    /// <summary>The text that is shown when there are no rewards. Modes that give their rewards later say when.</summary>
     protected virtual string NothingWonTerm => "UI/BattleEndScreen_NoLoot";
 
     protected VerticalLayout BuildRewards()
@@ -207,10 +207,10 @@ public abstract partial class EndScreen
         return note.SceneObject;
     }
 
-    /// <summary>How much of the rewards a quick victory gave.</summary>
+    /// <summary>Adds the rewards of a lightning victory.</summary>
     protected void BuildLightningVictoryReward(Component section, Action<SceneObject> onTap)
     {
-        // The bars of shards hang below their tiles.
+        // The progress bars of shards hang below their tiles, so the row is higher.
         var place = Shape.New<RectTransform>("LightningVictory", "", section).Size(Inner, 96);
         var row = At(Shape.New<Image>("Row", "row", place), Align.LowerCenter, 0, 0, Inner, 76);
         row.RaycastTarget = true;
@@ -225,14 +225,14 @@ public abstract partial class EndScreen
     protected void PoseLightningVictory(float time) => LightningVictoryRewardContainer.Transform.LocalScale = Reveal.Pop(time / 0.35f, 1.25f);
 
     // Buttons
-    /// <summary>Gold is for what the player will most likely do next.</summary>
+    /// <summary>Makes a button golden, which marks the player's most likely choice.</summary>
     protected static void SetPrimary(Button button, bool isPrimary)
     {
         button.Style(isPrimary ? "button.primary" : "button");
         button.GetInChildren<Localize>(inactive: true)[0].Label.Color = Theme.Color(isPrimary ? "goldText" : "text");
     }
 
-    /// <param name="sign">Stands before the words.</param>
+    /// <param name="sign">The icon in front of the text; null for none.</param>
     protected Button BuildButton(string name, string style, string term, Action onTap, out Localize label, string? sign = null)
     {
         var button = Shape.New<Button>(name, style, Buttons);
@@ -245,8 +245,8 @@ public abstract partial class EndScreen
         return button;
     }
 
-    /// <summary>What a tap on the button costs, below its words.</summary>
-    /// <param name="kind">Its amount is told by <see cref="ShowCost"/>.</param>
+    /// <summary>Adds the price of a button below its text.</summary>
+    /// <param name="kind">The kind of the price. Its amount is set by <see cref="ShowCost"/>.</param>
     protected static TextLabel Cost(Button button, Cost kind)
     {
         if (!kind.IsForBattles) button.SceneObject.Add<Irrevocable>();
@@ -255,7 +255,7 @@ public abstract partial class EndScreen
         return Text("", "number", cost, Align.MiddleLeft, 54, 0, 58, 38);
     }
 
-    /// <param name="amount">Nothing is said of what is free.</param>
+    /// <param name="amount">The amount; the price is hidden when it is 0.</param>
     protected static void ShowCost(TextLabel cost, int amount)
     {
         var place = cost.Transform.Parent!;
@@ -265,7 +265,7 @@ public abstract partial class EndScreen
         words.AnchoredPosition = new(words.AnchoredPosition.X, amount > 0 ? 26 : 4);
     }
 
-    /// <summary>A small round button on the upper right corner of a section or of the screen.</summary>
+    /// <summary>Adds a small round button to the upper right corner of a section or of the screen.</summary>
     protected static Button BuildInfoButton(EngineObject parent, Action<SceneObject> onTap, string sign = "info")
     {
         var button = Shape.New<Button>("Info", "button.plain", parent).Place(Align.UpperRight, -10, -8);
@@ -283,7 +283,7 @@ public abstract partial class EndScreen
         return state;
     }
 
-    /// <summary>The headline comes down, and the buttons are not there yet.</summary>
+    /// <summary>Moves the headline down. The buttons are not visible yet.</summary>
     protected void PoseOpening(float time)
     {
         _buttonsGroup.Alpha = 0;

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// Upright, those who fought stand above what the battle brought; in a wide window beside it.
+// The heroes of the battle, which stand above the results in an upright window and beside them in a wide one.
 public abstract partial class EndScreen
 {
     private const float Edge = 24, HeadlineHeight = 230, LeastStage = 560;
@@ -16,11 +16,11 @@ public abstract partial class EndScreen
     private VerticalLayout _words = null!;
     private bool _isOpening, _isLost;
 
-    /// <summary>No result stands between the player and the battle any more, so it needs no picture of the board.</summary>
+    /// <summary>The screen covers the battle completely, so no picture of the board is needed behind it.</summary>
     public override OverlayType GetOverlayType() => OverlayType.Opaque;
 
-    /// <summary>Those who fought come together in the light of what came of it.</summary>
-    /// <param name="stars">Any number that has no jingle of its own is celebrated by the music alone.</param>
+    /// <summary>Shows the heroes in a light that fits the result.</summary>
+    /// <param name="stars">The number of stars. For numbers without a jingle of their own only the music plays.</param>
     protected void Conclude(bool isWon, IEnumerable<UnitEndResult> heroes, int stars = CampaignProgression.MAX_STARS)
     {
         List<UnitEndResult> shown = [.. heroes.OrderBy(hero => hero.IsDead).Take(PageStage.MostHeroes)];
@@ -57,7 +57,7 @@ public abstract partial class EndScreen
     private void BuildStage(Component content)
     {
         _head = Shape.New<RectTransform>("Head", "", content);
-        // Words and stars cover nobody's face.
+        // The headline and the stars must not cover the heroes' faces.
         _stage = PageStage.Hall(Shape.New<RectTransform>("Seen", "", _head).Stretch(0, 0, 0, HeadlineHeight), isApart: true);
         (_stage.Follows, _words) = (true, Stack(_head, -6));
         (_words.ChildAlignment, _words.ExpandWidth) = (Align.UpperCenter, false);
@@ -67,7 +67,7 @@ public abstract partial class EndScreen
         At(ContentLayoutGroup, Align.LowerCenter, 0, Edge, Width, 0);
     }
 
-    /// <summary>Many heroes, or much that was won, must leave nobody without a place.</summary>
+    /// <summary>Makes room for the heroes when there are many portraits or rewards.</summary>
     protected override void OnLateFrame()
     {
         var (size, isWide, sheet) = (RectTransform.Rect.Size, PageLayout.IsWide, ContentLayoutGroup.RectTransform);
@@ -76,7 +76,7 @@ public abstract partial class EndScreen
         At(sheet, isWide ? Align.LowerRight : Align.LowerCenter, isWide ? -Edge : 0, Edge, Width, height);
         sheet.LocalScale = new(scale);
         _head.Stretch(0, isWide ? Edge : height * scale + Edge, isWide ? Width * scale + Edge : 0, Edge);
-        // From then on the picture glides after its place.
+        // After the opening the picture moves smoothly to a new place.
         if (_isOpening) _stage.Fit();
         _isOpening = false;
     }

@@ -6,8 +6,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// The result of a battle, revealed step by step beside those who fought it. It takes no tap before the last step. It computes no result and is left
-/// only through the actions that it was given. Each game mode has its own, made once and filled anew for each battle.
+/// The result of a battle, which is revealed step by step beside its heroes. Taps count only after the last step. The screen computes no results and can be left only through the given actions. Each game mode has a screen of its own, which is created once and filled again for each battle.
 /// </summary>
 public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControlled
 {
@@ -33,11 +32,11 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         base.Show();
     }
 
-    /// <summary>Only its buttons lead on.</summary>
+    /// <summary>Does nothing, because the screen is left only through its buttons.</summary>
     public virtual void HandleOnBackButtonPressed() { }
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
-    /// <summary>Taps beside a screen that takes none must not reach what lies behind it.</summary>
+    /// <summary>Allows or blocks taps. Blocked taps don't reach what lies behind the screen either.</summary>
     public void AllowTaps(bool allow) => (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
 
     protected void InitLiveEvents(
@@ -73,7 +72,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         return state!;
     }
 
-    /// <summary>The first frames of a screen take longer than others; its beginning should not be lost in them.</summary>
+    /// <summary>Enters the first step a little later, because the first frames of a screen take long and would swallow its beginning.</summary>
     protected void EnterFirst<T>(Action goOn) where T : OpenState
     {
         Run(EnterLater());
@@ -98,14 +97,14 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         return portrait;
     }
 
-    /// <summary>Notes whether the hero rose in level.</summary>
+    /// <summary>Adds the portrait of a hero, and notes whether he has risen in level.</summary>
     protected BattleEndUnitPortrait AddHero(UnitEndResult result, RectTransform? container = null)
     {
         _hasAnyUnitLevelUp |= result.XpAfter.CurrentLevel != result.XpBefore.CurrentLevel;
         return AddPortrait(container);
     }
 
-    /// <summary>The living first, otherwise as they were given.</summary>
+    /// <summary>Adds the heroes' portraits in the given order, the living ones first.</summary>
     protected void ShowHeroes(IEnumerable<UnitEndResult> results, List<AModifier>? modifiers, Func<UnitEndResult, bool>? isSpent = null)
     {
         _hasAnyUnitLevelUp = false;
@@ -119,7 +118,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         ArrangePortraits(UnitPortraitContainer);
     }
 
-    /// <summary>Stands after the heroes.</summary>
+    /// <summary>Adds the machine's portrait behind those of the heroes.</summary>
     protected BattleEndUnitPortrait? AddMachineOfWar(UnitEndResult? machineOfWar)
     {
         machineOfWarSpacer.SetActive(machineOfWar != null);
@@ -130,11 +129,11 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         return portrait;
     }
 
-    /// <summary>Hidden until they are revealed.</summary>
-    /// <returns>How many there are.</returns>
+    /// <summary>Adds the rewards, which stay hidden until they are revealed.</summary>
+    /// <returns>The number of added rewards.</returns>
     protected int AddRewards(IEnumerable<LootReward> rewards, RewardWidget.Options options = default)
     {
-        // What a quick victory brought has a line of its own.
+        // The rewards of a lightning victory are shown in a row of their own.
         var isToldApart = LightningVictoryRewardContainer is { ActiveSelf: true };
         foreach (var reward in rewards.Where(it => !isToldApart || it.Source != LootSource.LightningVictory).Sum())
         {
@@ -155,7 +154,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         if (reward != null) LightningVictoryRewardAmountText.Text = $"{RewardKinds.Of(reward).Title(reward, Menus?.Player).Text} {KalnLocalization.Ui.ForcedRewardAmountTranslation(reward.Amount)}";
     }
 
-    /// <param name="rounds">Without them there is nothing to tell.</param>
+    /// <param name="rounds">The number of rounds; null shows no tooltip.</param>
     protected void ShowLightningVictoryTooltip(SceneObject button, int? rounds)
     {
         if (rounds is { } number)
@@ -167,7 +166,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         if (starsEarned > star) SoundPlayer.Instance?.OnVictoryStar();
     }
 
-    /// <param name="hasPassPoints">Whether the battle has brought any; left out, each victory has.</param>
+    /// <param name="hasPassPoints">Whether the battle has brought points for the battle pass; null if every victory does.</param>
     protected void ShowRelevantLiveEvents(GameMode gameMode, bool? hasPassPoints = null)
     {
         RelevantLiveEventsWidget.HasPassPoints = hasPassPoints ?? !_isLost;

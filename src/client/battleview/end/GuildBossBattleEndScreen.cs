@@ -12,7 +12,7 @@ public sealed class GuildBoss_State_3_UpdateXp : UpdateXpState;
 public sealed class GuildBoss_State_4_ShowLoot : LootState;
 public sealed class GuildBoss_State_5_ShowButtons : ButtonsState;
 
-/// <summary>What an attack did to the guild's boss. The guild can be shown how it went.</summary>
+/// <summary>The result of an attack on the guild's boss. The player can share a replay with the guild.</summary>
 public sealed class GuildBossBattleEndScreen : ModeEndScreen
 {
     internal Localize Title = null!, Subtitle = null!, GuildBossName = null!;
@@ -37,7 +37,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         InitMode(GuiId.GuildBossBattleEndScreen, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
-    /// <param name="isFoughtOut">The boss has fallen or no round was left: only then the pass gets its points.</param>
+    /// <param name="isFoughtOut">Whether the boss has been defeated or no round was left. Only then there are points for the battle pass.</param>
     public void Show(
         string? titleTextKey, string? subtitleTextKey, string bossUnitId, int fullBossHealth, int bossHealthAtBeginningOfBattle, int damageDealt, string? guildEmblemId,
         (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitResults, IEnumerable<LootReward> rewards, bool isFoughtOut, bool showPostReplaySection,

@@ -10,10 +10,10 @@ public sealed class GuildWars_State_1_Open : OpenState;
 public sealed class GuildWars_state_2_UpdateXp : UpdateXpState;
 public sealed class GuildWars_State_3_Continue : ButtonsState;
 
-/// <summary>The attack has weakened the defenders for those that follow. What that means for each comes from the server.</summary>
+/// <summary>Shows how much the attack has weakened the defenders for the next attacks. The data comes from the server.</summary>
 public sealed class GuildWars_State_4_AttemptsDebuff : TimelineControlledScreenBaseState
 {
-    /// <summary>Does nothing as long as there is nothing to show, and is entered again then.</summary>
+    /// <summary>Does nothing without data. The step is entered again when the data has arrived.</summary>
     public void Enter(AttemptDebuffInfo? debuff, GuildWarsAttemptDebuffWidget attemptDebuffWidget, List<GuildWarsWarZoneUnitWidget> enemies)
     {
         if (debuff == null) return;
@@ -31,20 +31,20 @@ public sealed class GuildWars_State_4_AttemptsDebuff : TimelineControlledScreenB
     }
 }
 
-/// <summary>How an attack in a guild war ended. The score comes from the server; until then nobody can leave.</summary>
+/// <summary>The result of an attack in a guild war. It can be left only after the score has come from the server.</summary>
 public sealed class GuildWarsBattleEndScreen : ModeEndScreen
 {
-    /// <param name="IsTimeOver">The defenders have held out until the end; what was done to them counts.</param>
-    /// <param name="SlotIndex">From 0.</param>
-    /// <param name="AttemptDebuffCounter">Before the battle, as the percentage.</param>
+    /// <param name="IsTimeOver">Whether some defenders have survived until the end. The damage to them still counts.</param>
+    /// <param name="SlotIndex">The number of the slot, counted from 0.</param>
+    /// <param name="AttemptDebuffCounter">The number of attacks before this battle. The percentage is the one that they had caused.</param>
     public sealed record ViewData(
         bool DidWin, bool IsTimeOver, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitResults, string? EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
         int EnemyPower, int PreviousEnemyPower, int SlotIndex, int AttemptDebuffCounter, int AttemptDebuffPercentage,
         List<GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff> Enemies, GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff? EnemyMachineOfWar, Action OnScreenClosed,
         Action<Transform>? OnPowerLevelClicked, Action<Transform>? OnRewardClicked, Action<Transform>? OnScoreClicked, List<AModifier>? Modifiers);
 
-    /// <summary>What only the server knows.</summary>
-    /// <param name="VsWidgetData">None when the war has ended meanwhile.</param>
+    /// <summary>The part of the data that comes from the server.</summary>
+    /// <param name="VsWidgetData">Null if the war has ended meanwhile.</param>
     public sealed record AsyncViewData(
         GuildWarsVsWidget.ViewData? VsWidgetData, GuildWarBattleScoreBreakdown? battleScoreBreakdown, GuildWarCurrencyBreakdown currencyBreakdown, AttemptDebuffInfo? attemptDebuffInfo);
 
@@ -89,13 +89,13 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         ObjectsToActiveWhenWon.SetActive(data.DidWin);
         ObjectsToActiveWhenDefeated.SetActive(!data.DidWin && !data.IsTimeOver);
         ObjectsToActiveWhenTimeIsOver.SetActive(data.IsTimeOver);
-        // Who has fought cannot fight again in this war.
+        // Units that have fought can't fight again in this war.
         var (heroes, machine) = data.UnitResults;
         Conclude(data.DidWin, heroes);
         ShowHeroes(heroes, data.Modifiers, result => !result.IsDead);
         var allDead = heroes.TrueForAll(result => result.IsDead);
         AddMachineOfWar(machine)?.ShowWithoutXp(machine!.UnitModel, allDead, data.Modifiers.Has(ModifierType.unitXp), isExhausted: !allDead, isDisabled: !allDead);
-        // Each attack counts for the pass.
+        // Each attack brings points for the battle pass.
         ShowRelevantLiveEvents(GameMode.GuildWars, hasPassPoints: true);
         ShowEnemyPlayer(data);
         Show();
@@ -120,7 +120,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
         if (_currentState is GuildWars_State_4_AttemptsDebuff) State_4_AttemptsDebuff();
     }
 
-    /// <summary>The battle was fought all the same, and its end wants to be read.</summary>
+    /// <summary>Lets the player leave when the server doesn't answer, and says that the score is missing.</summary>
     public void ShowNoAnswer()
     {
         ContinueButton.SetBusy(false);

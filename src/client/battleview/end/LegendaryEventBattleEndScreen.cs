@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a battle of a legendary event has brought: each enemy counts, so nobody but who gives up has lost.</summary>
+/// <summary>The result of a battle in a legendary event. Each beaten enemy counts, so only a surrender is a defeat.</summary>
 public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
 {
     private const float ObjectiveSize = 60;
@@ -109,7 +109,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
 
     private void BuildPoints(VerticalLayout section)
     {
-        // What the battle adds grows out from behind what was there before.
+        // The bar with the added points grows out from behind the bar with the former ones.
         (KillPointsEarnedProgressBar, KillPointsProgressBar, var kills) = DamageBarParts.Bars(
             Shape.New<RectTransform>("Kills", "", section).Size(Inner, 46), Inner, 46, "bar.fill.green", "bar.fill.gold");
         KillPointsEarnedProgressBar.Text = kills.Label;

@@ -3,7 +3,7 @@ namespace KalnClient;
 // The steps of the legendary event's result
 public sealed class LegendaryEventBES_State_1_Open : OpenState;
 
-/// <summary>The kill points fill together with the experience.</summary>
+/// <summary>Fills the bar of kill points together with the heroes' experience.</summary>
 public sealed class LegendaryEventBES_state_2_UpdateXp : UpdateXpState
 {
     internal Action? AnimateKillPointsBar;

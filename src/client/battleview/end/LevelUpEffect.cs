@@ -3,9 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>
-/// Celebrates all heroes who rose in level at the same time: a camera of its own draws one effect into a small picture, which every portrait shows.
-/// </summary>
+/// <summary>The effect for heroes who rise in level. A camera of its own draws it once into a small picture, which all portraits show.</summary>
 public sealed class LevelUpEffect
 {
     private const int Pixels = 256, Layer = 30;
@@ -15,11 +13,11 @@ public sealed class LevelUpEffect
     private readonly SceneObject _stage;
     private SceneObject _effect = null!;
 
-    /// <param name="name">Of the picture.</param>
+    /// <param name="name">The name of the picture.</param>
     public LevelUpEffect(EngineObject owner, string name)
     {
         _levelUpEffectRenderTexture = new(Pixels, Pixels, true) { Name = name };
-        // Far from every board: cameras that see all layers must not see it.
+        // The effect is placed far from every board, out of sight of cameras that draw all layers.
         _stage = new(name);
         _stage.Transform.SetParent((owner as Component)?.Transform, false);
         _stage.Transform.Position = new(0, -500, 0);
@@ -37,7 +35,7 @@ public sealed class LevelUpEffect
     public TimelinePlayer LevelUpEffectsTimeline { get; }
     public Texture Picture => _levelUpEffectRenderTexture;
 
-    /// <summary>For a new result.</summary>
+    /// <summary>Resets the effect for a new result.</summary>
     public void Prepare()
     {
         _levelUpEffectRenderTexture.Create();

@@ -12,13 +12,13 @@ public sealed class LinearHeroEvent_State_3_UpdateXp : UpdateXpState;
 public sealed class LinearHeroEvent_State_4_ShowLoot : LootState;
 public sealed class LinearHeroEvent_State_5_ShowButtons : ButtonsState;
 
-/// <param name="BattleObjectives">In the order in which they are shown.</param>
-/// <param name="PreviousHighScore">Before this battle.</param>
-/// <param name="MaxPossibleHighScore">The most that this battle can give.</param>
+/// <param name="BattleObjectives">The objectives in the order in which they are shown.</param>
+/// <param name="PreviousHighScore">The best score before this battle.</param>
+/// <param name="MaxPossibleHighScore">The highest score that this battle can give.</param>
 public sealed record LinearHeroEventBattleEndScore(
     LinearHeroEventScoreConfig ScoreConfig, List<BattleObjective> BattleObjectives, LinearHeroEventScoreBreakdown ScoreBreakdown, int PreviousHighScore, int MaxPossibleHighScore);
 
-/// <summary>The score of a battle in a linear hero event, and what it was given for.</summary>
+/// <summary>The score of a battle in a linear hero event, with the objectives that gave it.</summary>
 public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
 {
     private const int Objectives = 3;
@@ -79,7 +79,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         EnterFirst<LinearHeroEvent_State_1_ShowStars>(GoToState2_UpdateHealthBar);
     }
 
-    /// <summary>A token may come while the player looks, and the event may end.</summary>
+    /// <summary>Follows changes while the screen is open: the player may get a token, and the event may end.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
@@ -191,7 +191,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         }
     }
 
-    /// <summary>Heroes that are only lent gain nothing.</summary>
+    /// <summary>Borrowed heroes gain no experience.</summary>
     private void ShowUnits(List<UnitEndResult> unitsResults, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;

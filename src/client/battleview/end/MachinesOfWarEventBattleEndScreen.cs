@@ -4,11 +4,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle of the event whose heroes keep their wounds. A defeat also shows what is left of the enemy.</summary>
+/// <summary>The result of a battle in an event whose heroes keep their wounds. After a defeat it also shows the enemies' remaining health.</summary>
 public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScreen
 {
-    /// <param name="CompleteLineUpEnemyHealth">What the enemies kept.</param>
-    /// <param name="UnitEnhancements">By hero.</param>
+    /// <param name="CompleteLineUpEnemyHealth">The enemies with the health that they have left.</param>
+    /// <param name="UnitEnhancements">The enhancements of each hero.</param>
     public sealed record ViewData(
         bool DidWin, bool HasLightningVictory, int? TunrsNeededForLightningVictory, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitsResults,
         List<UnitModelWithHealth> CompleteLineUpEnemyHealth, UnitModelWithHealth EnemyMachineOfWarUnit, LootResult Rewards, int StarsEarned, bool CanRetry, Action OnRetry,
@@ -35,7 +35,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     {
         ReturnAllTrackedInstancesToPool();
         _data = data;
-        // The bonus is added to the rewards themselves, so this must happen once.
+        // This adds the bonus to the given rewards themselves, so it must happen only once.
         _populateRewardsAction = () => PopulateRewards((_lootProgression?.AddResourceBonusAmount(data.Rewards, LootSource.MachinesOfWar) ?? data.Rewards).Rewards
             .Select(loot => data.DidWin || loot.Source != LootSource.Base ? loot : loot with { Source = LootSource.Lost }));
         StarsContainer.SetActive(data.DidWin);
@@ -87,7 +87,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
     public void GoToState4_1_ShowEventProgress() => GoToState5_ShowButtons();
     public void GoToState5_ShowButtons() => ExitPreviousAndGetState<State_5_ShowButtons>().Enter(this);
 
-    /// <summary>An action runs once.</summary>
+    /// <summary>Hides the screen and runs the action.</summary>
     private void Leave(Action? action)
     {
         Hide();

@@ -4,9 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The result of a game mode of its own. It hides itself before it goes on, and celebrates all heroes who rose in level at the same time.
-/// </summary>
+/// <summary>The result of a battle in a special game mode. It hides itself before it continues, and celebrates all heroes who have risen in level at the same time.</summary>
 public abstract class ModeEndScreen : EndScreen
 {
     protected Action _onScreenClosed = null!, _onRetry = null!;
@@ -18,7 +16,7 @@ public abstract class ModeEndScreen : EndScreen
 
     public void HandleOnContinueTapped() => Leave(_onScreenClosed);
 
-    /// <summary>The name of the picture in which level-ups are celebrated; none lets every portrait celebrate for itself.</summary>
+    /// <summary>The name of the picture for level-ups that all portraits share; null if each portrait has its own effect.</summary>
     protected virtual string? LevelUpTextureName => null;
 
     protected void InitMode(
@@ -29,7 +27,7 @@ public abstract class ModeEndScreen : EndScreen
         InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
-    /// <summary>Every result begins with an empty screen.</summary>
+    /// <summary>Clears the screen for a new result.</summary>
     protected void Begin(Action onScreenClosed, Action? onRetry)
     {
         (_onScreenClosed, _onRetry) = (onScreenClosed, onRetry!);
@@ -53,14 +51,14 @@ public abstract class ModeEndScreen : EndScreen
         state.Enter(goOn);
     }
 
-    /// <summary>An action runs once.</summary>
+    /// <summary>Hides the screen and runs the action.</summary>
     private void Leave(Action action)
     {
         Hide();
         action?.Invoke();
     }
 
-    /// <summary>What was dealt stays: it is one more battle, not another try. Without a token a tap only tells what is missing.</summary>
+    /// <summary>Adds the button for a further battle, which continues with the damage dealt so far. Without a token a tap only explains what is missing.</summary>
     protected void BuildNextBattle(ATokenWidgetVisuals token, Func<bool> hasToken, Action onTap)
     {
         var button = BuildButton("Retry", "button", "UI/BattleEndScreen_PlayAgain", onTap, out _);
@@ -78,7 +76,7 @@ public abstract class ModeEndScreen : EndScreen
         ShowWhetherThereIsAToken();
     }
 
-    /// <summary>One may come while the player looks.</summary>
+    /// <summary>Updates the button for the next battle, because a token may arrive while the screen is open.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
@@ -94,7 +92,7 @@ public abstract class ModeEndScreen : EndScreen
         cost.Color = Theme.Color(isReady ? "white" : "enemy+35");
     }
 
-    /// <summary>Whoever is told that there is no further try still needs the way on, so the battle that begins closes the result.</summary>
+    /// <summary>Starts the next battle without hiding the result. If the battle turns out to be impossible, the player still needs the screen's other button.</summary>
     protected void Retry() => _onRetry?.Invoke();
 
     protected void Explain(SceneObject anchor, string titleTerm, string descriptionTerm) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, description) =>

@@ -3,9 +3,9 @@ using Engine;
 
 namespace KalnClient;
 
-// The steps in which all result screens show themselves. Each screen has classes of its own for them, since they are found by class.
+// The steps in which all result screens reveal themselves. Each screen has subclasses of its own, because steps are found by their class.
 
-/// <summary>The first step: from now on taps do not count.</summary>
+/// <summary>The first step. It blocks taps.</summary>
 public abstract class OpenState : TimelineControlledScreenBaseState
 {
     private Action _goOn = null!;
@@ -20,7 +20,7 @@ public abstract class OpenState : TimelineControlledScreenBaseState
     protected override void HandleAnimationEndEvent() => _goOn();
 }
 
-/// <summary>Shows something for as long as its timeline lasts.</summary>
+/// <summary>A step that lasts as long as its timeline.</summary>
 public abstract class PassingState : TimelineControlledScreenBaseState
 {
     private Action _goOn = null!;
@@ -34,7 +34,7 @@ public abstract class PassingState : TimelineControlledScreenBaseState
     protected override void HandleAnimationEndEvent() => _goOn();
 }
 
-/// <summary>Moves a bar, and leaves a moment to look at it.</summary>
+/// <summary>A step that moves a bar and then pauses, so that the player can look at it.</summary>
 public abstract class BarState : TimelineControlledScreenBaseState
 {
     internal float TimeInState = 1;
@@ -49,12 +49,12 @@ public abstract class BarState : TimelineControlledScreenBaseState
     }
 }
 
-/// <summary>All heroes gain their experience at once; then those who rose in level are celebrated.</summary>
+/// <summary>Lets all heroes gain their experience at once, and then celebrates those who have risen in level.</summary>
 public abstract class UpdateXpState : TimelineControlledScreenBaseState
 {
     public const string ANIMATE_XP_PROGRESS_SOUND_EFFECT = "SFX_UI_meter_fill_loop";
 
-    /// <summary>As long as anything fills.</summary>
+    /// <summary>Creates the sound that plays while a bar is filling.</summary>
     public static Effect CreateSound() => new()
     {
         name = ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = SoundPlayer.Instance?.MeterFillLoopName() }, stopOnEffectStop = true }],
@@ -67,8 +67,8 @@ public abstract class UpdateXpState : TimelineControlledScreenBaseState
     private LevelUpEffect? _levelUpEffect;
     private Action _goOn = null!;
 
-    /// <param name="levelUpEffect">What the portraits show, if they share it.</param>
-    /// <param name="allAtOnce">Otherwise one hero is celebrated after the other.</param>
+    /// <param name="levelUpEffect">The shared picture of a level-up; null if each portrait has its own effect.</param>
+    /// <param name="allAtOnce">Whether the heroes are celebrated at the same time instead of one after the other.</param>
     public void Init(
         IEnumerable<BattleEndUnitPortrait> unitPortraits, bool hasAnyUnitLevelUp, NamedEffects soundEffects, LevelUpEffect? levelUpEffect = null, bool allAtOnce = false)
     {
@@ -92,7 +92,7 @@ public abstract class UpdateXpState : TimelineControlledScreenBaseState
         else LevelUp(0);
     }
 
-    /// <summary>For what fills beside the experience.</summary>
+    /// <summary>Lets subclasses fill other bars together with the experience.</summary>
     protected virtual void HandleXpStarted() { }
 
     private void HandleXpFinished()
@@ -126,7 +126,7 @@ public abstract class UpdateXpState : TimelineControlledScreenBaseState
     }
 }
 
-/// <summary>One reward after the other.</summary>
+/// <summary>Reveals one reward after the other.</summary>
 public abstract class LootState : TimelineControlledScreenBaseState
 {
     internal float SecondsBetweenLootShowing = 0.1875f;
@@ -148,7 +148,7 @@ public abstract class LootState : TimelineControlledScreenBaseState
     }
 }
 
-/// <summary>The last step that blocks taps: what the player can do now.</summary>
+/// <summary>The last step: it shows the buttons and allows taps.</summary>
 public abstract class ButtonsState : TimelineControlledScreenBaseState
 {
     private EndScreen _screen = null!;

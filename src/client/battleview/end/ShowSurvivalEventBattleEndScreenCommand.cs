@@ -3,11 +3,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows what a survival battle has brought, wave by wave, and leads on from there.</summary>
+/// <summary>Shows the result of a survival battle, wave by wave, and continues from there.</summary>
 public sealed class ShowSurvivalEventBattleEndScreenCommand(MenuSystems menus, LiveEventId? liveEventId, SurvivalScoreUIBreakdown scoreBreakdown, Action onEndBattle, Action onRetry)
     : SurvivalBattleEndScreen.ICallbacks, SurvivalBattleEndAchievementWidget.ICallbacks
 {
-    /// <param name="highScore">The best one before.</param>
+    /// <param name="highScore">The best score before this battle.</param>
     public void Execute(
         (List<UnitEndResult>, UnitEndResult?) unitsResults, LootResult lootResult, int highScore, int newScoreWithoutAchievements, bool canRetry, List<AModifier> modifiers) =>
         menus.BattleMenus.survivalBattleEnd.Get()?.Show(new(

@@ -14,11 +14,11 @@ public sealed class Survival_State4_UpdateXp : UpdateXpState;
 public sealed class Survival_State5_ShowLoot : LootState;
 public sealed class Survival_State6_ShowButtons : ButtonsState;
 
-/// <summary>One row after the other slides in, while the score counts up.</summary>
+/// <summary>Lets one row after the other slide in while the score counts up.</summary>
 public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControlledScreenBaseState
 {
     internal Ease AnimationEaseType = Ease.CubicIn;
-    /// <summary>How far beside its place a row begins.</summary>
+    /// <summary>The distance from its place at which a row begins.</summary>
     internal float StartingPosition = -1000, SecondsToWaitBetweenAchievements = 0.28f;
     internal TextLabel HighscoreText = null!;
 
@@ -27,7 +27,7 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
         base.Enter();
         foreach (var widget in achievementWidgets) widget.ChangeVisibility(false);
         Run(ShowRows([.. achievementWidgets], goToNextState));
-        // Without rows there is nothing to count along with.
+        // Without rows the score is shown at once.
         if (achievementWidgets.Count == 0) HighscoreText.Text = Numbers.Write(to);
         else
         {
@@ -39,7 +39,7 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
 
     private IEnumerator ShowRows(SurvivalBattleEndAchievementWidget[] rows, Action goToNextState)
     {
-        // The layout places new rows at the end of the frame.
+        // The layout places new rows only at the end of the frame.
         if (rows.Length > 0) yield return new WaitFrameEnd();
         foreach (var row in rows)
         {
@@ -54,7 +54,7 @@ public sealed class Survival_State2_ShowAchievementsAndCountUp : TimelineControl
     }
 }
 
-/// <summary>What one wave gave.</summary>
+/// <summary>A row with the score of a wave.</summary>
 public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
 {
     public interface ICallbacks
@@ -62,8 +62,8 @@ public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
         void OnScoreEventClicked(SceneObject tooltipAnchor, ViewData viewData);
     }
 
-    /// <param name="Title">Fills the label.</param>
-    /// <param name="Index">Of the wave.</param>
+    /// <param name="Title">Sets the text of the label.</param>
+    /// <param name="Index">The number of the wave.</param>
     public sealed record ViewData(ICallbacks? Callbacks, string Id, Action<Localize> Title, int Score, int Index);
 
     internal Localize Title = null!;
@@ -100,7 +100,7 @@ public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
     }
 }
 
-/// <summary>The score of a survival battle. It has neither victory nor defeat, only a score that is the best so far or not.</summary>
+/// <summary>The result of a survival battle. There is neither victory nor defeat, only a score that may be the new best one.</summary>
 [UnloadedWhileLoading]
 public sealed class SurvivalBattleEndScreen : EndScreen
 {
@@ -108,12 +108,12 @@ public sealed class SurvivalBattleEndScreen : EndScreen
     {
         void OnContinue();
 
-        /// <param name="position">Of the button, for what has to be said there.</param>
+        /// <param name="position">The position of the button, where messages are shown.</param>
         void OnRetry(Vector3 position);
     }
 
-    /// <param name="PreviousScore">The best before this battle.</param>
-    /// <param name="ScoreEvents">In the order in which they come.</param>
+    /// <param name="PreviousScore">The best score before this battle.</param>
+    /// <param name="ScoreEvents">The parts of the score in the order of their rows.</param>
     public sealed record ViewData(
         LiveEventId? LiveEventId, string BattleNameId, int PreviousScore, int NewScoreWithoutAchievements, int NewScoreWithAchievements,
         List<SurvivalBattleEndAchievementWidget.ViewData> ScoreEvents, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitsResults,
@@ -163,7 +163,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         Conclude(true, viewData.UnitsResults.Heroes);
         RetryButton.SceneObject.SetActive(viewData.CanRetry);
         Show();
-        // The words belong to the end of the count.
+        // The texts about the best score appear when the count has ended.
         _newHighscore.SetActive(false);
         _noNewHighscore.SetActive(false);
         ExitPreviousAndGetState<Survival_State1_OpenAndShowScores>().Enter(this, ShowAchievements);
@@ -255,7 +255,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
         ExitPreviousAndGetState<Survival_State5_ShowLoot>().Enter(_rewardWidgets, () => ExitPreviousAndGetState<Survival_State6_ShowButtons>().Enter(this));
     }
 
-    /// <summary>Heroes that are only lent gain nothing.</summary>
+    /// <summary>Borrowed heroes gain no experience.</summary>
     private void ShowUnitPortraits((List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) results, List<AModifier>? modifiers)
     {
         _hasAnyUnitLevelUp = false;

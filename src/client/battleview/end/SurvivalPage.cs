@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Survival, from the page of the seasonal event to the end of its battle.</summary>
+/// <summary>Previews survival, from the page of the seasonal event to the result of a battle.</summary>
 public sealed class SurvivalPage : MenuPage
 {
     public const string Season = "Season", Experienced = "Season, after battles", Before = "Before the battle", Within = "While it goes on", End = "Its end";
@@ -35,7 +35,7 @@ public sealed class SurvivalPage : MenuPage
         return liveEvent;
     }
 
-    /// <summary>Three waves and the fifth are beaten, and half of the fourth.</summary>
+    /// <summary>Shows a state in which the first three waves and the fifth are beaten, and half of the fourth.</summary>
     private static void ShowCourse(MenuSystems menus, LiveEventId liveEvent)
     {
         var (player, survival) = (menus.Player, menus.Player.LiveEventsSurvivalModuleProgression);

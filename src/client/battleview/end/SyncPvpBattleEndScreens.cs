@@ -10,7 +10,7 @@ public sealed class SyncPvp_State_1_ShowPvp : OpenState;
 public sealed class SyncPvp_State_2_UpdateXp : UpdateXpState;
 public sealed class SyncPvp_State_3_ShowButtons : ButtonsState;
 
-/// <summary>A match against a player who was there: who won, who it was, and what became of the heroes.</summary>
+/// <summary>The result of a live match: who has won, who the opponent was, and how the heroes ended.</summary>
 public abstract class ASyncPvpBattleEndScreen : EndScreen
 {
     internal SceneObject[] VictoryContainers = null!, DefeatContainers = null!;
@@ -20,7 +20,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
     protected Action? _onScreenClosed;
     private Localize _score = null!;
 
-    /// <summary>How it stood at the end, and why that was the end.</summary>
+    /// <summary>Shows the final score and the reason why the match has ended.</summary>
     public void ShowScore(BattleEndReason reason, int own, int enemy)
     {
         const int Needed = SyncPvpProgression.AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN;
@@ -76,7 +76,7 @@ public abstract class ASyncPvpBattleEndScreen : EndScreen
     }
 }
 
-/// <summary>After a match outside any event everything is there at once. Nobody has gained anything.</summary>
+/// <summary>The result of a live match outside of events. Everything is shown at once, because the heroes gain nothing.</summary>
 public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
 {
     public void Init(ILiveEventsProgression? liveEvents)
@@ -103,7 +103,7 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
     {
         BuildOutcome(HandleOnInfoButtonTapped);
         BuildOpponent(BuildSection("Opponent"));
-        // Below the opponent's name they would be taken for his.
+        // Without a heading the heroes would seem to be the opponent's, whose name stands above them.
         BuildHeroes("UI/SyncPvp_BES_Heroes");
         machineOfWarSpacer.SetActive(false);
         NoHeroesDeployedText.SetActive(false);
@@ -111,7 +111,7 @@ public sealed class SyncPvpBattleEndScreen : ASyncPvpBattleEndScreen
     }
 }
 
-/// <summary>The result of a match of the live event, with what it changed in the event's ranking.</summary>
+/// <summary>The result of a live match in an event, with the change in the event's ranking.</summary>
 public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
 {
     internal SyncPvpEventBattleEndScreen_LeaderboardChangeWidget LeaderboardChangeWidget = null!;
@@ -130,7 +130,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
     public void Init(ILiveEventsProgression? liveEvents, IHeroReleaseEventProgression? heroReleaseEvent, IBattlePassProgression? battlePass, IFeatureUnlocker? featureUnlocker) =>
         InitLiveEvents(liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
 
-    /// <param name="leaderboardUpdate">Comes from the server, or is cancelled.</param>
+    /// <param name="leaderboardUpdate">The answer of the server, which may be cancelled.</param>
     public void Show(
         bool didWin, bool isEventStillRunning, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) unitsResults,
         BattleEndScreen.PvpBattleEndResult opponent, Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> leaderboardUpdate, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet,
@@ -178,7 +178,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
         AddState<SyncPvp_State_2_UpdateXp>(0.2f);
         AddState<SyncPvp_State_3_ShowButtons>(0.3f, PoseButtons);
 
-        // All stand in the same corner; one is switched on.
+        // All these panels stand in the same corner, and only one of them is shown.
         SceneObject Kind(string name, string sign, Action<SceneObject>? onTap)
         {
             var chip = Panel("row", AvatarContainer.Parent!.Parent!, Align.MiddleRight, 0, 0, 290, 70);
@@ -206,7 +206,7 @@ public sealed class SyncPvpEventBattleEndScreen : ASyncPvpBattleEndScreen
     }
 }
 
-/// <summary>Points and place after a match, as soon as the server tells them.</summary>
+/// <summary>Shows the points and the place after a match as soon as the server has sent them.</summary>
 public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behaviour
 {
     internal Localize RatingChangeText = null!, NewPositionText = null!, PositionChangeText = null!, PositionTitleText = null!, LaterText = null!;
@@ -281,7 +281,7 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
         if (_offline.IsLong) PutOff();
     }
 
-    /// <summary>The answer comes with the connection, or not at all.</summary>
+    /// <summary>Says that the answer will come later.</summary>
     private void PutOff()
     {
         LoadingViewManager.SetLoadingState(false);
@@ -301,15 +301,15 @@ public sealed class SyncPvpEventBattleEndScreen_LeaderboardChangeWidget : Behavi
             if (this != null && shown == _shown) PutOff();
             return;
         }
-        // The screen may be gone by now, or show another match.
+        // By now the screen may be gone or show another match.
         if (this == null || shown != _shown) return;
         LaterText.SceneObject.SetActive(false);
         var change = answer.currentScore - answer.previousScore;
         RatingChangeText.Show(change switch { 0 => "UI/SyncPvp_BES_Points_None", 1 or -1 => "UI/SyncPvp_BES_Points_One", _ => "UI/SyncPvp_BES_Points" }, ("CHANGE", FormattableString.Invariant($"{change:+0;-0;0}")));
-        // As everywhere else, whoever has no stars has no place.
+        // As everywhere, players without stars have no place.
         if (answer.currentScore > 0) KalnLocalization.Ui.BattleEndScreen_Pvp_NewPosition(NewPositionText, answer.currentPosition);
         else NewPositionText.Show("UI/LiveEventLeaderboard_YourPosition_Unranked");
-        // Smaller places are better ones. Whoever had no stars had no place either, and has not risen from anywhere.
+        // Lower places are better. A player who had no stars had no place, so he has not risen.
         var climbed = answer is { previousScore: > 0, currentScore: > 0 } ? answer.previousPosition - answer.currentPosition : 0;
         PositionChangeText.SceneObject.SetActive(climbed != 0);
         if (climbed != 0) KalnLocalization.Ui.SyncPvp_BES_PositionChange(PositionChangeText, climbed);

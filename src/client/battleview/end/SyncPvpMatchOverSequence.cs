@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The words that end a match, before its result is shown.</summary>
+/// <summary>The text that announces the end of a match before the result is shown.</summary>
 [UnloadedWhileLoading]
 public sealed class SyncPvpMatchOverSequence : Screen
 {

@@ -10,7 +10,7 @@ public sealed class TreasureBeach_State_3_UpdateXp : UpdateXpState;
 public sealed class TreasureBeach_State_4_ShowLoot : LootState;
 public sealed class TreasureBeach_State_5_ShowButtons : ButtonsState;
 
-/// <summary>How far a battle brought the player on the treasure beach, whose battles last over several attempts.</summary>
+/// <summary>The result of a battle on the treasure beach, where a battle continues over several attempts.</summary>
 public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
 {
     internal Localize Title = null!, Subtitle = null!;
@@ -43,7 +43,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         var hasProgressLeft = endResult.Status == TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft;
         StaminaTokensWidgetContainer.SetActive(hasProgressLeft);
         if (hasProgressLeft) StaminaTokensWidget.Show();
-        // What was broken completely makes room for the next battle, which begins on the beach's own screen.
+        // After a completed battle the next one is started on the screen of the beach instead.
         OfferNextBattle(hasProgressLeft);
         ShowRelevantLiveEvents(GameMode.TreasureBeach, hasPassPoints: endResult.IsWon);
         Show();

@@ -9,7 +9,7 @@ public sealed class Waves_State_1_Open : OpenState;
 public sealed class Waves_state_2_UpdateXp : UpdateXpState;
 public sealed class Waves_State_3_Continue : ButtonsState;
 
-/// <summary>Which waves the player has beaten. There is no second attempt.</summary>
+/// <summary>The result of a battle against waves. It can't be repeated.</summary>
 public sealed class WavesBattleEndScreen : ModeEndScreen
 {
     internal SceneObject[] ObjectsToActiveWhenWon = null!, ObjectsToActiveWhenDefeated = null!;

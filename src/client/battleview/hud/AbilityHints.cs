@@ -2,28 +2,27 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Puts into words what is chosen in the ring of abilities, and what the next tap does.</summary>
+/// <summary>Describes the chosen ability, and what the next tap does.</summary>
 internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQuery query, BoardSelection selection)
 {
     private const string Walk = "Walk";
 
-    /// <param name="What">What is to be tapped, or what comes of it: the end of the text's key.</param>
-    /// <param name="IsAgain">It was tapped before, and this tap does it.</param>
+    /// <param name="What">What has to be tapped, or what the tap does. It is the end of the text's key.</param>
+    /// <param name="IsAgain">Whether the target was tapped before, so that this tap carries out the action.</param>
     private readonly record struct Tap(string What, bool IsAgain = false);
 
-    /// <param name="isConfirmable">A second tap on the ability's sign uses it.</param>
+    /// <param name="isConfirmable">Whether a second tap on the ability's icon uses it.</param>
     public (string Name, string Hint) Describe(IUnitAbility ability, bool isConfirmable)
     {
         var next = GetNextTap(ability, isConfirmable);
         var warning = next.IsAgain ? selection.Warning : null;
-        // As long as the hero can get away and has chosen no other tile.
+        // The warning that an enemy takes aim at the hero's tile is shown while he can still leave it and no other tile is chosen.
         if (warning == null && selection is { Aim: var (marked, words, advice), SelectedUnit: { } hero, IsPulled: false } && ability.IsRegularAttack && !next.IsAgain
             && query.UnitTile(hero) == marked && (selection.SelectedTile ?? marked) == marked && !hero.DidFinishMoving() && !IsHeld(hero))
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
-        // Where he stands he has read it before he chose a target.
+        // The player has read the warning about the hero's present tile before he chose a target.
         var isLeaving = next.IsAgain && selection is { SelectedUnit: { } walker, SelectedTile: { } goal } && goal != query.UnitTile(walker);
-        // On the way to a tile nobody is struck.
-        // Whom a friend strikes matters more than the ground, of which the hint warns then.
+        // While a tile is chosen, the hint says nothing about an attack. If a friend would attack on the hero's order, that is more important than the ground, which the hint then warns of.
         var isOrderFromDanger = next.IsAgain && selection.Order != null && (selection.IsOrderFromDanger || warning == null && selection.Danger != null);
         var name = (isOrderFromDanger ? selection.Order : warning) ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? selection.Shot ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
             : (next.IsAgain && selection.LetsTargetRise ? HudTexts.Get("UI/BattleHUD_Rises") : null) ?? (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() ?? TellOverkill(ability) : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? selection.Shot : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
@@ -39,7 +38,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
 
-    /// <returns>What enemies could do to the hero; none while he only looks for somebody to use an ability on.</returns>
+    /// <returns>The damage that enemies could deal to the hero; null while the player is still looking for a target of an ability.</returns>
     public string? TellThreat(IUnitAbility ability) => ability.IsRegularAttack || (selection.AskedTarget ?? selection.MarkedTarget) != null ? selection.TellThreat?.Invoke() : null;
 
     private Tap GetNextTap(IUnitAbility ability, bool isConfirmable)
@@ -48,17 +47,17 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if ((selection.AskedTarget ?? selection.MarkedTarget) is { } chosen) return new(NameTarget(chosen, unit, ability), IsAgain: true);
         if (active.IsSelfCasting && isConfirmable)
         {
-            // The tick lies on the tile from where it is to be used.
+            // The ability is used from the marked tile, on which the tick lies.
             if (ring.GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return new(selection.SelectedTile is { } place && place != query.UnitTile(unit) ? "Tile" : "Ability", IsAgain: true);
-            // Nobody is wounded, or nothing burns.
+            // There is no target anywhere: no unit is wounded, or no tile is burning.
             if (query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0) return new("Useless");
-            // Whoever strikes around goes to an enemy who is tapped.
+            // For an ability that hits all enemies around, the player can tap an enemy to which the hero then moves.
             return new(active.IsEnemyTargeting ? "Enemy" : "Elsewhere");
         }
         var isAimed = ability.IsRegularAttack || active.IsAimedAtSomebody;
         var isNobodyInReach = query.IsNobodyInReach(unit, ability);
         var isElsewhere = selection.SelectedTile is { } tile && tile != query.UnitTile(unit);
-        // An ability that somebody can be chosen for waits for that; the tile only tells from where.
+        // For an ability with a target, the chosen tile is only the place from which it is used, so the hint asks for the target.
         if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? new(Walk) : new("Tile", IsAgain: true);
         if (isNobodyInReach && query.IsWastedOnAllFriends(unit, active.Type)) return new("NoStrike");
         if (isNobodyInReach && query.IsNeededByNobody(unit, active.Type)) return new("Useless");
@@ -73,11 +72,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return new(!targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
     }
 
-    /// <summary>A tap on an enemy marks him, to be struck from the chosen tile, even if there was a better place.</summary>
+    /// <summary>The possible targets from the chosen tile. A tap on one of them marks it, to be attacked from there, even if another tile would be better.</summary>
     private List<IEntity> FindTargets(IUnitAbility ability, IEntity? tile) => selection.SelectedUnit is { } unit && tile != null && !unit.DidAttack() && ability.ActiveAbility is { } active
         ? query.GetValidTargets(unit, new UnitPosition(tile), active.Type).AllTargets : [];
 
-    /// <summary>By vines, or by those around: no tile is blue.</summary>
+    /// <summary>Whether the unit can't move to any tile, for instance because of vines or enemies around it.</summary>
     private bool IsHeld(IEntity unit) => query.GetMovableTilesFor(unit).All(tile => tile == query.UnitTile(unit));
 
     private string NameTarget(IEntity target, IEntity unit, IUnitAbility ability)
@@ -89,12 +88,12 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return isEnemy ? "Enemy" : "Friend";
     }
 
-    /// <summary>The tile that is offered for the blow is one of several, and players may choose another.</summary>
+    /// <summary>Whether the player could choose another tile to reach the target than the one that is suggested.</summary>
     private bool HasOtherPlaces(IUnitAbility ability) =>
         selection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit } && ability.ActiveAbility is { } active && target != unit && !unit.IsMachine()
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).TargetsByPosition.Values.Count(targets => targets.Contains(target)) > 1;
 
-    /// <summary>A shooter with an enemy beside him has to leave first, and nobody else would tell him why.</summary>
+    /// <summary>Explains that a shooter beside an enemy has to step back first; null in other cases.</summary>
     private string? WhyNotFromHere(IUnitAbility ability)
     {
         if (selection is not { MarkedTarget: not null, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } || !ability.IsRegularAttack || unit.IsMachine() || !unit.HasRangedWeapon()) return null;
@@ -103,17 +102,17 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         bool IsClose(IEntity from) => query.GetAttackWeaponForDefaultNormalAttack(unit, from).Value is { IsMelee: true };
     }
 
-    /// <summary>Whoever only wants to use an ability wonders why the hero is to leave.</summary>
-    /// <returns>None where it can be used from here.</returns>
+    /// <summary>Explains that the hero has to move before he can use the ability.</summary>
+    /// <returns>Null if the ability can be used from the present tile.</returns>
     private string? TellWalk(IUnitAbility ability) =>
         !ability.IsRegularAttack && selection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } && !unit.IsMachine()
         && query.UnitTile(unit) is { } here && here != tile && !FindTargets(ability, here).Contains(target) ? HudTexts.Get("UI/BattleHUD_WalksFirst") : null;
 
-    /// <returns>None where the hero stands already, and where nothing speaks against the place.</returns>
+    /// <returns>Null if the hero stands there already, or if the ground does not weaken him.</returns>
     private string? TellWeakeningGround() => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && unit.IsUnit() && tile != query.UnitTile(unit) && query.FindWeakeningGround(tile, unit) is { } ground
         ? HudTexts.Get($"UI/BattleHUD_Ground_{ground}") : null;
 
-    /// <summary>A blow that would kill for certain, if it were not for this, is foretold with less than its least.</summary>
+    /// <summary>Tells the chance that the target survives by blocking. Without that explanation the forecast would seem too low.</summary>
     private string? TellBlock()
     {
         if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
@@ -121,7 +120,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return chance > 0 ? HudTexts.Get("UI/BattleHUD_MayBlock", ("CHANCE", $"{chance}")) : null;
     }
 
-    /// <summary>The sign beside the skull says nothing to somebody who sees it for the first time.</summary>
+    /// <summary>Explains the icon for an overkill, which new players don't know.</summary>
     private string? TellOverkill(IUnitAbility ability)
     {
         if (selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit()) return null;
@@ -129,14 +128,14 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return target.IsUnit() && query.GetPrediction(unit, target, ring.TileToActFrom).WillBeOverkill() ? HudTexts.Get("UI/BattleHUD_Overkills") : null;
     }
 
-    /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>
-    /// <returns>None where high ground adds nothing, no trench protects, and no enemy stands beside a shooter.</returns>
+    /// <summary>Explains what changes the damage to the marked target. It is more precise than the ability's description.</summary>
+    /// <returns>Null if neither high ground, nor a trench, nor an enemy beside a shooter changes the damage.</returns>
     private string? TellGain(IUnitAbility ability)
     {
         if (selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || ability.ActiveAbility is not { IsEnemyTargeting: true } active) return null;
-        // Whoever strikes all around aims at nobody.
+        // Abilities that hit all around have no single target, so an enemy beside the hero is used.
         if ((active.IsSelfCasting && ring.TileToActFrom is { } place ? query.FindEnemyBeside(unit, place) : selection.AskedTarget ?? selection.MarkedTarget) is not { } target || !target.IsUnit()) return null;
-        // Many abilities deal the same damage from everywhere.
+        // The damage of many abilities does not depend on the position.
         var modifiers = ability.IsRegularAttack ? query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers : query.FindModifiers(unit, target, ring.TileToActFrom, active.Type);
         return Tell(DamageModifierSource.Trench, "UI/BattleHUD_IntoTrench") ?? Tell(DamageModifierSource.RangedInMelee, "UI/BattleHUD_EnemyBeside") ?? Tell(DamageModifierSource.Elevation, "UI/BattleHUD_FromAbove");
 
@@ -144,8 +143,8 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             modifiers?.Find(it => it.ModifierSourceType == source && it.Multiplier is not null and not 0).Multiplier is { } bonus ? HudTexts.Get(term, ("BONUS", $"{Math.Abs(bonus)}")) : null;
     }
 
-    /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>
-    /// <returns>None for all others.</returns>
+    /// <summary>Explains that a shooter beside an enemy has fewer hits, because the forecast would look wrong.</summary>
+    /// <returns>Null in all other cases.</returns>
     private string? TellTooNear()
     {
         if (selection.SelectedUnit is not { } unit || !unit.HasRangedWeapon() || query.GetAttackWeaponForDefaultNormalAttack(unit, ring.TileToActFrom).Value is not { IsMelee: true } weapon) return null;

@@ -4,12 +4,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Fills the numbers of this moment into what abilities and effects say about themselves.</summary>
+/// <summary>Fills the current values into the descriptions of abilities and effects.</summary>
 internal sealed partial class BattleNumbers(
     AbilitiesConfiguration abilities, EffectConfiguration effects, EnvironmentAbilitiesConfiguration? surroundings, ILocalizationQuery? live,
     IVisualBattleQuery? query = null)
 {
-    /// <summary>What an effect does to the unit.</summary>
+    /// <summary>Describes the effect's influence on the unit.</summary>
     public string Describe(IVisualUnitData unit, UnitEffectState effect, string text)
     {
         if (!text.Contains("{[", StringComparison.Ordinal)) return text;
@@ -24,7 +24,7 @@ internal sealed partial class BattleNumbers(
         return Fill(text, numbers);
     }
 
-    /// <summary>What weakens each blow of the unit though its strength stays the same, and by how much of it.</summary>
+    /// <summary>The effects that reduce the damage of all attacks of the unit, and the total reduction in percent. The unit's strength itself stays the same.</summary>
     public (int Percent, List<EffectType> Causes) GetWeakness(IVisualUnitData unit)
     {
         List<EffectType> causes = [.. (unit.Effects ?? []).Values.Select(effect => effect.Type).Distinct()
@@ -32,18 +32,18 @@ internal sealed partial class BattleNumbers(
         return (Math.Min(100, causes.Sum(type => type == EffectType.Stunned ? effects.StunnedDmgReductionPct : effects.PinnedDmgReductionPct)), causes);
     }
 
-    /// <summary>How often the enemies have been attacked before.</summary>
+    /// <summary>The number of earlier attacks on the same enemies; null where they don't count.</summary>
     public int? Attempts => abilities.GetEnvironmentAbility(TriggeredAbilityType.EnvAttemptDebuff).TryGetNumberConstant(AbilityConstantType.amount, out var times) ? times : null;
 
     /// <inheritdoc cref="IVisualBattleQuery.CanBeRepeated"/>
     public bool CanBeRepeated(EntityId unitId, ActiveAbilityType ability) => query?.CanBeRepeated(unitId, ability) == true;
 
-    /// <summary>In how many turns the unit can use the ability again. While others have theirs, its next turn counts, too.</summary>
+    /// <summary>The number of turns until the unit can use the ability again. During another player's turn, the unit's next turn is included.</summary>
     public int GetTurnsUntilReady(IVisualUnitData unit, IUnitAbility ability) =>
         ability.CooldownTurns + (query != null && unit is AUnitView view && view.PlayerEntityId != query.GetCurrentPlayerEntityId() ? 1 : 0);
 
-    /// <summary>What an ability can do right now; nothing where that never changes.</summary>
-    /// <param name="key">What the terms of the ability or trait begin with.</param>
+    /// <summary>The texts about the ability's current state; empty if the ability has none.</summary>
+    /// <param name="key">The beginning of the keys for the ability or trait.</param>
     public List<string> Now(string key, EntityId unitId, AbilityType ability, StatefulAbilityConfiguration? configuration)
     {
         if (GetLive(unitId, ability) is not { Count: > 0 } values) return [];
@@ -60,7 +60,7 @@ internal sealed partial class BattleNumbers(
         return lines;
     }
 
-    /// <summary>What an ability has gained during the battle; nothing yet reads 0.</summary>
+    /// <summary>Describes the gains of an ability in this battle, which are 0 at first.</summary>
     public static string Describe(string text, IReadOnlyDictionary<AbilityVarOrConst, int>? gained)
     {
         foreach (var (of, amount) in gained ?? new Dictionary<AbilityVarOrConst, int>())
@@ -73,7 +73,7 @@ internal sealed partial class BattleNumbers(
         : ability.ActiveAbility is { } active ? live?.GetActiveAbilityLocalizationData(unitId, active)
         : ability.TriggeredAbility is { } triggered ? live?.GetPassiveAbilityLocalizationData(unitId, triggered) : null;
 
-    /// <summary>Numbers that the text of the effect uses, though the ability that caused it does not have them.</summary>
+    /// <summary>The numbers that are used in the effect's text but belong to no ability of the source.</summary>
     private IEnumerable<(AbilityLocaParamType, int)> GetOwnNumbers(IVisualUnitData unit, UnitEffectState effect)
     {
         switch (effect.Type)
@@ -94,7 +94,7 @@ internal sealed partial class BattleNumbers(
                 return [
                     .. Constant(TriggeredAbilityType.CloseCombatWeakness, AbilityConstantType.dmgPctReduction, AbilityLocaParamType.dmgPctReduction),
                     .. Constant(TriggeredAbilityType.CloseCombatWeakness, AbilityConstantType.dmgPctReduction_2, AbilityLocaParamType.dmgPctReduction_2)];
-            // Whatever has given them is used up.
+            // The power-up that gave this effect is gone, so the numbers come from its configuration.
             case EffectType.PowerUp_Armor: return Constant(TriggeredAbilityType.PowerUp_Armor, AbilityConstantType.healthPct, AbilityLocaParamType.healthPct);
             case EffectType.PowerUp_Health: return Constant(TriggeredAbilityType.PowerUp_Health, AbilityConstantType.healthPct, AbilityLocaParamType.healthPct);
             case EffectType.PowerUp_Damage: return Constant(TriggeredAbilityType.PowerUp_Damage, AbilityConstantType.dmgPct, AbilityLocaParamType.dmgPct);
@@ -120,7 +120,7 @@ internal sealed partial class BattleNumbers(
 
         static IEnumerable<(AbilityLocaParamType, int)> Amount(int amount, AbilityLocaParamType name) => amount == 0 ? [] : [(name, amount)];
 
-        // Some reductions are configured as negative percentages; the texts say whether they add or take.
+        // Some reductions are configured as negative percentages. The texts use words for that, so the sign is dropped.
         IEnumerable<(AbilityLocaParamType, int)> Constant(TriggeredAbilityType ability, AbilityConstantType constant, AbilityLocaParamType name) =>
             abilities.GetPassive(ability).TryGetNumberConstant(constant, out var value) ? Amount(Math.Abs(value), name) : [];
 
@@ -129,7 +129,7 @@ internal sealed partial class BattleNumbers(
                 ? Amount(value * times, name) : [];
     }
 
-    /// <summary>At the level that the unit behind the effect has; from its traits, or from the surroundings, where it is no ability of its own.</summary>
+    /// <summary>Finds the ability that caused the effect, at the level of its source. It may be an ability of the unit, a trait, or a rule of the environment.</summary>
     private StatefulAbilityConfiguration? GetSourceAbility(UnitEffectState effect, AbilityType type)
     {
         if (effect.SourceUnit is { } unit)
@@ -143,7 +143,7 @@ internal sealed partial class BattleNumbers(
         if (type.TriggeredAbility is not { } environment) return null;
         foreach (var ability in (surroundings?.EnvironmentAbilities ?? []).Concat(surroundings?.EnhancementsEnvironmentAbilities ?? []))
             if (ability.Type == environment && abilities.EnvironmentAbilities.TryGetValue(ability.ConfigId, out var configuration)) return new(new(ability.Level.GetValue()), configuration);
-        // What belongs to a kind of ground is there in every battle.
+        // The abilities of ground exist in every battle.
         foreach (var (id, configuration) in abilities.EnvironmentAbilities)
             if (id.AbilityType == environment) return new(new(1), configuration);
         return null;
@@ -160,7 +160,7 @@ internal sealed partial class BattleNumbers(
         foreach (var (name, value) in values ?? []) numbers[name.ToString()] = value.ToString();
     }
 
-    /// <summary>A sentence whose number is not known is left out.</summary>
+    /// <summary>Fills in the numbers, and removes sentences whose number is unknown.</summary>
     private static string Fill(string text, Dictionary<string, string> numbers)
     {
         foreach (var (name, value) in numbers) text = text.Replace("{[" + name + "]}", value, StringComparison.Ordinal);

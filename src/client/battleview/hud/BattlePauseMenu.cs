@@ -4,10 +4,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lets the player go on, begin the battle anew or give it up, and choose how loud, how fast and how fine everything is.</summary>
+/// <summary>The menu that pauses a battle. The player can continue, restart or surrender, and set the volume, the speed and the quality.</summary>
 public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
 {
-    // Before the heroes to choose from, who have a canvas of their own, and before lessons, which go on afterwards
+    // The menu lies over the heroes in the draft, which have a canvas of their own, and over tutorials, which continue afterwards
     private const int Order = KalnTutorialHud.Order + 5;
     private const float Edge = 40, SecondsToCome = 0.2f, Smallest = 0.92f;
 
@@ -25,11 +25,11 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private Cost? _retryCost;
     private Tween? _moving;
 
-    /// <summary>What the player was asked about.</summary>
+    /// <summary>The button for which the player has to confirm his choice.</summary>
     private Component _asked = null!;
     private Appearance _question;
 
-    /// <summary>The window waits for the answer.</summary>
+    /// <summary>Closes the window after the player has confirmed.</summary>
     private Action? _onAgreedToClose;
 
     internal ReplayDataCollectorContainer Copies { get; private set; } = null!;
@@ -37,14 +37,14 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     public bool IsPopup => true;
     public bool ShouldBeAlwaysOnTop => false;
 
-    /// <summary>Not while it goes.</summary>
+    /// <summary>False while the menu is disappearing.</summary>
     public bool IsOpen => SceneObject.ActiveSelf && !_isLeaving;
 
     public void Init(Settings settings)
     {
         _settings = settings;
         if (settings == null || _sliders != null) return;
-        // Between the title and what can be done
+        // The settings stand between the title and the buttons
         _sliders = SettingSliders.Create(_panel, settings);
         _sliders.Transform.SiblingIndex = 1;
         var tiles = Row(_panel, 12);
@@ -54,16 +54,16 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _graphics = SettingTile.Create("eye", tiles, () => settings.GraphicsQuality = SettingTile.Next(settings.GraphicsQuality), Refresh);
     }
 
-    /// <param name="isLive">An opponent plays on meanwhile.</param>
-    /// <param name="onRetry">None takes the choice away.</param>
-    /// <param name="onSurrender">None takes the choice away.</param>
-    /// <param name="losesBattle">Whoever goes before anything has begun loses nothing, and is not asked again.</param>
-    /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
-    /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
-    /// <param name="warning">The term that tells what else is lost by giving up; without one it is the energy that a new try would cost as well.</param>
-    /// <param name="hasPrize">Then it is not giving up at all.</param>
-    /// <param name="hasKeys">Keys lead the player's heroes.</param>
-    /// <param name="animate">Not for whoever comes back to it.</param>
+    /// <param name="isLive">Whether an opponent goes on playing while the menu is open.</param>
+    /// <param name="onRetry">Restarts the battle; null hides the button.</param>
+    /// <param name="onSurrender">Gives the battle up; null hides the button.</param>
+    /// <param name="losesBattle">Whether leaving loses the battle, so that the player has to confirm it. Before the start nothing is lost.</param>
+    /// <param name="onSpeed">Switches to the next speed; null hides the button.</param>
+    /// <param name="onConnect">Opens the way to the player's game on another device; null hides the button.</param>
+    /// <param name="warning">The term that tells what a surrender loses besides the battle; null for the energy that a new try costs.</param>
+    /// <param name="hasPrize">Whether the prize is already won, so that leaving is no surrender.</param>
+    /// <param name="hasKeys">Whether the battle can be played with keys.</param>
+    /// <param name="animate">False when the player returns to the menu from another screen.</param>
     public void Show(
         bool isLive, Action onClose, Action? onRetry, Cost? retryCost, Action? onSurrender, Action? onSpeed, Action? onConnect = null, bool losesBattle = true, string? warning = null,
         bool hasPrize = false, bool hasKeys = true, bool animate = true)
@@ -82,18 +82,18 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _surrender.Style(hasPrize ? "button.green" : losesBattle ? "button.danger" : "button").Main();
         AskAgain(null);
         Refresh();
-        // Somebody may have signed in since the battle began.
+        // The player may have signed in since the battle began.
         _version.Show(UserId);
-        // Whoever opens it while it still goes finds it whole.
+        // If the menu is just disappearing, it starts anew.
         SceneObject.SetActive(false);
         SceneObject.SetActive(true);
         Come(animate);
     }
 
-    /// <summary>The window is about to close, and what is given up by that is the same.</summary>
-    /// <param name="giveUpAndClose">Also for those who have read the question and close the window once more.</param>
-    /// <param name="isLost">Also where nobody can give up, as in the first battles.</param>
-    /// <returns>False where nothing would be lost.</returns>
+    /// <summary>Asks before the window is closed, because that also gives the battle up.</summary>
+    /// <param name="giveUpAndClose">Gives the battle up and closes the window. It also runs when the player closes the window once more after reading the question.</param>
+    /// <param name="isLost">Whether closing loses the battle even if there is no button to surrender, as in the first battles.</param>
+    /// <returns>False if nothing would be lost.</returns>
     public bool AskBeforeClosing(Action giveUpAndClose, bool isLost)
     {
         if (!IsOpen || !isLost && !_surrender.SceneObject.ActiveSelf || !_losesBattle || _hasPrize) return false;
@@ -135,13 +135,13 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         Copies = Shape.New<RectTransform>("Copies", "", _panel).Size(0, 100).SceneObject.Add<ReplayDataCollectorContainer>();
     }
 
-    /// <summary>None where the game has no accounts.</summary>
+    /// <summary>The ID of the player; null if the game has no accounts.</summary>
     private static string? UserId => Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : null;
 
     protected override void OnEnabled() => BackButtonManager?.Register(this);
     protected override void OnDisabled() => BackButtonManager?.Unregister(this);
 
-    /// <summary>As all popups do.</summary>
+    /// <summary>Lets the menu appear like all popups.</summary>
     private void Come(bool animate)
     {
         SoundPlayer.Instance?.OnPopupOpen(animate);
@@ -181,14 +181,14 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _graphics.Show(_settings.GraphicsQuality);
     }
 
-    /// <summary>Whoever only reads what is missing gives nothing up. It may have come back since the menu opened.</summary>
+    /// <summary>Asks for confirmation only if the player can pay for a new try. The price may have become affordable since the menu opened.</summary>
     private void OnRetry()
     {
         if (_retryCost?.IsThere != false) CloseIfSure(_retry, _onRetry);
         else Close(_onRetry);
     }
 
-    /// <summary>A whole battle is not lost by one wrong tap.</summary>
+    /// <summary>Closes the menu and runs the action. If the battle would be lost, the player has to tap the button twice.</summary>
     private void CloseIfSure(Component button, Action then, bool animate = true)
     {
         if (!_losesBattle || _hasPrize && button == _surrender || _asked == button && _question.IsRead) Close(then, animate);
@@ -203,7 +203,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _retry.Words.Say(button == _retry ? "UI/PauseMenu_RetryAgain" : "UI/PauseMenu_Retry");
     }
 
-    /// <param name="animate">Not where the last picture of the battle lies behind what comes then.</param>
+    /// <param name="animate">False if the last picture of the battle has to be visible behind the next screen at once.</param>
     private void Close(Action? then, bool animate = true)
     {
         if (animate) Go();

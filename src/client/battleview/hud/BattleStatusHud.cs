@@ -6,15 +6,15 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Whose turn it is, which round, what has to be done, and how all units are; those that can still act have a golden frame.</summary>
+/// <summary>Shows whose turn it is, the round, the objective and the state of all units. Units that can still act have a golden frame.</summary>
 public sealed class BattleStatusHud : Behaviour
 {
     private const float SecondsBetweenLooks = 0.2f, LeastObjective = 18;
 
-    /// <summary>Of all that stands beside an end of the board: its width, and how far it is from the board.</summary>
+    /// <summary>The width of the panels beside an end of the board, and their distance from the board.</summary>
     internal const float InCorner = 336, BesideBoard = 10;
 
-    /// <summary>From the upper edge of the screen to the lower one of the round's plate.</summary>
+    /// <summary>The distance from the upper edge of the screen to the lower edge of the round's plate.</summary>
     internal const float BannerHeight = 132;
 
     private static readonly (VictoryConditionType Type, string Term)[] _objectives =
@@ -32,14 +32,14 @@ public sealed class BattleStatusHud : Behaviour
     private IVisualBattleQuery _query = null!;
     private int? _maxRounds;
 
-    /// <summary>None where points decide nothing.</summary>
+    /// <summary>The text about the points; null if points don't decide the battle.</summary>
     private Func<string>? _getPoints;
     private Func<string> _getObjectiveOfMode = null!;
     private Func<bool> _areRoundsLeftShown = null!;
     private float _wait;
     private bool _isAlone, _isCornerTaken;
 
-    /// <param name="isCornerTaken">Something else stands in the enemies' corner.</param>
+    /// <param name="isCornerTaken">Whether another panel occupies the enemies' corner.</param>
     public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner, bool isCornerTaken)
     {
         _isCornerTaken = isCornerTaken;
@@ -58,7 +58,7 @@ public sealed class BattleStatusHud : Behaviour
         return points;
     }
 
-    /// <summary>Leaves the sides of the round to others, who tell whose turn it is.</summary>
+    /// <summary>Shows only the round. The panels at its sides belong to the mode's own display, which tells whose turn it is.</summary>
     public void ShowOnlyRound(bool isAlone)
     {
         _turnPanel.SceneObject.SetActive(!isAlone);
@@ -69,7 +69,7 @@ public sealed class BattleStatusHud : Behaviour
 
     private void ArrangePlates()
     {
-        // In the corner there is less room beside the round.
+        // In a corner of the screen there is less space beside the round.
         var (isInCorner, (width, words, round)) = (BattleShape.HasCorners, BattleShape.HasCorners ? (392, 232, 154) : (560, 356, 176));
         if (isInCorner) At(_turnPanel, Align.UpperLeft, BattleShape.CornerWidth - BesideBoard - InCorner, -30, width, 92);
         else At(_turnPanel, Align.UpperCenter, 0, -20, width, 92);
@@ -80,10 +80,10 @@ public sealed class BattleStatusHud : Behaviour
         _units.AnchoredPosition = new(0, _isAlone ? -30 : 0);
     }
 
-    /// <summary>Somebody of the player whose turn it is can still do something.</summary>
+    /// <summary>Whether a unit of the player whose turn it is can still act.</summary>
     public bool IsAnybodyLeft { get; private set; }
 
-    /// <summary>One of those stands where the ground warns, and could leave.</summary>
+    /// <summary>A unit that can still act, stands on a dangerous tile and could leave it; null without one.</summary>
     public IEntity? InDanger { get; private set; }
 
     public void Clear() => (_views, _query, _getPoints) = (null!, null!, null!);
@@ -109,7 +109,7 @@ public sealed class BattleStatusHud : Behaviour
     internal Component Portraits => _units;
     internal Component[] Plates => [_turnPanel, _roundPlate];
 
-    /// <summary>A tap on a portrait is meant for the unit.</summary>
+    /// <summary>The unit whose portrait is at this point of the screen; null without one. A tap on a portrait counts as one on the unit.</summary>
     internal UnitView? FindPortrait(Vector2 screenPoint) => _views == null ? null : _own.Find(screenPoint) ?? _enemies.Find(screenPoint);
 
     protected override void OnLateFrame()
@@ -137,7 +137,7 @@ public sealed class BattleStatusHud : Behaviour
         var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
         _round.Text = _maxRounds is { } max && !_areRoundsLeftShown() ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 
-        // The board stands higher before the battle, and whom the portraits show stands right behind them.
+        // Before the battle no portraits are shown, because the board stands higher then and the units themselves would be right behind them.
         ShowUnits(isBefore ? [] : _views.GetAllUnitViews(), usable);
     }
 
@@ -150,11 +150,11 @@ public sealed class BattleStatusHud : Behaviour
         var hasMachines = _views!.GetAllMachineViews().Count > 0;
         _own.Arrange(_isAlone, _isCornerTaken, hasMachines);
         _enemies.Arrange(_isAlone, _isCornerTaken, hasMachines);
-        // The portraits take the place of machines that nobody brought.
+        // If no side has a machine, the portraits stand where the platforms would be.
         foreach (var team in (ReadOnlySpan<TeamId>)[TeamId.Team1_Default, TeamId.Team2_DefaultEnemy])
             _views.GetMachineOfWarPlatform(team)?.SetVisible(hasMachines || !BattleShape.HasCorners || !_own.IsAnybodyShown && !_enemies.IsAnybodyShown);
     }
 
-    /// <summary>Below the name of an opponent stand his own heroes, and no army that attacks both.</summary>
+    /// <summary>Whether the unit belongs to a third army. The portraits below an opponent's name are only for his own heroes.</summary>
     private bool IsOfNeitherPlayer(UnitView unit) => _isAlone && _views!.GetPlayerInfo(unit.PlayerEntityId).TeamId is not (TeamId.Team1_Default or TeamId.Team2_DefaultEnemy);
 }

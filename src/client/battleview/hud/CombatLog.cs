@@ -7,19 +7,19 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Puts what abilities did into words.</summary>
+/// <summary>Converts the effects of abilities to text.</summary>
 public sealed class CombatDataInterpreter(IMatchState state)
 {
     private const int HeaderHighlightSize = 110, TextHighlightSize = 110;
 
-    /// <summary>What names the source of a step; the first one that it has counts.</summary>
+    /// <summary>The tags that name the source of a step. The first one that is present counts.</summary>
     private static readonly (TagKey Tag, Type Names)[] _sources =
     [
         (TagKey.Additional_Hit_Source, typeof(EffectType)), (TagKey.Effect_Type, typeof(EffectType)), (TagKey.Passive_Ability_Type, typeof(TriggeredAbilityType)),
         (TagKey.Active_Ability_Type, typeof(ActiveAbilityType)),
     ];
 
-    /// <summary>Empty for anything but the use of an ability by a unit or a machine.</summary>
+    /// <summary>Returns an empty text for all actions except the use of an ability by a unit or a machine.</summary>
     public string InterpretAction(CombatAction action)
     {
         if (action.GroupType is not (GroupType.User_UseAbility or GroupType.Ability_Power) || action.Caster?.IsActor() != true) return "";
@@ -32,7 +32,7 @@ public sealed class CombatDataInterpreter(IMatchState state)
         return $"{GetEntityName(action.Caster, header: true)}{(isUsed ? " used ability" : " activated")} <color=yellow>{HighlightHeaderText(action.SourceId)}</color>{level}{target}";
     }
 
-    /// <summary>Empty for a step that is not told.</summary>
+    /// <summary>Returns an empty text for steps that are not listed.</summary>
     public string InterpretStep(CombatStep step)
     {
         var text = InterpretStepType(step);
@@ -80,12 +80,12 @@ public sealed class CombatDataInterpreter(IMatchState state)
     public static string HighlightText(int number) => HighlightText(number.ToString(CultureInfo.InvariantCulture));
 }
 
-/// <summary>One use of an ability: who, when, and what came of it.</summary>
+/// <summary>An entry of the log for one use of an ability: the unit, the time and the effects.</summary>
 public sealed class CombatActionElement : Behaviour
 {
     private const float Width = 960, PortraitSize = 84, Edge = 14;
 
-    /// <summary>As they are read, without markup.</summary>
+    /// <summary>The visible text without markup.</summary>
     private string _words = "";
 
     public bool Contains(string words) => _words.Contains(words, StringComparison.OrdinalIgnoreCase);
@@ -110,7 +110,7 @@ public sealed class CombatActionElement : Behaviour
     }
 }
 
-/// <summary>Lists every use of an ability in the battle, and finds those with a word.</summary>
+/// <summary>Lists all uses of abilities in the battle and can search them for a word.</summary>
 public sealed class CombatLogScreen : Behaviour
 {
     public const string DEFAULT_TEXT = "Currently no combat running...";
@@ -122,7 +122,7 @@ public sealed class CombatLogScreen : Behaviour
     private IBattleCombatLogger? _combatLogger;
     private CombatDataInterpreter _combatDataInterpreter = null!;
 
-    /// <summary>Also shows what has happened before.</summary>
+    /// <summary>Lists the earlier uses, too.</summary>
     public void Init(IBattleCombatLogger combatLogger, IMatchState matchState)
     {
         UnregisterLogger();

@@ -5,9 +5,9 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>How far a bar is open, from 0 to 1, and how high that makes it.</summary>
-/// <param name="dynamicMaskedContent">What is seen only when it is open.</param>
-/// <param name="expandedPadding">Around that; less than nothing where it takes the place of something else.</param>
+/// <summary>How far an info bar is open, from 0 to 1, and its height in that state.</summary>
+/// <param name="dynamicMaskedContent">The content that is visible only in the open bar.</param>
+/// <param name="expandedPadding">The space around that content; negative if it replaces other content.</param>
 internal sealed class InfoBarExpansion(RectTransform dynamicMaskedContent, float collapsedHeight, int expandedPadding)
 {
     public float Expansion { get; set; }
@@ -17,13 +17,12 @@ internal sealed class InfoBarExpansion(RectTransform dynamicMaskedContent, float
 }
 
 /// <summary>
-/// Tells the most important in the panel of a battle. Where there is more to tell, a button opens it upwards, over the board; it stays open for whatever is looked at next.
-/// Hidden and shown again within a frame, it stays as it is.
+/// An info bar in the panel of a battle. If there is more to tell, a button opens it upwards over the board, and it stays open for the next unit or tile. If it is hidden and shown again within a frame, it stays as it is.
 /// </summary>
 [FrameOrder(51)]
 public abstract class ExpandableInfoBar : Behaviour
 {
-    /// <summary>What the button takes from the width of the title.</summary>
+    /// <summary>The width that the button takes from the title.</summary>
     internal const float ToggleSize = 56;
 
     private const float ToggleSeconds = 0.15f, BelowContent = 22, AboveBar = 150;
@@ -40,15 +39,15 @@ public abstract class ExpandableInfoBar : Behaviour
     private Tween? _expandTween;
     private bool _isExpanded, _isAnimating, _didAnimationEndThisFrame, _isHidden, _wasHiddenThisFrame;
 
-    /// <summary>Cards lie where the bar opens.</summary>
+    /// <summary>Whether cards lie in the area into which the bar opens.</summary>
     internal Func<bool>? LiesBehindCards { private get; set; }
 
     internal Button ToggleButton => _toggleButton;
 
-    /// <summary>Nothing where the summary says everything.</summary>
+    /// <summary>The text for the open bar; null if the summary says everything.</summary>
     private protected abstract string? TellMore();
 
-    /// <summary>Cheaper to answer than what it is.</summary>
+    /// <summary>Whether there is more to tell. Subclasses can answer this without building the text.</summary>
     private protected virtual bool HasMore => TellMore() is { } more && _more.PreferredFor(more, _more.RectTransform.Rect.Width).Y > _summary!.RectTransform.Rect.Height;
 
     public bool IsHidden() => _isHidden;
@@ -62,7 +61,7 @@ public abstract class ExpandableInfoBar : Behaviour
         Hide();
     }
 
-    /// <summary>Once all is filled in.</summary>
+    /// <summary>Shows the bar after it has been filled.</summary>
     public virtual void Show()
     {
         (_isHidden, _wasHiddenThisFrame) = (false, false);
@@ -98,25 +97,25 @@ public abstract class ExpandableInfoBar : Behaviour
         UpdateToggle();
     }
 
-    /// <summary>From now on the height follows in each frame, until <see cref="HandleAnimationEnd"/>.</summary>
+    /// <summary>Updates the height in each frame from now on, until <see cref="HandleAnimationEnd"/>.</summary>
     public void HandleAnimationStart() => _isAnimating = true;
     public void HandleAnimationEnd() => (_isAnimating, _didAnimationEndThisFrame) = (false, true);
 
-    /// <summary>The marked words of what is told only in the open bar explain themselves, too.</summary>
+    /// <summary>Makes the marked words in the open bar's text tappable.</summary>
     private protected void LinkMore(StatefulAbilityConfiguration? ability) => ClickableTextLinks.On(_more, ability);
 
-    /// <summary>What is told takes the place of the summary.</summary>
+    /// <summary>Adds the longer text, which replaces the summary.</summary>
     private protected void BuildExpansion(TextLabel summary)
     {
         var place = summary.RectTransform;
         BuildExpansion(summary, place.AnchoredPosition.X, -place.AnchoredPosition.Y, place.SizeDelta.X);
     }
 
-    /// <param name="summary">Lies where more is told; nothing where that follows below.</param>
+    /// <param name="summary">The summary that is replaced by the longer text; null if that text follows below.</param>
     private protected void BuildExpansion(TextLabel? summary, float left, float top, float width)
     {
         (_canvas, _raycaster, _summary) = (SceneObject.Add<Canvas>(), SceneObject.Add<Raycaster>(), summary);
-        // Taps beside its parts are none on the board.
+        // Taps on the bar must not reach the board behind it.
         GetOrAddComponent<HitArea>().RaycastTarget = true;
         (RectTransform.AnchorMin, RectTransform.AnchorMax, RectTransform.Pivot) = (default, new(1, 0), new(0.5f, 0));
         var background = Shape.New<Image>("Background", "panel", this).Stretch();
@@ -177,7 +176,7 @@ public abstract class ExpandableInfoBar : Behaviour
 
     private void ApplyHeight()
     {
-        // Whoever has nothing to add is told of as in a closed bar.
+        // Without more to tell the bar has the size of a closed one.
         var isOpen = _expansion.Expansion > 0 && _toggleButton.SceneObject.ActiveSelf;
         RectTransform.SizeDelta = new(0, isOpen ? _expansion.Height : KalnInfoBarHud.Height);
         _background.SetActive(isOpen);

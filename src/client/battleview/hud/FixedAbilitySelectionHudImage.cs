@@ -3,17 +3,17 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The button of a given ability, for explanations outside battles.</summary>
+/// <summary>The button of a fixed ability, for explanations outside of battles.</summary>
 public sealed class FixedAbilitySelectionHudImage : Behaviour
 {
     public AbilitySelectionHudImage? AbilitySelectionHudImage;
 
-    // The first of the three that is there is shown.
+    // The first of these three that is set is shown.
     public ActiveAbilityType? ActiveAbilityType;
     public TriggeredAbilityType? TriggeredAbilityType;
     public DamageProfileType? DamageProfileType;
 
-    /// <summary>In percent; none shows no bar.</summary>
+    /// <summary>The piercing ratio in percent; null hides its bar.</summary>
     public int? PiercingRatio;
 
     protected override void OnEnabled()

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>A light for each turn that is left of those at the beginning. The last one of them, which runs now, blinks.</summary>
+/// <summary>Has a light for each turn of the battle, which goes out when the turn is over. That of the current turn blinks.</summary>
 public sealed class GameHudTurnsLeftCounter : Behaviour
 {
     private const float Width = 12, Height = 6, Gap = 4, SecondsOfBlink = 0.5f;
@@ -12,7 +12,7 @@ public sealed class GameHudTurnsLeftCounter : Behaviour
     private readonly List<Image> _turns = [];
     private int _left = -1;
 
-    /// <summary>Another battle begins.</summary>
+    /// <summary>Resets the counter for a new battle.</summary>
     public void Init()
     {
         foreach (var turn in _turns) Destroy(turn.SceneObject);
@@ -22,7 +22,7 @@ public sealed class GameHudTurnsLeftCounter : Behaviour
 
     public void UpdateYo(int left)
     {
-        // One less is a moment to notice.
+        // The loss of a turn is animated.
         if (_left >= 0 && left != _left)
         {
             this.Pop(0, 1.5f);

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What is special about the coming battle: a section for its mode, and what all modes can set.</summary>
+/// <summary>The options for the preparation of a battle: a section for each game mode, and options for all modes.</summary>
 public sealed class GameModeSpecificUnitDeploymentHudOptions
 {
     public sealed class GuildBoss;
@@ -15,8 +15,8 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
         public ICampaignProgression campaignProgression = null!;
     }
 
-    /// <param name="MaxRarity">Stronger heroes count as if they had it.</param>
-    /// <param name="CappedUnitIds">Those heroes.</param>
+    /// <param name="MaxRarity">The highest rarity that counts. Heroes of a higher one are weakened to it.</param>
+    /// <param name="CappedUnitIds">The heroes that are weakened by that.</param>
     public sealed record CampaignEvent(
         CampaignBattleRestrictions Restrictions, Rarity MaxRarity, ICollection<string> CappedUnitIds, GetMedalWidgetDataDelegate GetMedalWidgetData);
 
@@ -26,7 +26,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
         public Rarity MaxRarity;
         public List<BattleObjectiveInfo> BattleObjectives = null!;
 
-        /// <summary>None allows all.</summary>
+        /// <summary>The allowed heroes; null allows all.</summary>
         public ICollection<string>? AllowedUnitIds, UnitsOfWrongFaction;
     }
 
@@ -36,7 +36,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
         public Rarity StartRarity;
         public ICollection<string>? AllowedUnitIds, UnitsOfWrongFaction;
 
-        /// <summary>Heroes who are stronger at home, as they begin here.</summary>
+        /// <summary>The heroes that are weaker in this mode than usual, with their values at the start of the battle.</summary>
         public Dictionary<string, IUnitModel>? CappedUnits;
         public IUnitModel HeroAtStart = null!;
     }
@@ -82,12 +82,12 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
         public Dictionary<string, int> RegeneratedUnitsRemainingHealthAfterBattleStart = null!;
         public Dictionary<string, IUnitModel>? UncappedUnits;
 
-        /// <summary>Placing a unit adds its regeneration here.</summary>
+        /// <summary>The enhancements of each unit. Placing a unit adds its regeneration.</summary>
         public Dictionary<string, List<MachineOfWarEventEnhancementType>>? UnitEnhancements;
         public Rarity MaxRarity;
     }
 
-    /// <param name="IsFinished">Completed in an earlier battle.</param>
+    /// <param name="IsFinished">Whether the objective was completed in an earlier battle.</param>
     public sealed record BattleObjectiveInfo(BattleObjective BattleObjective, bool IsFinished);
 
     public delegate MedalsWidget.ViewData GetMedalWidgetDataDelegate(List<IUnitModel> deployedUnits);
@@ -100,10 +100,10 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
     public GuildWars? guildWars;
     public MachinesOfWarEvent? machinesOfWarEvent;
 
-    /// <summary>The summed power of the enemy's units.</summary>
+    /// <summary>The total power of the enemy's units.</summary>
     public int? enemyPower;
 
-    /// <summary>They are another player's.</summary>
+    /// <summary>Whether the enemies are the heroes of another player.</summary>
     public bool AreEnemiesHeroes;
     public Campaign? campaign;
     public CampaignEvent? campaignEvent;
@@ -112,10 +112,10 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
     public bool ShowRemoveAllHeroesButton = true;
     public bool supportsMachinesOfWar;
 
-    /// <summary>Starting needs a connection.</summary>
+    /// <summary>Whether starting the battle needs a connection.</summary>
     public bool isOnlineOnly;
 
-    /// <summary>None where nobody has to fight.</summary>
+    /// <summary>The units that have to take part; null if there are none.</summary>
     public List<string>? GetRequiredUnits()
     {
         var required = campaign?.Restrictions is { } restrictions ? restrictions.RequiredUnits : campaignEvent?.Restrictions?.RequiredUnits;

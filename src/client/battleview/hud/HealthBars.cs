@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>A bar that tells a value, cut into steps, and what an attack would take of it.</summary>
+/// <summary>A bar for a value that is divided into steps and shows what an attack would take from it.</summary>
 public abstract class AHealthBarWithPrediction : Behaviour
 {
     protected const int AMOUNT_SEGMENTS_PREWARM = 5, VALUE_PER_SEGMENT = 10, MAX_NUMBER_OF_SEGMENTS = 20;
@@ -17,7 +17,7 @@ public abstract class AHealthBarWithPrediction : Behaviour
     private float _containerScale = 1;
     private bool _showSegments;
 
-    /// <param name="canvas">What the lines between the steps are fitted to whole pixels on.</param>
+    /// <param name="canvas">The canvas to whose pixels the lines between the steps are aligned.</param>
     public void Init(int maxValue, int numMembers, RectTransform canvas, float containerScale, bool showSegments)
     {
         (_maxValue, _currentValue, _numMembers) = (maxValue, maxValue, numMembers);
@@ -55,7 +55,7 @@ public abstract class AHealthBarWithPrediction : Behaviour
     public float GetDividerPixelPerfectWidth() => FitToPixels(_segmentTemplate.RectTransform.SizeDelta.X);
     public float GetDividerPixelPerfectPosition(float position) => FitToPixels(position);
 
-    /// <summary>Of all that it had.</summary>
+    /// <summary>The share of the full value below which a unit is nearly dead.</summary>
     internal const float NearDeath = 0.25f;
     protected bool IsNearDeath => _currentValue > 0 && _currentValue <= _maxValue * NearDeath;
 
@@ -67,7 +67,7 @@ public abstract class AHealthBarWithPrediction : Behaviour
     public abstract void ShowPrediction(int currentValue, int minDamage, int maxDamage);
     public abstract void HidePrediction();
 
-    /// <summary>Lets what has just been lost be seen until <see cref="HidePrediction"/>.</summary>
+    /// <summary>Shows the value that has just been lost, until <see cref="HidePrediction"/>.</summary>
     public abstract void ShowLost(int before);
     protected abstract RectTransform GetDefaultSegmentsContainer();
 
@@ -115,8 +115,8 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
     public void AddSegment(float position) => AddDivider(_bar, position);
     public void AddSegmentAtPercent(float pct) => AddSegment(pct * _bar.GetSegmentsContainer().Rect.Width);
 
-    /// <summary>Makes the bar this much of its length, within its limits.</summary>
-    /// <returns>The scale that it got.</returns>
+    /// <summary>Scales the length of the bar within its limits.</summary>
+    /// <returns>The scale that was applied.</returns>
     public float UpdateScale(float scale)
     {
         var fullWidth = _barContainerWidth ??= _barContainer.SizeDelta.X;
@@ -144,7 +144,7 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
     private float FractionOf(int value) => _maxValue < 1 ? 0 : (float)Math.Clamp(value, 0, _maxValue) / _maxValue;
 }
 
-/// <summary>The bar of a squad: a section for each member, of which the last empties first.</summary>
+/// <summary>The bar of a squad, with a section for each member. The last section empties first.</summary>
 public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 {
     private const int AmountSectionsPrewarm = 2;
@@ -158,7 +158,7 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 
     public override void UpdateRemainingTurns(int? remainingTurns) { }
 
-    /// <summary>Starts from the value that the bar has, not from the given one.</summary>
+    /// <summary>Predicts from the value that the bar shows, not from the given one.</summary>
     public override void ShowPrediction(int currentValue, int minDamage, int maxDamage)
     {
         for (var i = 0; i < _sections.Count; i++)
@@ -224,7 +224,7 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 
     protected override RectTransform GetDefaultSegmentsContainer() => FirstSection.GetSegmentsContainer();
 
-    /// <summary>The first members hold what cannot be shared evenly.</summary>
+    /// <summary>How full a section is. If the value can't be divided evenly, the first sections are larger.</summary>
     private float FillOf(int section, int value)
     {
         var (share, left) = Math.DivRem(_maxValue, _sections.Count);
@@ -234,20 +234,20 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
     }
 }
 
-/// <summary>A part of a bar: what surely stays lies over what may be lost, and that over what will be lost.</summary>
+/// <summary>A section of a bar. The part that will remain lies over the part that may be lost, and that one over the part that will be lost.</summary>
 public sealed class HealthBarWithPredictionSection : Behaviour
 {
     [FromView(Optional = true)] internal Image _foregroundBar = null!, _middleBar = null!, _backgroundBar = null!;
     [FromView(Optional = true)] internal RectTransform _segmentsContainer = null!;
 
-    /// <summary>A nearly empty bar does not look empty.</summary>
+    /// <summary>The smallest share that is drawn, so that a nearly empty bar doesn't look empty.</summary>
     [FromView(Optional = true)] internal float _minFillPct = 0.03f;
     private const float LeastSeen = 0.14f;
 
-    /// <summary>What is no longer there, in a dark tone of the side; only bars of health have it.</summary>
+    /// <summary>The lost part of the bar, in a dark tone of the side's colour; only health bars have it.</summary>
     [FromView(Optional = true)] internal Image? _lost;
 
-    /// <summary>Around the bar of whoever is nearly dead.</summary>
+    /// <summary>The warning frame around the bar of a unit that is nearly dead.</summary>
     [FromView(Optional = true)] internal Image? _alarm;
     private Color _color = Color.White;
     private bool _isNearDeath;
@@ -271,7 +271,7 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         _middleBar.SceneObject.SetActive(minDamage != maxDamage);
     }
 
-    /// <summary>Up to what was there, behind what is left.</summary>
+    /// <summary>Shows the lost part behind the remaining one, up to the former value.</summary>
     public void ShowLost(float before)
     {
         Fill(_backgroundBar, before);
@@ -293,10 +293,10 @@ public sealed class HealthBarWithPredictionSection : Behaviour
         SetForeGroundColor(_color);
     }
 
-    /// <summary>Whoever is nearly dead must not seem to be.</summary>
+    /// <summary>The share that is drawn. The last remains of health are drawn larger, so that the unit doesn't seem dead.</summary>
     internal static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;
 
-    /// <summary>The little that is left near death is lighter, to be seen on the dark.</summary>
+    /// <summary>Sets the colour of the bar. Near death it is lighter, to stand out from the dark background.</summary>
     public void SetForeGroundColor(Color color)
     {
         _color = color;
@@ -308,11 +308,11 @@ public sealed class HealthBarWithPredictionSection : Behaviour
     public void AddSegment(HealthBarSegment divider, float position, float width) =>
         (divider.RectTransform.AnchoredPosition, divider.RectTransform.SizeDelta) = (new(position, 0), new(width, 0));
 
-    // The ends of a bar are round, so it is made shorter instead of being cut off.
+    // Makes an image as long as its share. It is shortened instead of cut off, because its ends are round.
     private static void Fill(Image bar, float share) => bar.RectTransform.AnchorMax = new(Math.Clamp(share, 0, 1), 1);
 }
 
-/// <summary>Comes and goes, but never quite.</summary>
+/// <summary>Fades a light in and out all the time, but never completely out.</summary>
 internal sealed class AlarmLight : Behaviour
 {
     private const float PerSecond = 1.1f, Least = 0.45f;
@@ -324,12 +324,12 @@ internal sealed class AlarmLight : Behaviour
     }
 }
 
-/// <summary>The part of a bar that something adds for a while, or takes.</summary>
+/// <summary>The part of a bar that is added or taken away by a temporary effect.</summary>
 public sealed class HealthBarBuff : Behaviour
 {
     [FromView(Optional = true)] internal Image _positiveBuffImage = null!, _negativeBuffImage = null!;
 
-    /// <param name="buffPct">The share of the bar's length, counted from its end; what is taken is negative.</param>
+    /// <param name="buffPct">The share of the bar's length, counted from its end; negative if it is taken away.</param>
     public void Show(float buffPct)
     {
         Show(_positiveBuffImage, buffPct);
@@ -346,7 +346,7 @@ public sealed class HealthBarBuff : Behaviour
 /// <summary>A line between two steps of a bar.</summary>
 public sealed class HealthBarSegment : PoolableWidget;
 
-/// <summary>Copies of a part of a view. Those that are not in use stay where they are, switched off.</summary>
+/// <summary>Copies of a part of a view. Unused copies are switched off and stay where they are.</summary>
 internal sealed class SpareCopies<T> where T : Component
 {
     private readonly T _template;

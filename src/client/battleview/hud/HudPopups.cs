@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A unit on the board has risen to a higher rarity.</summary>
+/// <summary>A message that a unit on the board has risen to a higher rarity.</summary>
 public sealed class RarityUpWidget : Behaviour
 {
     internal ClipPlayer _popupAnimation = null!;
@@ -22,7 +22,7 @@ public sealed class RarityUpWidget : Behaviour
     }
 }
 
-/// <summary>From now on bombs close in from the ends of the board.</summary>
+/// <summary>A message that bombs hit the ends of the board from now on.</summary>
 public sealed class EndBombardmentWidget : Behaviour
 {
     internal ClipPlayer _popupAnimation = null!;

@@ -4,18 +4,18 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The screen on top of a running battle, and the one door to all its other displays.</summary>
+/// <summary>The screen on top of a running battle. All other displays of the battle are reached through it.</summary>
 public interface IKalnGameHud
 {
-    /// <summary>The player tapped an ability in the ring.</summary>
+    /// <summary>Called when the player taps an ability in the ring.</summary>
     Action<IUnitAbility>? AbilityTapped { get; set; }
 
-    /// <summary>The player confirmed an ability that a unit casts on itself.</summary>
+    /// <summary>Called when the player confirms an ability that a unit casts on itself.</summary>
     Action<IUnitAbility>? AbilitySelfCasted { get; set; }
     bool Deploying { get; }
     bool Drafting { get; }
 
-    // Turns: each calls back exactly once, also when the HUD is switched off meanwhile
+    // Turns: each callback is called exactly once, even if the HUD is switched off meanwhile
     void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete);
     void StartTurn(IMatchView match, Action onCompleteAction, float delayTime);
     void ForceShowTurnChangedPopup(bool isHumanPlayer);
@@ -24,7 +24,7 @@ public interface IKalnGameHud
     string? GetOpponentName(EntityId playerId);
     void StartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
 
-    /// <returns>Stops the waiting and calls <paramref name="onCancel"/>; none when there was nothing to wait on.</returns>
+    /// <returns>An action that stops the waiting and calls <paramref name="onCancel"/>; null if there was nothing to wait for.</returns>
     Action? CallCallbackInSeconds(Action callback, float seconds, Action? onCancel = null);
 
     /// <summary>Shows that the match is over.</summary>
@@ -37,14 +37,14 @@ public interface IKalnGameHud
     void SetPermanentSettingsButtonVisibilityNew(bool isVisible);
     void SetSettingsButtonVisibilityNew(bool isVisible);
 
-    /// <summary>Hides the menu's button, or shows it again, without a change to where it may be seen.</summary>
+    /// <summary>Hides the menu's button for a while, or shows it again. The permanent setting stays the same.</summary>
     void TemporarilyChangeSettingsButtonVisibility(bool isVisible);
     void TemporarilyChangeSettingsButtonVisibilityNew(bool isVisible);
     void ShowConnectButtonWhenHidingSettingsButtonNew(bool isVisible);
     void ShowPauseMenu(bool animate);
     void ShowSettingsIfButtonVisible();
 
-    /// <returns>False if the window may close at once.</returns>
+    /// <returns>False if the window can be closed at once.</returns>
     bool AskBeforeClosing(Action giveUpAndClose);
 
     // The ring of abilities
@@ -54,7 +54,7 @@ public interface IKalnGameHud
     void HideAbilitySelectionHud();
     void SelectAbilityInHud(IUnitAbility ability);
 
-    /// <summary>What the next tap does has changed.</summary>
+    /// <summary>Has to be called when the next tap would do something else.</summary>
     void DescribeSelectedAbility() { }
     void FlyoutNoTargetsInRange(IUnitAbility ability);
     void FlyoutReduceAmmo(IUnitAbility ability);
@@ -65,18 +65,18 @@ public interface IKalnGameHud
     void ShowDamageInfoBarHud(IEntity defender, IVisualUnitData? defenderView, DamagePredictionResult prediction);
     void ShowMovementTileInfoHud(IEntity? tile, IMatchState state);
 
-    /// <summary>Who could strike on a tile, in words; none where that is not shown now.</summary>
+    /// <summary>Describes the enemies who could hit a tile; null while that is not shown.</summary>
     Func<IEntity, string?>? TellThreat { set { } }
     void HideKalnInfoBarHud();
 
-    /// <summary>Says for a moment that the marks of the enemies' reach are now those of one hero.</summary>
-    /// <returns>False while a lesson speaks.</returns>
+    /// <summary>Says for a moment that the marks now show the enemies' reach for the case that this hero moves.</summary>
+    /// <returns>False while a tutorial is speaking.</returns>
     bool TellReachOf(string hero) => false;
 
-    /// <summary>Says for a moment that the marks have no numbers, since one enemy is looked at.</summary>
+    /// <summary>Says for a moment that the marks have no numbers, because they show the reach of a single enemy.</summary>
     void TellReachOfEnemy(string enemy, bool doOthersReachFarther) { }
 
-    /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>
+    /// <summary>Describes the unit below the pointer, until another one is chosen or <see cref="EndGlance"/> is called.</summary>
     void GlanceAt(IVisualUnitData unit);
     void GlanceAt(IEntity tile, IMatchState state);
     void EndGlance();
@@ -87,7 +87,7 @@ public interface IKalnGameHud
         List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate);
     void UnitDeployment_HideHud(bool onlyDisableCanvas);
 
-    /// <summary>The board still moves to where it stays during the battle.</summary>
+    /// <summary>Whether the board is still moving to its place for the battle.</summary>
     bool IsBoardSettling => false;
     bool UnitDeployment_TryPlaceUnitOnBoard(string unitId, bool isMachineOfWar);
     void UnitDeployment_PutIntoHand(string unitId);
@@ -101,7 +101,7 @@ public interface IKalnGameHud
     void UnitDrafting_UpdateHud(UnitDraftingInfo unitDraftingInfo);
     void UnitDrafting_HideHud();
 
-    // What the stream reports, for the display of the game mode
+    // Events of the battle, for the display of the game mode
     void RegisterDeadUnit(EntityId unitId);
     void HandleDyingUnit(EntityId unitId);
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
@@ -120,43 +120,43 @@ public interface ITileFlyouts
 {
     void ShowTileFlyout(SceneObject? flyoutTemplate, Vector3 worldPosition);
 
-    /// <summary>Somebody acts, and that is to be seen.</summary>
+    /// <summary>Hides the texts over tiles, so that they don't cover the actions of units.</summary>
     void HideTileFlyouts();
 }
 
-/// <summary>What a game mode shows of its own when something happens in the battle.</summary>
+/// <summary>The display of a game mode, which reacts to the events of a battle.</summary>
 public interface IGameModeHud
 {
-    /// <summary>Of the height of an upright window: what it shows over the far end of the board.</summary>
+    /// <summary>The share of an upright window's height in which the display covers the far end of the board.</summary>
     float CoveredShare => 0;
 
-    /// <summary>In units of the interface: what it shows above a board that lies across.</summary>
+    /// <summary>The height of the display above the board in a wide window, in units of the interface.</summary>
     float HeightInWide => 0;
 
-    /// <summary>What is to be done and how near it is, where the conditions of victory do not tell it.</summary>
+    /// <summary>The objective and the progress towards it; null if the conditions of victory describe it.</summary>
     string? Objective => null;
 
-    /// <summary>Of somebody who is there and leads the other side. The computer's armies have none.</summary>
-    /// <param name="playerId">None before the first turn.</param>
+    /// <summary>The name of the opponent; null for armies of the computer.</summary>
+    /// <param name="playerId">Has no value before the first turn.</param>
     string? GetOpponentName(EntityId playerId) => null;
 
-    /// <summary>It tells how many rounds are left, so nobody else needs to.</summary>
+    /// <summary>Whether the display shows the rounds that are left, so that no other one has to.</summary>
     bool ShowsRoundsLeft => false;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }
 
-    /// <summary>The picture has come to this player's turn; the battle itself can be further.</summary>
+    /// <summary>Called when the view has reached this player's turn. The battle itself may be further.</summary>
     void HandleTurnAnnounced(EntityId playerId) { }
     void HandleStartTurn(bool isHuman, int turns) { }
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
 
-    /// <summary>Has to call <paramref name="continueCallback"/> once, or the battle stands still.</summary>
+    /// <summary>Has to call <paramref name="continueCallback"/> once, because the battle waits for it.</summary>
     void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback);
     void HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount) { }
     void HandleScoreChanged(
         PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore) { }
 
-    /// <summary>Whoever reads about a unit or a tile needs the room that the mode's own display takes.</summary>
+    /// <summary>Hides or shows the mode's own display, whose space is needed while the player reads about a unit or a tile.</summary>
     void MakeRoom(bool isNeeded) { }
     void HandleShowTileInfoHud() => MakeRoom(true);
     void HandleShowDamageInfoHud() => MakeRoom(true);
@@ -173,12 +173,12 @@ public interface IDeploymentHudCallbacks
 {
     void OnUnitInHand(string? unitId, bool isMachineOfWar);
 
-    /// <summary>Nobody is to be placed after all: whoever stood on the board does so again.</summary>
+    /// <summary>Called when the player doesn't place a unit after all. The unit whose place it would have taken returns to the board.</summary>
     void OnHandCancelled();
 
     void RemoveAllDeployedUnits();
 
-    /// <summary>Puts all of them where they fit best.</summary>
+    /// <summary>Places all the given units on the tiles that suit them best.</summary>
     void Deploy(List<string> heroes, string? machineOfWar);
     void RemoveUnit(string unitId);
 

@@ -17,13 +17,13 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     internal TextLabel AbilityName = null!, AbilityHint = null!;
 
-    /// <summary>Apart from what the hero does: read beside that, it was taken for his own damage.</summary>
+    /// <summary>The text about the danger to the hero. It has a panel of its own, because beside the ability it was mistaken for the damage that the hero deals.</summary>
     internal TextLabel Threat = null!;
 
-    /// <summary>How much higher than usual the ring has to stand now.</summary>
+    /// <summary>Returns how much higher than usual the ring has to stand.</summary>
     internal Func<float>? GetLift;
 
-    /// <summary>Tells at the sign what the ability of the selected unit does.</summary>
+    /// <summary>Shows the description of an ability beside its icon.</summary>
     internal Action<SceneObject, IEntity, IUnitAbility>? Explain;
 
     private readonly Dictionary<IUnitAbility, int> _abilityToIndexMap = [];
@@ -41,7 +41,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     /// <inheritdoc cref="GameModeOptions.IsAmmunitionLimited"/>
     internal bool IsAmmunitionLimited { private get; set; }
 
-    /// <summary>What is shown, in its order.</summary>
+    /// <summary>The shown buttons in their order.</summary>
     public IReadOnlyList<AbilitySelectionHudImage> Buttons => _allAbilityViews;
 
     public void Init(
@@ -81,7 +81,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     {
         var sorted = Sort(abilities);
         if (sorted.Count == 0) return;
-        // The normal attack depends on the tile.
+        // The normal attack depends on the tile from which it is made, so another tile needs new buttons.
         var isAttackElsewhere = attackerTile != null && _boardSelection?.SelectedAbility is { IsRegularAttack: true } && attackerTile.Id != _tileId;
         if (!_wasHiddenThisFrame || attacker.Id != _unitId || isAttackElsewhere)
         {
@@ -91,7 +91,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             else AskForChoice(attacker);
             Arrange();
         }
-        // Another tile or target is chosen.
+        // Another tile or target may have been chosen.
         else DescribeSelected();
         (_wasHiddenThisFrame, _unitId, _tileId) = (false, attacker.Id, attackerTile?.Id ?? EntityId.NO_ENTITY);
         SceneObject.SetActive(true);
@@ -102,7 +102,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         if (_boardSelection?.SelectedAbility is { } selected && _abilityToIndexMap.TryGetValue(selected, out var index) && _allAbilityViews[index].IsSelected) Describe(selected, _allAbilityViews[index].State);
     }
 
-    /// <summary>At the end of the frame, unless the same unit's abilities are shown again before.</summary>
+    /// <summary>Hides the ring at the end of the frame, unless the abilities of the same unit are shown again before.</summary>
     public void Hide() => _wasHiddenThisFrame = true;
 
     public void SelectIfPossible(IUnitAbility ability)
@@ -124,7 +124,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         Describe(ability, _allAbilityViews[index].State);
     }
 
-    // Questions about the selected unit where it stands or is to go
+    // Questions about the selected unit at its present or chosen tile
 
     public bool HasNoValidTargetsOnBoard(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && _visualBattleQuery.IsGuaranteedToHaveNoValidTargetsOnBoard(unit, active.Type);
@@ -140,11 +140,11 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         ability.ActiveAbility is { } active && SelectedUnit is { } unit && !unit.IsMultiTileUnitNoTypeCheck()
             ? _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(TileToActFrom), unit, active.Type) : NoBrokenTargetingRule.Instance;
 
-    // Why an ability cannot be used
+    // Messages about why an ability can't be used
 
     public void ShowInvalid(IUnitAbility ability, IBrokenTargetingRule brokenRule)
     {
-        // "Nobody in reach" would puzzle those who stand beside an enemy, or beside a friend who needs no help.
+        // The usual message "nobody in reach" would be puzzling beside an enemy, or beside a friend who needs no help.
         if (brokenRule.Type != TargetingRule.AddCasterIfAtLeastOneTarget || SelectedUnit is not { } unit || ability.ActiveAbility is not { IsEnemyTargeting: false } active)
             Fly(ability, at => _flyoutManager.ShowAbilityError(brokenRule, at, forHudUi: true));
         else if (_visualBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > 0) Message(ability, text => text.Show("UI/BattleFlyout_AbilityError_NoEffectHere"));
@@ -179,7 +179,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     private IEntity? SelectedUnit => _boardSelection?.SelectedUnit;
 
-    /// <summary>Where the selected unit is to go, or else stands.</summary>
+    /// <summary>The tile that is chosen for the selected unit, or else the one where it stands.</summary>
     internal IEntity? TileToActFrom => _boardSelection!.SelectedTile ?? _visualBattleQuery.UnitTile(SelectedUnit);
 
     private void ReturnAll()
@@ -212,7 +212,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         _abilityToIndexMap[ability] = index;
     }
 
-    /// <summary>Beside each other, whatever their sizes. In a wide window they reach to what is said of them, and so to the panel.</summary>
+    /// <summary>Arranges the buttons side by side, whatever their sizes. In a wide window the row ends at the text about the ability, which is beside the panel.</summary>
     internal void Arrange()
     {
         static float WidthOf(Component view) => AbilitySelectionHudImage.Size * view.Transform.LocalScale.X;
@@ -225,7 +225,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         }
     }
 
-    /// <summary>A machine has no normal attack, and does nothing until one of its abilities is chosen.</summary>
+    /// <summary>Asks the player to choose an ability for a machine, because it has no normal attack that could be chosen already.</summary>
     private void AskForChoice(IEntity unit)
     {
         var isWaiting = unit.IsMachine() && unit.HasActionLeft() && _visualBattleQuery.IsControlledByHumanPlayer(unit) && _allAbilityViews.Exists(view => view.State == AbilityState.Normal);
@@ -240,7 +240,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         AbilityHints hints = new(this, _visualBattleQuery, _boardSelection!);
         (AbilityName.Text, AbilityHint.Text) = hints.Describe(ability, state == AbilityState.Confirmable);
         ShowThreat(hints.TellThreat(ability));
-        // Two long names in one line take what the abilities leave free.
+        // A text with two long names gets all the space that the abilities leave free.
         var (words, free) = (AbilityName.PreferredFor(AbilityName.Text, 0).X * AbilityName.MinSize / AbilityName.FontSize, RectTransform.SizeDelta.X - _allAbilityViews.Count * (AbilitySelectionHudImage.Size + Gap));
         var plate = AbilityName.Transform.Parent!.RectTransform;
         plate.SizeDelta = plate.SizeDelta with { X = Math.Clamp(words + PlateEdges, PlateWidth, MathF.Max(PlateWidth, free)) };
@@ -258,10 +258,10 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         plate.SizeDelta = plate.SizeDelta with { X = Threat.RectTransform.SizeDelta.X + BesideThreat };
     }
 
-    /// <summary>What it takes above the ring.</summary>
+    /// <summary>The height of the danger's text above the ring.</summary>
     internal float HeightOfThreat => Threat.Transform.Parent!.SceneObject.ActiveSelf ? ThreatHeight : 0;
 
-    /// <summary>A second tap on the sign uses the ability on its owner.</summary>
+    /// <summary>Whether a second tap on the ability's icon uses it on its owner.</summary>
     private bool IsForItself(IUnitAbility ability) =>
         ability.ActiveAbility is { } active && (active.IsSelfCasting
             || active.TargetingOptions.CanTargetCaster && SelectedUnit is { } unit && !_visualBattleQuery.IsWasted(unit, new UnitPosition(TileToActFrom), unit, active.Type));
@@ -274,14 +274,14 @@ public sealed class KalnAbilitySelectionHud : Behaviour
     }
 }
 
-/// <summary>One ability's button.</summary>
+/// <summary>The button of an ability.</summary>
 public sealed class AbilitySelectionHudImage : Behaviour
 {
     public enum SelectionState { Selected = 0, Unselected = 1 }
 
     internal const float Size = 116;
 
-    /// <summary>By which lessons know the buttons of all abilities that are no normal attack, heal or repair.</summary>
+    /// <summary>The name by which tutorials find the buttons of all abilities except normal attacks, healing and repairing.</summary>
     internal const string IdForTutorial = "AbilityButton";
     private const float UnselectedScale = 0.75f;
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
@@ -296,7 +296,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
 
     public KalnAbilitySelectionHud.AbilityState State { get; private set; }
     public IUnitAbility? Ability => _ability;
-    /// <summary>Its middle.</summary>
+    /// <summary>The middle of the button, from which messages rise.</summary>
     public Vector3 FlyoutSource => RectTransform.ToWorld(new(RectTransform.Rect.Center, 0));
     public bool IsSelected => _ring.SceneObject.ActiveSelf;
 
@@ -335,8 +335,8 @@ public sealed class AbilitySelectionHudImage : Behaviour
         SceneObject.SetActive(true);
     }
 
-    /// <param name="piercingRatio">In percent; none for what is no normal attack.</param>
-    /// <param name="extraPiercing">What the unit has besides.</param>
+    /// <param name="piercingRatio">The piercing ratio in percent; null for anything but a normal attack.</param>
+    /// <param name="extraPiercing">The additional piercing ratio from other sources.</param>
     public void UpdatePiercingRatioIndicator(int? piercingRatio, int? extraPiercing)
     {
         if (piercingRatio is { } ratio) _piercingRatioIndicatorWidget.Show(ratio, extraPiercing ?? 0);
@@ -352,7 +352,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
     {
         var isSelected = state == SelectionState.Selected;
         Transform.LocalScale = isSelected ? Vector3.One : new(UnselectedScale, UnselectedScale, 1);
-        // The words keep their size, and stay above the ring of whichever ability is chosen.
+        // The text keeps its size and its height above the ring, whichever ability is chosen.
         var scale = isSelected ? 1 : UnselectedScale;
         _piercingRatioBuffText.Transform.LocalScale = new(1 / scale, 1 / scale, 1);
         _piercingRatioBuffText.RectTransform.AnchoredPosition = new(0, (Size / 2 + 46) / scale - Size / 2);
@@ -381,7 +381,7 @@ public sealed class AbilitySelectionHudImage : Behaviour
         _ammoLocalize = ammo.SceneObject.Add<Localize>();
         _piercingRatioIndicatorWidget =
             Pieces.At(Engine.Views.Shape.New<RectTransform>("Piercing", "", this), Align.LowerCenter, 0, 14, 76, 18).SceneObject.Add<PiercingRatioIndicatorWidget>();
-        // Above the ring, where it hides neither the sign nor the bar, and has room for words.
+        // The text stands above the ring, where it hides neither the icon nor the bar, and has enough space.
         (_, _piercingRatioBuffText) = Note("ExtraPiercing", "caption", Align.UpperLeft, 420, 36);
         (_piercingRatioBuffText.Color, _piercingRatioBuffText.Alignment, _piercingRatioBuffText.FontSize) = (Engine.Views.Theme.Color("green"), Align.MiddleLeft, 30);
 

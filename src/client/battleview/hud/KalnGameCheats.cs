@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Ends, changes and speeds up battles for developers.</summary>
+/// <summary>Cheats for developers, which end, change or speed up battles.</summary>
 public sealed class KalnGameCheats : Behaviour
 {
     private const string SurvivalBattles = "survival", NoEffect = "NO EFFECT";
@@ -37,7 +37,7 @@ public sealed class KalnGameCheats : Behaviour
     public void Show()
     {
         if (_runner == null) return;
-        // Only who looks at the log pays for it.
+        // The log is filled only after it was opened for the first time, because it costs time.
         if (!_isLogging) _runner.Subscribe(_runner.CombatLogger!);
         _isLogging = true;
         SceneObject.SetActive(true);
@@ -53,14 +53,14 @@ public sealed class KalnGameCheats : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    /// <summary>What the computer thinks is shown by <see cref="OnDebug"/>.</summary>
+    /// <summary>Does nothing. The decisions of the computer are shown by <see cref="OnDebug"/>.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "Nothing is switched here.")]
     public void ShowDebugAI(bool value) { }
 
     public void OnCheatWin() => _kalnGameViews?.CheatFinishBattle(BattleEndReason.PlayerWon);
     public void OnCheatLose() => _kalnGameViews?.CheatFinishBattle(BattleEndReason.EnemyWon);
 
-    /// <summary>Lists what abilities have done.</summary>
+    /// <summary>Opens the log of abilities.</summary>
     public void OnLog()
     {
         if (_runner?.CombatLogger is not { } logger) return;
@@ -69,11 +69,11 @@ public sealed class KalnGameCheats : Behaviour
         _log.Init(logger, _runner.Match.GetState());
     }
 
-    /// <summary>Writes on each tile what it is, and takes that away again.</summary>
+    /// <summary>Writes the details of each tile on it, or removes them.</summary>
     public void ToggleBoardInfo()
     {
         var tiles = _kalnGameViews?.GetAllTileViews() ?? [];
-        // An option of developers may have written it already.
+        // A developers' option may have added the details already.
         var isShown = tiles.Any(static tile => tile.ShowsDebugInfo);
         foreach (var tile in tiles)
         {
@@ -82,7 +82,7 @@ public sealed class KalnGameCheats : Behaviour
         }
     }
 
-    /// <summary>Gives the player's machine many shots, or leaves it one.</summary>
+    /// <summary>Gives the player's machine many shots, or only one if it has many.</summary>
     public void ToggleAmmunition()
     {
         if (_runner == null || _kalnGameViews == null) return;
@@ -90,17 +90,17 @@ public sealed class KalnGameCheats : Behaviour
         if (player == null) return;
         var shots = player.Ammo == ManyShots ? 1 : ManyShots;
         _runner.Apply(new SetAmmoMessage(player.PlayerId, shots));
-        // After the battle, what was fired is taken from there.
+        // After the battle the used shots are taken from this resource.
         Globals.Get()?.userProgression?.resourceProgression.Cheat_UpdateResourceAmount(KalnMeta.ResourceType.machinesOfWarAmmo, shots);
     }
 
-    /// <summary>All that goes on in the battle, for those who look for a fault.</summary>
+    /// <summary>Opens a panel with everything that happens in the battle, to search for errors.</summary>
     public void OnDebug() => Globals.Get().menuSystems.debugSettingsMenu.Get()!.Show<DebugBattlePanel>();
 
-    /// <summary>The computer plays the whole turn at once, whoever has it.</summary>
+    /// <summary>Lets the computer play the whole turn at once, whichever player's turn it is.</summary>
     public void NextAIStep() => _kalnGameViews?.RunComputerActionsNow();
 
-    /// <summary>For the heroes of all players.</summary>
+    /// <summary>Sets the rarity of the heroes of all players.</summary>
     public void OnSetRarity()
     {
         if (_runner == null || RarityDropdowns.Options.Count == 0) return;
@@ -139,7 +139,7 @@ public sealed class KalnGameCheats : Behaviour
         TileEffects.Changed.Add(index => TileEffectClicker.StaticEffectType = index > 0 ? _tileEffects[index - 1] : EffectType.None);
         var turns = At(Shape.New<Dropdown>("TileEffectTurns", "", this), Align.UpperLeft, 16 + Whole - Turns, -468, Turns, 88);
         turns.Options.AddRange(_tileEffectTurns.Select(it => $"{it}"));
-        // What was chosen in the battle before is not seen here.
+        // The choice from an earlier battle is replaced by the one that is shown here.
         TileEffectClicker.StaticTurns = _tileEffectTurns[turns.Index];
         turns.Changed.Add(index => TileEffectClicker.StaticTurns = _tileEffectTurns[index]);
         var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -566, 268, 88);
@@ -157,10 +157,10 @@ public sealed class KalnGameCheats : Behaviour
     }
 }
 
-/// <summary>What a tap puts on a tile, or takes away from it, while battles are tried out.</summary>
+/// <summary>Lets developers add an effect to a tile by a tap, or remove it.</summary>
 public static class TileEffectClicker
 {
-    /// <summary>None leaves taps as they are.</summary>
+    /// <summary>The effect that a tap adds. With the value "None" taps work as usual.</summary>
     public static EffectType StaticEffectType { get; set; } = EffectType.None;
     public static int StaticTurns { get; set; } = 1;
 }

@@ -32,7 +32,7 @@ public sealed partial class KalnGameHud
         GetWeapon(attacker, attackerTile) is { } weapon && _kalnGameViews?.GetActor(attacker.Id) is { } unit
             ? weapon.IsMelee ? unit.ExtraPierceMeleeModification : unit.ExtraPierceRangedModification : 0;
 
-    /// <summary>Uses the ability, chooses it, or tells why neither is possible.</summary>
+    /// <summary>Uses the ability, selects it, or tells why neither is possible.</summary>
     public void OnAbilitySelected(IUnitAbility ability, KalnAbilitySelectionHud.AbilityState abilityState)
     {
         var ring = _abilitySelectionHud;

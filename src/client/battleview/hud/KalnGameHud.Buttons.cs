@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Buttons, and the menu that stops the battle
+// Buttons, and the menu that pauses the battle
 public sealed partial class KalnGameHud
 {
-    // Two sets of rules for the button that opens the menu: the newer one leaves a way into the menu during tutorials.
+    // There are two sets of rules for the button that opens the menu. The newer one can keep the menu available during tutorials.
     private bool _allowPauseMenuDuringTutorials, _blockPauseMenuInput;
     private bool _permanentSettingsButtonVisibilityNew = true, _settingsButtonVisibility = true, _permanentSettingsButtonVisibility = true,
         _temporarySettingsButtonVisibility = true, _connectButtonEnabled;
@@ -15,23 +15,23 @@ public sealed partial class KalnGameHud
     public void SetEndTurnVisibility(bool isVisible) => EndTurnButton.SetVisible(isVisible);
     public void OnEndTurnButtonTapped() => StateMachineActions?.HandleOnEndTurnButtonTapped();
 
-    /// <summary>Whether anything on it can be pressed. All of it stays in sight.</summary>
+    /// <summary>Sets whether the buttons can be pressed. They stay visible.</summary>
     public void SetInteractable(bool isInteractable) => SceneObject.GetOrAddComponent<CanvasGroup>().Interactable = isInteractable;
 
-    /// <summary>The button jumps: ending the turn is all that is left to do.</summary>
+    /// <summary>Lets the button to end the turn jump, because nothing else is left to do.</summary>
     public void SetChangeTurnReminderVisibility(bool isVisible)
     {
         var button = EndTurnButton.Button;
         if (isVisible) button.GetOrAddComponent<UIPunchAnimation>().Trigger();
     }
 
-    /// <summary>Numbers of the battle are in the developers' menu.</summary>
+    /// <summary>Does nothing, because the battle's statistics are in the developers' menu.</summary>
     public void ToggleGameStats() { }
 
-    /// <summary>Deaths are told by <see cref="RegisterDeadUnit"/>.</summary>
+    /// <summary>Does nothing, because deaths are reported by <see cref="RegisterDeadUnit"/>.</summary>
     public void UnitDied() { }
 
-    /// <summary>Leads developers to the battle before this one or after it.</summary>
+    /// <summary>Leads developers to the previous or the next battle.</summary>
     public Action<ArrowPosition>? MoveArrowTapped { get; set; }
 
     public void OnSetMoveArrowEnabled(ArrowPosition direction, bool enabled)
@@ -63,7 +63,7 @@ public sealed partial class KalnGameHud
         _dangerZoneButton.SetDisabledByTutorial(isHidden);
     }
 
-    /// <summary>All that is pressed and belongs to no unit.</summary>
+    /// <summary>Hides all buttons that don't belong to a unit.</summary>
     public void HideMiscButtons(bool isHidden)
     {
         SetTutorialDialogueElementsVisibility(isHidden);
@@ -98,13 +98,13 @@ public sealed partial class KalnGameHud
 
     public void ShowSettingsIfButtonVisible()
     {
-        // The display of live matches has a button of its own for it.
+        // In live matches the mode's own display has the button for the menu.
         if (SettingsButton.SceneObject.ActiveSelf || PauseButtonOnTop.SceneObject.ActiveSelf || _gameModeSource is { Options.ShowSyncPvpPauseGameMenu: true }) ShowPauseMenu(animate: true);
     }
 
     public bool AskBeforeClosing(Action giveUpAndClose)
     {
-        // Developers' battles are not part of anybody's way through the game.
+        // Developers' battles change no progress, so there is nothing to ask.
         if (!Loader.Started()) return false;
         if (!_pauseMenu.IsOpen) ShowPauseMenu(animate: true);
         return _pauseMenu.AskBeforeClosing(giveUpAndClose, _menuSystems?.Player.BattleReconciliationProgression.IsBattleOpen == true);
@@ -117,10 +117,10 @@ public sealed partial class KalnGameHud
         if (pauses && views.IsPaused) return;
         if (pauses) views.Pause();
         var hasStarted = _visualBattleQuery.IsBattleStarted();
-        // Whoever watches has nothing to lose.
+        // A spectator has nothing to lose.
         var isPlayed = !_gameModeSource.Options.OnlyAllowInspection;
         var isPaid = isPlayed && (hasStarted || _gameModeSource.Options.IsPaidWhenLoaded);
-        // The last blow may still be shown, or the news that the opponent has gone.
+        // The battle may be over while the last attack, or the message that the opponent has left, is still shown.
         var isDecided = _gameModeSource.KnownEnd != null || _runner.Match.GetState().IsMatchFinished();
         _pauseMenu.Copies.Init(BuildSettings.Current.showCopyReplayButtonInPauseMenu);
         _pauseMenu.Copies.Show(_runner.Match.GetState(), _replayProvider);
@@ -134,7 +134,7 @@ public sealed partial class KalnGameHud
             retryCost: _gameModeSource.GetRetryCost() is > 0 and var cost ? Cost.Energy(cost, _gameModeSource.CanRetryConsideringCostsAndOtherRequirements) : null,
             onSurrender: !isDecided && _gameModeSource.IsSurrenderFromPauseMenuEnabled ? BattleSurrenderHandler : null,
             onSpeed: _speedButton.SceneObject.ActiveSelf ? OnSpeedPressed : null,
-            // Whoever comes from another device wants to play on there, not begin anew.
+            // A player with a game on another device wants to continue it rather than start a new one.
             onConnect: _connectButtonEnabled && _menuSystems?.Services is { HasAccounts: true } ? _menuSystems.viewCommandExecutor.ShowSettings : null,
             losesBattle: isPaid || isPlayed && _gameModeSource.IsSurrenderTreatedAsDefeat,
             warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
@@ -149,7 +149,7 @@ public sealed partial class KalnGameHud
     public void OnEnableAutoPlayPressed() => SetAutoPlay(true);
     public void OnDisableAutoPlayPressed() => SetAutoPlay(false);
 
-    /// <summary>The next faster speed, or the slowest after the fastest.</summary>
+    /// <summary>Switches to the next faster speed, or from the fastest to the slowest.</summary>
     public void OnSpeedPressed()
     {
         _settings.SetGameSpeed(SettingTile.Next(_settings.GetGameSpeed()));
@@ -165,7 +165,7 @@ public sealed partial class KalnGameHud
 
     public void UpdateAutoPlayButtons()
     {
-        // There is nothing to play for who only watches. Switched on while heroes are placed, the computer plays from the first turn.
+        // Spectators can't let the computer play. If it is switched on during the preparation, it plays from the first turn on.
         var isAllowed = _kalnGameViews != null && _featureUnlocker?.IsFeatureToggleEnabled(FeatureToggle.AutoPlay) == true
             && _gameModeSource is not { Options.OnlyAllowInspection: true };
         var isOn = _kalnGameViews is KalnGameViews { IsAutoPlayActive: true };
@@ -176,15 +176,15 @@ public sealed partial class KalnGameHud
 
     private void UpdateSpeedButton()
     {
-        // A mode with a speed of its own leaves no choice. Developers' battles are not part of anybody's way through the game.
+        // The button is hidden if the mode sets the speed itself. In developers' battles it need not be unlocked.
         _speedButton.SceneObject.SetActive(_settings != null && _gameModeSource is { CustomSpeed: null } && (!Loader.Started() || _featureUnlocker?.HasUnlockedBattleSpeed() != false));
-        // Without it the others close up.
+        // Without the speed button the others move up.
         var next = _speedButton.SceneObject.ActiveSelf ? 2 : 1;
         _autoPlay.AutoPlayDisabledButton.RectTransform.AnchoredPosition = _autoPlay.AutoPlayEnabledButton.RectTransform.AnchoredPosition = PlaceOf(next);
         _dangerZoneButton.RectTransform.AnchoredPosition = PlaceOf(next + 1);
         if (_settings == null) return;
         _speedText.Text = string.Create(Numbers.Format, $"x{_settings.GetGameSpeedValue()}");
-        // Like the enemies' reach: what is framed is on.
+        // A frame marks the buttons that are switched on, as for the enemies' reach.
         _isFaster.SetActive(_settings.GetGameSpeed() != BattleSpeed.Normal);
     }
 
@@ -203,7 +203,7 @@ public sealed partial class KalnGameHud
         PauseButtonOnTop.SceneObject.SetActive(isPossible && !_settingsButtonVisibility && _connectButtonEnabled);
     }
 
-    // Info bars. The menu's button stays beside them: they do not lie over it.
+    // Info bars. They don't cover the menu's button, so it stays visible.
 
     public void ShowKalnUnitInfoBarHud(IVisualUnitData? unitView)
     {
@@ -233,7 +233,7 @@ public sealed partial class KalnGameHud
         _gameModeHud?.HandleShowTileInfoHud();
     }
 
-    // A mouse always rests somewhere: the mode's own display, such as a boss's health, stays.
+    // The mode's own display, such as a boss's health, is not hidden for this, because a mouse always points at something.
     public void GlanceAt(IVisualUnitData unit) => _infoBar.GlanceAt(unit);
     public void GlanceAt(IEntity tile, IMatchState state) => _infoBar.GlanceAt(Describe(tile, state));
 
@@ -250,11 +250,11 @@ public sealed partial class KalnGameHud
     {
         var told = DescribeGround(tile!, state);
         if (TellThreat?.Invoke(tile!) is not { } threat) return told;
-        // Of open ground the title says enough.
+        // The title of open ground says enough, so its description is left out.
         return told with { LocalizedDescription = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}") ? threat : $"{threat}\n{told.LocalizedDescription}" };
     }
 
-    /// <summary>With whoever has announced a blow there.</summary>
+    /// <summary>Describes the ground, and an enemy who has announced an attack on it.</summary>
     private TileInfoBarData DescribeGround(IEntity tile, IMatchState state)
     {
         var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id)!.GetPicture);

@@ -3,10 +3,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Units are chosen before the battle, and in some while it runs
+// The choice of units before the battle, or during it in some modes
 public sealed partial class KalnGameHud
 {
-    /// <summary>Until all canvases have followed a window that changes its size.</summary>
+    /// <summary>The number of frames that all canvases need to adapt to a new window size.</summary>
     private const int FramesToFollow = 3;
 
     private Vector2 _shownFor;
@@ -27,7 +27,7 @@ public sealed partial class KalnGameHud
         ShowDeveloperPanel(false);
     }
 
-    /// <summary>Again whenever the window has another shape.</summary>
+    /// <summary>Moves the camera so that both sides are visible. It is called again whenever the window gets another shape.</summary>
     private void ShowBothSides()
     {
         (_shownFor, _framesAfterChange) = (Display.Size, 0);
@@ -92,7 +92,7 @@ public sealed partial class KalnGameHud
         Drafting = true;
     }
 
-    /// <summary>Who should come depends on all who stand there, also in the rows where the offers lie.</summary>
+    /// <summary>Moves the camera so that the whole board is visible above the offered heroes. The choice depends on all units there.</summary>
     private void ShowBoardOverDraft()
     {
         (_shownFor, _framesAfterChange) = (Display.Size, 0);

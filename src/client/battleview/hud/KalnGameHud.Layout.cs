@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// Where everything stands: the state of the battle above, what the player chose and can do below, the board between them
+// The layout: the state of the battle at the top, the player's choices and actions at the bottom, and the board between them
 public sealed partial class KalnGameHud
 {
     internal sealed record AutoPlayUI(Button AutoPlayDisabledButton, Button AutoPlayEnabledButton);
@@ -31,21 +31,21 @@ public sealed partial class KalnGameHud
     private SceneObject _isFaster = null!, _moveArrowLeft = null!, _moveArrowRight = null!;
     private TextLabel _speedText = null!;
 
-    /// <summary>At the lower edge: what the player looks at, and the buttons.</summary>
+    /// <summary>The panel at the lower edge with the info bar and the buttons.</summary>
     internal RectTransform LowerPanel => _infoBar.Transform.Parent!.RectTransform;
 
-    /// <summary>What players have to read or tap, and nothing may cover.</summary>
+    /// <summary>The parts that the player has to read or tap, so that nothing may cover them.</summary>
     internal Component[] ReadParts => [LowerPanel, _abilitySelectionHud, EndTurnButton.InfoPanel!.Transform];
 
     internal int AbilitiesInSight => _abilitySelectionHud.SceneObject.ActiveInHierarchy ? _abilitySelectionHud.Buttons.Count : 0;
 
-    /// <summary>Stays the same for a while, so that for a moment something may lie on it.</summary>
+    /// <summary>The parts that rarely change, so that they may be covered for a moment.</summary>
     internal Component[] StatusParts => [.. _status.Plates, _lightningVictory.Container.Transform];
 
-    /// <summary>Tell all the time how everybody is, and can be tapped.</summary>
+    /// <summary>The portraits, which always show the state of all units and can be tapped.</summary>
     internal Component Portraits => _status.Portraits;
 
-    /// <summary>Says for a moment what its button shows all the time.</summary>
+    /// <summary>A short message about a state that its button shows all the time.</summary>
     internal Component PassingNote => _dangerZoneButton.Panel.Transform;
 
     private void Build()
@@ -59,7 +59,7 @@ public sealed partial class KalnGameHud
         _tileFlyoutsCanvas = Layer("TileFlyouts");
         _status = Layer("Status").SceneObject.Add<BattleStatusHud>();
         _status.Build(() => _gameModeHud?.Objective!, () => _gameModeHud?.ShowsRoundsLeft == true);
-        // Behind the panel, whose buttons ask and tell in the same place.
+        // The ring is created first, so that the messages of the panel's buttons lie over it.
         BuildRing();
         var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
         panel.RaycastTarget = true;
@@ -122,16 +122,16 @@ public sealed partial class KalnGameHud
         danger.TellAtRest(() => Tell(danger, "UI/BattleHUD_DangerZone_Tooltip"), opensByHold: true);
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
-        // Beside the card of whoever is read about, which may be open.
+        // The message stands beside the info bar, which may be open.
         var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, NoteWidth, 128);
         (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 3.5f));
         _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, NoteWidth - 24, 116, Align.MiddleCenter);
         _dangerZoneButton.PanelText.Wrap = true;
-        // What is said of the chosen ability stays readable.
+        // The message is raised, so that it doesn't cover the text about the chosen ability.
         _dangerZoneButton.GetLift = () => !BattleShape.IsWide && AbilitiesInSight > 0 ? AbilitySelectionHudImage.Size + _abilitySelectionHud.HeightOfThreat : 0;
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         (_moveArrowLeft, _moveArrowRight) = (Arrow("left", Align.MiddleLeft, 12, ArrowPosition.Left), Arrow("right", Align.MiddleRight, -12, ArrowPosition.Right));
-        // Both stand in one place: the question matters more.
+        // Both messages have the same place, and the question is more important.
         EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;
 
         void Tell(Component button, string term) => TooltipManager?.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show(term));
@@ -143,7 +143,7 @@ public sealed partial class KalnGameHud
             return question.SceneObject;
         }
 
-        // A sign would only say that something goes on.
+        // The button has a text, because an icon would only say that something is running.
         Button Auto(string name, Action onTap, string style = "button")
         {
             var (auto, sign) = Small(name, "play", 2, onTap, style);
@@ -163,7 +163,7 @@ public sealed partial class KalnGameHud
             return arrow.SceneObject;
         }
 
-        // Four share the width, from the right.
+        // Adds a small button. Four of them share the width, counted from the right.
         (Button Button, Image Sign) Small(string name, string sign, int place, Action onTap, string style = "button")
         {
             var small = At(Shape.New<Button>(name, style, panel), Align.UpperRight, PlaceOf(place).X, PlaceOf(place).Y, 84, 96);
@@ -172,10 +172,10 @@ public sealed partial class KalnGameHud
         }
     }
 
-    /// <summary>Of a small button, counted from the right.</summary>
+    /// <summary>The position of a small button, counted from the right.</summary>
     private static Vector2 PlaceOf(int place) => new(-24 - place * 90, -22);
 
-    /// <summary>A frame around a button, outside the row of what is in it.</summary>
+    /// <summary>Adds a frame around a button, which the layout of its content ignores.</summary>
     private static SceneObject Around(Button button, float distance)
     {
         var frame = Shape.New<Image>("Indicator", "frame.highlight", button);
@@ -189,7 +189,7 @@ public sealed partial class KalnGameHud
         var place = Shape.New<RectTransform>("PlaceOfAbilities", "", this).Stretch();
         var ring = At(Shape.New<RectTransform>("Abilities", "", place), Align.LowerCenter, 0, PanelMargin + PanelHeight + 6, 1020, AbilitySelectionHudImage.Size);
         _abilitySelectionHud = ring.SceneObject.Add<KalnAbilitySelectionHud>();
-        // Over an open card, which would cover them.
+        // The ring is moved above an open info bar, which would cover it.
         _abilitySelectionHud.GetLift = () => BattleShape.IsWide ? 0 : MathF.Max(0, _infoBar.OpenHeight - PanelHeight);
         var threat = Panel("card.enemy", ring, Align.UpperRight, 0, KalnAbilitySelectionHud.ThreatHeight, 0, KalnAbilitySelectionHud.ThreatHeight - 10);
         threat.RaycastTarget = true;
@@ -197,12 +197,12 @@ public sealed partial class KalnGameHud
         _abilitySelectionHud.Threat = Text("", "body", threat, Align.MiddleLeft, 60, 1, 0, 46);
         threat.SceneObject.SetActive(false);
         var text = Panel("card.ability", ring, Align.MiddleRight, 0, 0, KalnAbilitySelectionHud.PlateWidth, 96);
-        // A tap on it is none on the board behind.
+        // Taps on the text must not reach the board behind it.
         text.RaycastTarget = true;
         _abilitySelectionHud.AbilityName = Text("", "heading", text, Align.UpperLeft, 22, -8, KalnAbilitySelectionHud.PlateWidth - KalnAbilitySelectionHud.PlateEdges, 50);
         _abilitySelectionHud.AbilityHint = Text("", "body", text, Align.LowerLeft, 22, 10, KalnAbilitySelectionHud.PlateWidth - KalnAbilitySelectionHud.PlateEdges, 38);
         _abilitySelectionHud.AbilityHint.Color = Theme.Color("violet+45");
-        // Warnings begin with an enemy's name, which may be long.
+        // Warnings begin with the name of an enemy, which may be long, so the text can shrink.
         foreach (var line in (TextLabel[])[_abilitySelectionHud.AbilityName, _abilitySelectionHud.AbilityHint]) (line.MinSize, line.MaxSize) = (line.FontSize * 0.6f, line.FontSize);
         BattleShape.AtLeft(ring, PanelMargin + 8, _abilitySelectionHud.Arrange);
         ring.SceneObject.SetActive(false);
@@ -211,7 +211,7 @@ public sealed partial class KalnGameHud
     private void BuildLightningVictory()
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
-        // Beside whose turn it is: below stand the enemies while the player prepares.
+        // It stands beside the panel that tells whose turn it is, because the enemies are below that during the preparation.
         BattleShape.Follow(place.Transform,
             _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners
                 ? -30 : -32, 124, 68));
@@ -226,14 +226,14 @@ public sealed partial class KalnGameHud
         place.SetActive(false);
     }
 
-    /// <summary>Both open the menu, where a wrong tap ends nothing.</summary>
+    /// <summary>Marks both buttons that open the menu, through which the player leaves with the prize. They don't leave at once, so a wrong tap does no harm.</summary>
     private void MarkWayOut(bool isMarked)
     {
         SettingsButton.Style(isMarked ? "button.green" : "button");
         _infoBar.WayOut = isMarked ? ShowSettingsIfButtonVisible : null;
     }
 
-    /// <summary>Large words across the board.</summary>
+    /// <summary>Adds a large text across the board.</summary>
     private (Localize Label, ClipPlayer Player) Popup(string name, float seconds)
     {
         var place = At(Shape.New<RectTransform>(name, "", this), Align.MiddleCenter, 0, 120, 1080, 190);

@@ -5,13 +5,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The screen on top of a running battle. It lives from battle to battle. Whoever waits for it is called back in any case: a HUD that is switched off
-/// halfway ends at once what it was showing.
-/// </summary>
+/// <summary>The screen on top of a running battle, which is reused for all battles. Its callbacks are always called: if the HUD is switched off, it ends its animations at once.</summary>
 public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts, IWidgetOwner
 {
-    /// <summary>Seconds for which the numbers of the last blow hold up the next turn's words.</summary>
+    /// <summary>The longest time in seconds for which the numbers of the last attack delay the text of the next turn.</summary>
     private const float LongestReading = 1.2f;
 
     private readonly List<Action> _waiting = [];
@@ -40,7 +37,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public bool Deploying { get; private set; }
     public bool Drafting { get; private set; }
 
-    // The scene's answers, for each battle anew
+    // The actions of the scene, which are set for each battle
     public Action? FinishBattleHandler { get; set; }
     public Action? BattleEndCloseHandler { get; set; }
     public Action? BattleSurrenderHandler { get; set; }
@@ -50,7 +47,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public Camera? MainCamera { get; set; }
     public CameraMovement? CameraMovement { get; set; }
 
-    /// <summary>Once, when the HUD is made.</summary>
+    /// <summary>Called once, when the HUD has been created.</summary>
     public void Init(MenuSystems menuSystems, IFlyoutManager flyoutManager, Settings settings, IFeatureUnlocker featureUnlocker)
     {
         (_menuSystems, _flyoutManager, _settings, _featureUnlocker) = (menuSystems, flyoutManager, settings, featureUnlocker);
@@ -66,7 +63,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _infoBar.UnitInfoBar.IsAmmunitionLimited = _abilitySelectionHud.IsAmmunitionLimited = gameModeSource.Options.IsAmmunitionLimited;
         _allowPauseMenuDuringTutorials = _featureUnlocker?.ShouldShowConnectButtonInGame() ?? false;
         HideMiscButtons(IsOn(FeatureToggle.BattleUI_HideMiscButtons));
-        // Lessons offer the way to another device's game.
+        // Only tutorials offer the way to a game on another device, so it is switched off here.
         (_connectButtonEnabled, _blockPauseMenuInput) = (false, false);
         UpdateButtonsNew();
     }
@@ -130,7 +127,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
             _infoBar.UnitInfoBar.OnStatsChanged();
         };
         _status.SceneObject.SetActive(!hideBars);
-        // With both gone it would be empty.
+        // If both are hidden, the panel would be empty.
         _infoBar.Transform.Parent!.SceneObject.SetActive(!hideBars || !hideButtons);
     }
 
@@ -139,7 +136,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void SetCheating(bool value)
     {
         _developerPanelWanted = value;
-        // Taps would go on with it, and nothing would tell why.
+        // Otherwise taps would still add effects, without any visible reason.
         if (!value && _cheats.TileEffects is { } effects) effects.Index = 0;
         ShowDeveloperPanel(value);
         foreach (var side in (ArrowPosition[])[ArrowPosition.Left, ArrowPosition.Right]) OnSetMoveArrowEnabled(side, value && MoveArrowTapped != null);
@@ -166,7 +163,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         FinishBattleHandler?.Invoke();
     }
 
-    /// <summary>Forgets the battle. Nobody waits for what it was still showing.</summary>
+    /// <summary>Forgets the battle, and drops the callbacks of animations that are still running.</summary>
     public void Clear()
     {
         _waiting.Clear();
@@ -209,7 +206,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         _gameModeHud?.HandleTurnAnnounced(match.CurrentPlayerId);
         if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
-        // It is also the player's turn when the computer leads the heroes.
+        // It is also the player's turn when the computer controls his heroes.
         else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled || IsPlayedHere(match.CurrentPlayerId), match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);
     }
 
@@ -218,7 +215,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     public void StartTurn(IMatchView match, Action onCompleteAction, float delayTime)
     {
-        // Turns that the computer plays for the person count as well.
+        // This includes the turns that the computer plays for the player.
         if (match.IsCurrentPlayerHumanControlled || match.CurrentPlayerId == _visualBattleQuery?.PlayerIdOfHumanOnThisDevice())
             _amountOfTurnsStartedByHumanPlayer = match.AmountOfTurnsStartedByCurrentPlayer;
         if (match.IsCurrentPlayerHumanControlled && _settings?.ShowsEnemyReach == true) _dangerZoneButton.Restore(isSeen: _kalnGameViews is not KalnGameViews { IsAutoPlayActive: true });
@@ -244,7 +241,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
             return null;
         }
         var isCancelled = false;
-        // Never at once: who asks may be in the middle of a message.
+        // The callback never comes at once, because the caller may still be handling a message.
         var end = RunToEnd(Later(), () =>
         {
             if (isCancelled) onCancel?.Invoke();
@@ -286,7 +283,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         });
     }
 
-    /// <summary>Large words would cover the last blow. Numbers stay as long at double speed.</summary>
+    /// <summary>Shows the text of the new turn after the last numbers, which it would cover. The numbers stay as long at double speed.</summary>
     private IEnumerator PlayAfterNumbers()
     {
         for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= Clock.ReadingDelta) yield return null;
@@ -299,7 +296,9 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (seconds > 0) yield return new WaitSeconds(seconds);
     }
 
-    /// <summary>Ends exactly once: after the steps, when the HUD is switched off, or when the answer is called; never once the battle is forgotten.</summary>
+    /// <summary>
+    /// Runs the steps and then calls <paramref name="onEnd"/>. The call comes exactly once: after the steps, when the HUD is switched off, or when the returned action is called. It is left out if the battle is forgotten.
+    /// </summary>
     private Action RunToEnd(IEnumerator steps, Action onEnd)
     {
         Action? end = null;
@@ -321,7 +320,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     private string? GetHint()
     {
-        // A lesson that tells what to do next does so alone.
+        // A tutorial that tells what to do next replaces the hint.
         if (Globals.Get()?.tutorialManager?.IsTutorialActive() == true && SceneObject.FindAll<TutorialPopup>().Any(lesson => lesson.PointsAtBoard || lesson.IsConversation)) return "";
         if (Deploying) return DeploymentHud?.CanBringStrongest == true ? "UI/BattleHUD_Hint_Deployment_Empty"
             : _kalnGameViews is KalnGameViews views && views.GetPlaceholderUnitViews().Count == 0 ? "UI/BattleHUD_Hint_Deployment_Room"
@@ -333,27 +332,27 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
             };
         if (_visualBattleQuery is not { } query || _gameModeSource is not { Options: { OnlyAllowInspection: false } options }) return "UI/BattleHUD_Hint";
         if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return "UI/BattleHUD_Hint_AutoPlay";
-        // Between the preparation and the first turn.
+        // This is the moment between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player))
             return _kalnGameViews.IsPlayerAlliedToHuman(player) ? "UI/BattleHUD_Hint"
                 : GetOpponentName(player) is { } opponent ? HudTexts.Get("UI/BattleHUD_Hint_OpponentTurn", ("NAME", opponent)) : "UI/BattleHUD_Hint_OtherTurn";
         if (options.HasPrize) return "UI/BattleHUD_Hint_Prize";
         if (_status.InDanger is { } hero && _kalnGameViews.GetActor(hero.Id) is { } view) return TellDanger(hero, view, query);
-        // The lesson wants the turn to be ended by hand.
+        // If the tutorial teaches how to end a turn, the hint asks the player to do so.
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return Globals.Get()?.tutorialManager?.TeachesEndOfTurn == true ? "UI/BattleHUD_Hint_OwnTurn_Lesson" : "UI/BattleHUD_Hint_OwnTurn";
-        // After the last blow the turn mostly ends by itself, once that was seen.
+        // After the last attack the turn usually ends by itself as soon as the attack has been shown.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
     }
 
-    /// <summary>The ground itself is mostly covered by whoever stands there.</summary>
+    /// <summary>The hint names the harmful ground, because it is mostly covered by the hero on it.</summary>
     private static string TellDanger(IEntity hero, IVisualUnitData view, IVisualBattleQuery query)
     {
         var ground = query.UnitTile(hero) is { } tile ? query.TellHarmfulGround(tile, hero) : null;
         return ground == null ? HudTexts.Get("UI/BattleHUD_Hint_Danger", ("NAME", HudTexts.UnitName(view))) : HudTexts.Get("UI/BattleHUD_Hint_DangerousGround", ("NAME", HudTexts.UnitName(view)), ("GROUND", ground));
     }
 
-    /// <summary>The question before the end of the turn names whoever is the last, since he is easily overlooked.</summary>
+    /// <summary>Whether a unit can still act. If only one is left, the question before the end of the turn names it, since it is easily overlooked.</summary>
     private bool IsAnybodyLeft()
     {
         if (_visualBattleQuery is not { } query) return true;
@@ -363,7 +362,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         return left.Count > 0;
     }
 
-    /// <summary>The player sees that nothing is left to do, and neither reads about something nor is asked.</summary>
+    /// <summary>Whether the turn can end by itself: nothing is left to do, the view is up to date, and the player is neither reading nor being asked.</summary>
     private bool IsTurnOver() =>
         !_status.IsAnybodyLeft && _infoBar.IsHidden && !_pauseMenu.IsOpen && _menuSystems?.TooltipManager?.IsAnyTooltipOpen() != true && _visualBattleQuery != null
         && _kalnGameViews is KalnGameViews { IsUpToDate: true, IsPaused: false, IsLogicPaused: false, IsAutoPlayActive: false } views && !views.IsBattleOver()
@@ -371,7 +370,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     private bool IsPlayedHere(EntityId player) => _kalnGameViews?.PlayerEntityIdsOfHumansOnThisDevice.Contains(player) == true;
 
-    // The number of turns left for a lightning victory
+    // The number of turns that are left for a lightning victory
 
     public void HandleLightningVictoryTapped(SceneObject anchor)
     {
@@ -398,7 +397,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _isPastLightningVictoryTurns = true;
     }
 
-    // What the stream reports
+    // Events of the battle
 
     public void RegisterDeadUnit(EntityId unitId) => _gameModeHud?.HandleDeadUnit(unitId);
     public void HandleDyingUnit(EntityId unitId) => _gameModeHud?.HandleDyingUnit(unitId);
@@ -410,12 +409,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _gameModeHud?.HandleScoreChanged(playerId, totalScore, addedScore, scoreEventType, source, waveIndex, addedSecondaryScore);
     public void HandleReinforcementPointsChange(int amount) => _gameModeHud?.HandleOnReinforcementPointsChanged(amount);
     public void HandleReinforcementShieldsChange() => _gameModeHud?.HandleOnReinforcementShieldsChanged();
-    /// <summary>Whoever an enemy calls may stand among the heroes at once.</summary>
+    /// <summary>Shows who has called a new enemy, because it may stand among the heroes at once.</summary>
     public void HandleOnUnitAdded(EntityId entityId, bool drafted)
     {
         _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
         if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || _kalnGameViews?.GetUnitView(entityId) is not { IsFriend: false } unit || unit.Traits?.Contains(UnitTrait.Steppable) == true || _kalnGameViews.GetUnitView(unit.ParentId) is not { } caller) return;
-        // One who brings many is named once.
+        // A unit that calls several others is named only once.
         if (_lastCaller.Id == caller.EntityId && Clock.Now - _lastCaller.At < SecondsOfCall) return;
         _lastCaller = (caller.EntityId, Clock.Now);
         var text = HudTexts.Get("UI/BattleFlyout_CalledBy", ("NAME", HudTexts.UnitName(caller)));
@@ -427,7 +426,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void HandleOnAbilityVisualsFinished(bool isRootGroup) => _gameModeHud?.HandleOnAbilityVisualsFinished(isRootGroup);
     public void ShowRarityUp(Rarity rarity) => _rarityUpWidget.Show(rarity);
 
-    /// <summary>What the battle is about is won. From now on the menu's button leads out with it.</summary>
+    /// <summary>Tells that the prize is won. From now on the menu's button leads out of the battle with it.</summary>
     public void ShowPrize(string term)
     {
         _prizeText.Term = term;
@@ -450,7 +449,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void ShowTileFlyout(SceneObject? flyoutTemplate, Vector3 worldPosition)
     {
         if (IsOn(FeatureToggle.BattleUI_HideAllOtherBattleFlyouts) || flyoutTemplate == null || MainCamera == null) return;
-        // Two of them on neighbouring tiles would cover each other.
+        // An earlier text on a neighbouring tile would be covered.
         foreach (var earlier in _tileFlyoutsCanvas.Cast<Transform>().ToArray()) Destroy(earlier.SceneObject);
         var flyout = Clone(flyoutTemplate, _tileFlyoutsCanvas);
         if (flyout.Get<RectTransform>() is not { } place) return;

@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells about the unit, ability or tile that the player looks at. The last request of a frame counts, after all others have been made.</summary>
+/// <summary>Describes the unit, ability or tile that the player looks at. If there are several requests in a frame, the last one counts.</summary>
 [FrameOrder(50)]
 public sealed class KalnInfoBarHud : Behaviour
 {
@@ -21,7 +21,7 @@ public sealed class KalnInfoBarHud : Behaviour
 
     private Request _queued;
 
-    /// <summary>What was asked for last, also while the bar tells of something else at which the player only glances.</summary>
+    /// <summary>The last lasting request. It is remembered while the bar describes something else at which the player only glances.</summary>
     private Request _lasting = new(QueuedActionType.Hide);
     internal bool IsGlance { get; private set; }
     private bool _disabled;
@@ -35,10 +35,10 @@ public sealed class KalnInfoBarHud : Behaviour
     public KalnAbilityInfoBarHud AbilityInfoBar { get; private set; } = null!;
     public KalnTileInfoBarHud TileInfoBar { get; private set; } = null!;
 
-    /// <summary>Names what the player can do now, as long as nothing is explained: a term, or finished words.</summary>
+    /// <summary>Returns the hint about what the player can do now, which is shown while the bar is empty: a term or a finished text.</summary>
     public Func<string?>? GetHint { get; set; }
 
-    /// <summary>Leads to the end of a battle whose prize is won; none as long as there is none.</summary>
+    /// <summary>Leaves a battle whose prize is won; null before that.</summary>
     internal Action? WayOut
     {
         get;
@@ -50,14 +50,14 @@ public sealed class KalnInfoBarHud : Behaviour
         }
     }
 
-    /// <summary>Explains what is tapped in the bar.</summary>
+    /// <summary>Shows explanations of the parts of the bar.</summary>
     internal ITooltipManager? Tooltips { get; set; }
 
-    /// <summary>Hears what the player looks at, but not at what he only glances. Lessons wait until that is an enemy.</summary>
+    /// <summary>Is told what the player looks at, except for glances. Tutorials use it to wait until he looks at an enemy.</summary>
     internal GuiTracking? Tracking { private get; set; }
     public bool IsHidden => Array.TrueForAll(Bars, bar => bar.IsOrWillBeHidden());
 
-    /// <summary>Of the bar that is seen, with all that it tells.</summary>
+    /// <summary>The height of the visible bar when it is open.</summary>
     internal float OpenHeight => Bars.Max(static bar => bar.IsHidden() ? 0 : bar.RectTransform.SizeDelta.Y);
 
     private ExpandableInfoBar[] Bars => field ??= [UnitInfoBar, AbilityInfoBar, TileInfoBar];
@@ -89,11 +89,11 @@ public sealed class KalnInfoBarHud : Behaviour
     internal void Explain(SceneObject sign, IUnitAbility ability, IVisualUnitData unit) =>
         Tooltips?.ShowDynamicTooltip(sign, ArrowPosition.Down, UnitTooltips.AbilityText(unit, ability, _numbers), replaceExistingTooltip: true);
 
-    /// <summary>Until something else is asked for, or <see cref="EndGlance"/>.</summary>
+    /// <summary>Describes the unit until another request comes or <see cref="EndGlance"/> is called.</summary>
     public void GlanceAt(IVisualUnitData unit) => Glance(new(QueuedActionType.ShowUnit, unit));
     public void GlanceAt(TileInfoBarData tile) => Glance(new(QueuedActionType.ShowTile, Tile: tile));
 
-    /// <returns>Whether the bar goes on telling of something.</returns>
+    /// <returns>Whether the bar still describes something.</returns>
     public bool EndGlance()
     {
         if (IsGlance) Show(_lasting with { Type = _lasting.Unit is EngineObject gone && gone == null ? QueuedActionType.Hide : _lasting.Type });
@@ -101,7 +101,7 @@ public sealed class KalnInfoBarHud : Behaviour
         return !IsHidden;
     }
 
-    /// <param name="liesBehindCards">Whether there are cards above the panel.</param>
+    /// <param name="liesBehindCards">Returns whether there are cards above the panel.</param>
     internal void Build(Func<bool> liesBehindCards)
     {
         _hint = Text("", "body", this, Align.MiddleLeft, 36, 0, Width - 72, Height - 40, Align.MiddleLeft).SceneObject;
@@ -133,7 +133,7 @@ public sealed class KalnInfoBarHud : Behaviour
         ShowHint();
         var request = _queued;
         Queue(QueuedActionType.Nothing);
-        // Whoever is asked about may be gone already. What the bar tells stays.
+        // The unit of the request may be gone already. Then the bar keeps its content.
         if (request is { Type: QueuedActionType.Nothing } or { Type: QueuedActionType.ShowUnit or QueuedActionType.ShowAbility, Unit: null } or { Type: QueuedActionType.ShowAbility, Ability: null }) return;
         (_lasting, IsGlance) = (request, false);
         if (!_disabled) Track(_lasting);
@@ -205,20 +205,20 @@ public sealed class KalnInfoBarHud : Behaviour
         _queued = new(type, unit, ability, tile);
 }
 
-/// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
+/// <summary>Shows a unit's portrait, values, abilities and effects, and follows changes of the unit.</summary>
 public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChangeListener
 {
     private const int Chips = 8, IconsInRow = 8, MaxBars = 3;
     private const float IconSize = 48, Left = 214, TextWidth = 424, MarkSize = 30, BelowPortrait = 198, SampleWidth = 60, BelowSummary = 282;
 
-    /// <summary>Where values and ammunition stand, from the upper left corner.</summary>
+    /// <summary>The position of the values and the ammunition, from the upper left corner.</summary>
     private const float ChipsLeft = 212, ChipsTop = 144, ChipsWidth = 426, ChipHeight = 60, BetweenChips = 6, RowOfChips = 68;
 
-    /// <summary>A value of the unit; the colour tells whether it has grown or shrunk.</summary>
-    /// <param name="IsLine">It stands alone below the others.</param>
+    /// <summary>A value of the unit. Its colour tells whether it has grown or shrunk.</summary>
+    /// <param name="IsLine">Whether the value has the second row for itself.</param>
     private sealed record Stat(string Sign, string Text, string Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsLine = false, Sprite? Picture = null);
 
-    /// <summary>One of the bars that stand over the unit on the board.</summary>
+    /// <summary>A copy of one of the bars that are shown over the unit on the board.</summary>
     private sealed record Bar(string Term, float Share, float Height, Color Color, Func<IVisualUnitData, DynamicTooltipDefinition> Tooltip, bool IsHealth = false);
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
@@ -229,7 +229,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     private List<Bar> _shownBars = [];
     private (SceneObject Place, Image Sign, TextLabel Name) _faction, _rank;
 
-    /// <summary>Explains what stands in the place of the people: often something that matters more.</summary>
+    /// <summary>Explains the icon in the place of the faction, where units without one show something else.</summary>
     private Func<IVisualUnitData, DynamicTooltipDefinition?> _tellMark = UnitTooltips.Faction;
     private Image _portrait = null!, _frame = null!, _medal = null!;
     private TextLabel _unitName = null!, _ammoAmount = null!;
@@ -237,7 +237,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     private IVisualBattleQuery? _visualBattleQuery;
     private ITooltipManager? _tooltips;
 
-    /// <summary>What a tooltip points at.</summary>
+    /// <summary>The part that was tapped, at which the tooltip points.</summary>
     private SceneObject _tapped = null!;
     private BattleNumbers _numbers = null!;
 
@@ -246,16 +246,16 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     /// <inheritdoc cref="GameModeOptions.IsAmmunitionLimited"/>
     internal bool IsAmmunitionLimited { private get; set; }
 
-    /// <summary>How much the player can have; the rules may set no limit.</summary>
+    /// <summary>The most ammunition that the player can have; null if the rules limit it already.</summary>
     private int? MaxAmmunition => IsAmmunitionLimited ? null : Globals.Get()?.userProgression?.resourceProgression.GetGlobalResourceCap(ResourceType.machinesOfWarAmmo);
 
-    /// <summary>The player wants to know more about what the unit is or can do, but not about what it has with it or upon it.</summary>
+    /// <summary>Called when the player asks about the unit itself or its abilities, but not about its effects or values.</summary>
     public Action? PartTapped { private get; set; }
 
-    /// <summary>Developers change it that way.</summary>
+    /// <summary>Called when the ammunition is tapped. Developers use it to change the amount.</summary>
     internal Action? AmmunitionTapped { private get; set; }
 
-    /// <summary>The values shown, in their order.</summary>
+    /// <summary>The shown values in their order.</summary>
     public IEnumerable<string> Stats => _stats.Where(stat => stat.Chip.ActiveSelf).Select(stat => stat.Label.Text);
 
     internal void Init(IVisualBattleQuery? visualBattleQuery, ITooltipManager? tooltips, BattleNumbers? numbers) => (_visualBattleQuery, _tooltips, _numbers) = (visualBattleQuery, tooltips, numbers!);
@@ -300,14 +300,14 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         if (hasRank)
         {
             (_medal.Sprite, _medal.Color) = KalnVisuals.RankSprite(unit.UnitModel!.GetRank());
-            // The frame tells the side.
+            // The frame shows the side of the unit.
             _medal.Transform.Parent.Get<Image>()!.Style("tile." + (unit.UnitModel.GetRarity() ?? UnitRarity.Common).ToString().ToLowerInvariant());
         }
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
         ShowMarks(unit, UnitTooltips.GetRank(unit));
         ShowBars(GetBars(unit));
         var isMachine = unit.IsMachineOfWar();
-        // What the computer has left is its secret. People tell each other.
+        // The ammunition of the computer is secret, while human opponents see each other's.
         var isSecret = unit.Id != EntityId.NO_ENTITY && _visualBattleQuery?.GetPlayerTypeForEntity(unit.Id) == PlayerType.AI;
         var showsAmmo = isMachine && !isSecret && (unit.Abilities ?? []).Any(ability => ability.ActiveAbility is { AmmoCost: > 0 });
         _ammoAmount.Transform.Parent!.SceneObject.SetActive(showsAmmo);
@@ -325,7 +325,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     {
         _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
         _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
-        // As on its card.
+        // The medal has the same place as on the unit's card.
         _medal = Sign("medal", "gold", Panel("plate", _portrait, Align.UpperRight, 2, 2, 50, 46), Align.MiddleCenter, 0, 0, 32);
         OnTap(_portrait, () => Explain(UnitTooltips.Unit));
         _unitName = Text("", "title", this, Align.UpperLeft, Left, -5, TextWidth - ToggleSize, 54);
@@ -369,7 +369,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         }
         BuildExpansion(null, InfoBarParts.Left, BelowSummary, KalnInfoBarHud.Width - 2 * InfoBarParts.Left);
 
-        // A sign and what it stands for.
+        // Adds an icon with its meaning.
         (SceneObject, Image, TextLabel) Mark(string name, Func<IVisualUnitData, DynamicTooltipDefinition?> tell)
         {
             var place = Shape.New<RectTransform>(name, "", this);
@@ -405,7 +405,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         if (Unit != null && tell(Unit) is { } rows) _tooltips?.ShowDynamicTooltip(_tapped, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 
-    /// <summary>The people it belongs to, and the crown or flag that it carries on the board.</summary>
+    /// <summary>Shows the icon of the unit's faction, and the crown or flag that it has on the board.</summary>
     internal void ShowMarks(IVisualUnitData unit, (string Term, string Sign, string Color)? rank)
     {
         var x = 0f;
@@ -415,7 +415,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             (_rank.Sign.Sprite, _rank.Sign.Color, _rank.Name.Color) = (Theme.Icon(sign), Theme.Color(color), Theme.Color(color));
             Place(_rank, HudTexts.Get(term));
         }
-        // What lies about belongs to nobody, but it is good for something.
+        // An item on the ground has no faction, so its use is shown instead.
         if (unit.Abilities?.Find(ability => ability.TriggeredAbility is { } gift && StaticBattleRules.TriggeredAbility.IsPowerUp(gift.Type)) is { } found)
         {
             _faction.Place.SetActive(true);
@@ -492,13 +492,13 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         }
     }
 
-    /// <summary>Green has grown, red has shrunk.</summary>
+    /// <summary>The values of the unit. Green ones have grown, red ones have shrunk.</summary>
     private static List<Stat> GetStats(IVisualUnitData unit, BattleNumbers numbers, bool isHeldUpByGround)
     {
         List<Stat> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
             stats.Add(new("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
-        // What wears off never stands for what is taken off every hit: a gift would look like a loss.
+        // Temporary armour is added to the fixed one instead of replacing it. Otherwise a gain would look like a loss.
         if (unit is { HasFixedArmor: true, HasArmor: true, Armor: > 0 }) stats.Add(new("armor", $"{unit.FixedArmor + unit.FixedArmorModification}+{unit.Armor}", "green", UnitTooltips.Armor));
         else if (unit is { HasFixedArmor: false, HasArmor: true }) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
         else if (unit.HasFixedArmor) stats.Add(new("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
@@ -524,12 +524,12 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         if (unit.CanDealCriticalDamage) stats.Add(new("star", Numbers.Percent(unit.CriticalChance + unit.CriticalChanceModification), Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
         if (burst != null) stats.Add(burst);
         else if (unit.Damage >= 1 && stats.Count + (unit.Weapons?.Count ?? 0) <= Chips) AddWeapons();
-        // Whoever is caged can do nothing with all that.
+        // A unit that is held by an enemy's shield can't use its values, so they are grey.
         return unit.HasEnemyShield ? stats.ConvertAll(stat => stat.Sign == "shield" ? stat : stat with { Color = "muted" }) : stats;
 
         static string Changed(int by) => by > 0 ? "green" : by < 0 ? "enemy+35" : "text";
 
-        // How much of each weapon's damage no armour stops, and how often it hits if more than once. Its range stands beside.
+        // Adds the piercing ratio of each weapon, and its number of hits if there are several. The range is shown separately.
         void AddWeapons()
         {
             foreach (var weapon in unit.Weapons ?? [])
@@ -554,7 +554,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         }
     }
 
-    /// <summary>What those take who stand beside it. Whoever bursts does not strike with its own strength.</summary>
+    /// <summary>The damage that the unit deals to its neighbours when it explodes; null for other units. It doesn't depend on the unit's usual attack value.</summary>
     private static Stat? TellBurst(IVisualUnitData unit)
     {
         if (unit.Abilities?.Exists(it => it.IsRegularAttack && it.ActiveAbility is { } attack && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(attack.Type)) != true) return null;
@@ -570,7 +570,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     private void ShowStats(List<Stat> stats)
     {
         _shownStats = stats;
-        // In two rows, however many there are. A line has the second one for itself.
+        // There are always two rows. A value marked as a line has the second one for itself.
         var line = stats.FindIndex(stat => stat.IsLine);
         var inRow = line < 0 ? stats.Count > 6 ? 4 : 3 : Math.Max(3, stats.Count - 1);
         for (var i = 0; i < _stats.Count; i++)
@@ -579,7 +579,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             chip.SetActive(i < stats.Count);
             if (i >= stats.Count) continue;
             var (column, row) = i == line ? (0, 1) : (i % inRow, i / inRow);
-            // Weapons stand last and have the longest texts.
+            // Weapons come last and have the longest texts, so they get more space.
             var besides = i == line ? 1 : row == 1 && stats.Count - inRow == 3 ? 3 : inRow;
             var step = (ChipsWidth + BetweenChips) / besides;
             var width = step - BetweenChips;
@@ -595,7 +595,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
 
     public void OnLootTapped() => Explain(UnitTooltips.Loot);
 
-    /// <summary>Active abilities, passive ones, what is upon the unit, and its traits. What finds no room follows when the last sign is tapped. Loot always has its place, the last.</summary>
+    /// <summary>Shows icons for active and passive abilities, effects and traits. If they don't all fit, a tap on the last icon shows the rest. Loot is always the last icon.</summary>
     private void ShowIcons(IVisualUnitData unit)
     {
         _iconTaps.Clear();
@@ -624,7 +624,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
 
         void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, int? level = null) => all.Add((sprite, isUsable, onTap, taught, level));
 
-        // Several of one kind have no level in common.
+        // A group of several effects has no common level.
         int? GetLevel(UnitEffectGroup group) =>
             group.EffectIds.Count == 1 && unit.Effects.TryGetValue(group.EffectIds[0], out var effect) && StaticBattleRules.Effect.HasLevel(effect.Type) ? effect.CurrentLevel : null;
 
@@ -634,7 +634,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
             if (taught is { } mark) icon.TaughtAs(mark.Type, mark.DynamicId);
             else if (icon.Get<TutorialElement>() is { } old) old.Enabled = false;
             (icon.Sprite, icon.Color, label.Text) = (sprite, color, level?.ToString() ?? "");
-            // The last one may only lead on, and sounds like it.
+            // The last icon may only show the rest, and then has a different sound.
             icon.Get<Explanation>()!.OpensByTap = onTap == onRest;
             icon.SceneObject.SetActive(true);
             _iconTaps.Add((onTap, onRest, IsTold: taught != null));
@@ -642,7 +642,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
     }
 }
 
-/// <summary>What an ability does.</summary>
+/// <summary>Describes an ability.</summary>
 public sealed class KalnAbilityInfoBarHud : ExpandableInfoBar
 {
     private Image _abilityImage = null!;
@@ -671,7 +671,7 @@ public sealed class KalnAbilityInfoBarHud : ExpandableInfoBar
     }
 }
 
-/// <summary>What a tile is, and signs for what else lies on it; a tap on one explains it.</summary>
+/// <summary>Describes a tile, with icons for the effects on it. A tap on an icon explains the effect.</summary>
 public sealed class KalnTileInfoBarHud : ExpandableInfoBar
 {
     private const int MaxTraits = 8;
@@ -699,7 +699,7 @@ public sealed class KalnTileInfoBarHud : ExpandableInfoBar
     internal void Build()
     {
         (_tileImage, _tileName, _tileDescription) = InfoBarParts.Build(this);
-        // On some ground several things come together, and none of them may be cut off.
+        // Ground with several effects has a long text, which is made smaller instead of being cut off.
         _tileDescription.MinSize = _tileDescription.FontSize * 0.62f;
         for (var i = 0; i < MaxTraits; i++)
         {
@@ -712,7 +712,7 @@ public sealed class KalnTileInfoBarHud : ExpandableInfoBar
         BuildExpansion(_tileDescription);
     }
 
-    /// <summary>Below the picture, which makes room for a second row: the text needs all of its own place.</summary>
+    /// <summary>Places the icons below the picture, which becomes smaller for a second row, since the text needs all of its space.</summary>
     private void PlaceTraits(int count)
     {
         var (inRow, rows) = (count > 6 ? 4 : 3, count > 3 ? 2 : count > 0 ? 1 : 0);
@@ -734,12 +734,12 @@ internal static class InfoBarParts
     public const float Left = 24, Top = 22, PictureSize = 168;
     private const float TextLeft = 214, TextTop = 84, TextWidth = 424, BesideName = 12;
 
-    /// <summary>A picture, a name and some lines.</summary>
+    /// <summary>Adds a picture, a name and a text of some lines.</summary>
     public static (Image, TextLabel, TextLabel) Build(Component bar)
     {
         var lines = Text("", "body", bar, Align.UpperLeft, TextLeft, -TextTop, TextWidth, 190, Align.UpperLeft);
         lines.Wrap = true;
-        // An ability that was used, or whose numbers change, has more to tell than others.
+        // The text can shrink, because abilities that were used or whose numbers change have longer ones.
         (lines.MinSize, lines.MaxSize) = (lines.FontSize * 0.75f, lines.FontSize);
         var name = Text("", "title", bar, Align.UpperLeft, TextLeft, -14, TextWidth - ExpandableInfoBar.ToggleSize - BesideName, 62);
         (name.MinSize, name.MaxSize) = (name.FontSize * 0.45f, name.FontSize);
@@ -747,15 +747,15 @@ internal static class InfoBarParts
     }
 }
 
-/// <summary>All that the bar tells of a tile, as it was when the player asked.</summary>
+/// <summary>The content of the bar for a tile, as it was when the player asked for it.</summary>
 public readonly record struct TileInfoBarData(string LocalizedTitle, string? LocalizedDescription, Sprite? TileSprite, List<TileInfoBarData.TileTrait> TileTraits, EntityId Id)
 {
     internal const string PlainGround = "Grass";
 
     public readonly record struct TileTrait(Sprite Sprite, string Title, string Description);
 
-    /// <param name="lowest">The height of the lowest ground of the board.</param>
-    /// <param name="getPicture">Of the ground with a name.</param>
+    /// <param name="lowest">The elevation of the lowest ground on the board.</param>
+    /// <param name="getPicture">Returns the picture of a kind of ground.</param>
     public static TileInfoBarData Create(
         IEntity tile, IMatchState state, int lowest, DamageConfiguration damageConfiguration, AbilitiesConfiguration abilitiesConfiguration, Func<string, Sprite?> getPicture)
     {
@@ -766,17 +766,17 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
             tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
             getPicture) with { Id = tile.Id };
 
-        // What the ground does of itself, and the parts of what lies there: the ground's text and the whole tell of them.
+        // The ground's own effects and the parts of larger effects get no icon, because the text already describes them.
         bool HasNoIcon(EffectComponent effect) => !Terms.Has($"Tiles/{effect.EffectType}") && (effect.SourceUnitId == tile.Id || effect.ParentEffect != EntityId.NO_ENTITY);
     }
 
-    /// <param name="kind">Of the ground.</param>
-    /// <param name="effects">All that lies there.</param>
+    /// <param name="kind">The kind of the ground.</param>
+    /// <param name="effects">All effects on the tile.</param>
     internal static TileInfoBarData Create(
         string kind, bool isRaised, IReadOnlyList<EffectType> effects, int elevationBonus, AbilitiesConfiguration abilities, Func<string, Sprite?> getPicture)
     {
         var seen = effects.Where(effect => !StaticBattleRules.Effect.IsInvisible(effect)).ToList();
-        // What lies on the ground matters more than the ground, but does not end what that does. Open ground is nothing to tell of where anything lies.
+        // The bar describes an effect on the tile first, and then the ground, which still works. Open ground is left out if there is any effect.
         var main = effects.Where(effect => Terms.Has($"Tiles/{effect}")).Concat(kind == PlainGround ? seen : []).Cast<EffectType?>().FirstOrDefault();
         var description = main is { } told ? DescribeEffect(told, abilities) : Describe(kind);
         if (description == null) KalnViewLogger.Log("GetLocalizedTileDescription not configured for tile type", LogTopic.Localization, LogLevel.Warning, StackDict.New("tileId", kind));
@@ -785,7 +785,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
 
         var title = main is { } first ? NameOf(first) : HudTexts.Get($"Tiles/{kind}");
         List<TileTrait> traits = [];
-        // Some grounds act by an effect of the same name, which has no icon of its own.
+        // Some grounds work through an effect of the same name, which gets no icon.
         foreach (var effect in seen)
             if (effect.ToString() != kind) traits.Add(new(IconArt.Get("trait", PictureOf(effect)), NameOf(effect), DescribeEffect(effect, abilities)));
         if (isRaised)
@@ -797,7 +797,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
         return new(title, description, picture, traits, EntityId.NO_ENTITY);
     }
 
-    /// <summary>What lies there, not what it does to those who walk.</summary>
+    /// <summary>The name of the picture that shows the object on the tile, not its effect on units.</summary>
     private static string PictureOf(EffectType effect) => effect switch
     {
         EffectType.LandMine_BlockTileMovement => "LandMine",
@@ -810,12 +810,12 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
     private static string DescribeEffect(EffectType effect, AbilitiesConfiguration abilities)
     {
         var number = GetNumber(effect, abilities);
-        // Some grounds act by an effect of the same name.
+        // Some grounds work through an effect of the same name.
         if ((Terms.TryGet($"Tiles/{effect}_Description", out var own) ? own : Describe(effect.ToString())) is { } text) return text.Replace("{0}", number, StringComparison.Ordinal);
         return Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(effect), out var does) ? does : number == null ? NameOf(effect) : $"{NameOf(effect)}: {number}";
     }
 
-    /// <summary>The sentences that have not been said.</summary>
+    /// <summary>Removes the sentences from the text that are already part of another one.</summary>
     private static string LeaveOut(string text, string said)
     {
         var left = text.Split(". ").Where(sentence => !said.Contains(sentence.TrimEnd('.') + ".", StringComparison.Ordinal)).ToArray();
@@ -824,7 +824,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
 
     private static string? Describe(string key) => Terms.TryGet($"Tiles/{key}Description", out var text) ? text : null;
 
-    /// <summary>The number that makes out an effect on a tile; none for most.</summary>
+    /// <summary>The most important number of an effect on a tile; null for most effects.</summary>
     private static string? GetNumber(EffectType effect, AbilitiesConfiguration abilities)
     {
         var (configuration, constant) = effect switch

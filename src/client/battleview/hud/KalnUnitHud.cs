@@ -4,13 +4,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What a tap on the unit does, besides what it is told to do to it.</summary>
+/// <summary>How a forecast relates to the next tap: it comes true at once, after a further step or after a question, it helps the unit, hurts the player's own side, or spares the unit.</summary>
 public enum PredictionReach { AtOnce, AfterStep, Asks, Helps, HurtsOwn, Spared }
 
-/// <summary>What is read of a unit on the board.</summary>
+/// <summary>The parts of a unit on the board from which players recognise its state.</summary>
 public enum UnitSign { Face, Bar, Forecast }
 
-/// <summary>The bars of a unit. They follow it over the screen, and tell what an attack would do.</summary>
+/// <summary>The bars of a unit, which follow it on the screen. They also show the forecast of an attack.</summary>
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
@@ -46,31 +46,31 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private float _barsHeight, _raised, _faceInWorld, _plateRoom = float.MaxValue;
     private Vector3 _headAt;
 
-    /// <summary>From the chin to the forehead, on the canvas.</summary>
+    /// <summary>The lower and the upper end of the face on the canvas.</summary>
     private (float Low, float High) _face;
     private AHealthBarWithPrediction _activeHealthBar = null!;
     private int _health, _healthBefore;
     private float _lostFor;
     private Vector3 _previousUnitPosition, _previousCameraPosition;
 
-    /// <summary>The canvas, and how much of the world is seen.</summary>
+    /// <summary>The size of the canvas and of the visible part of the world.</summary>
     private Vector2 _previousPicture;
     private readonly List<KalnUnitInfoBarUnitEffectIcon> _unitEffectImages = [];
 
-    /// <summary>Whether the bar of health is cut into steps.</summary>
+    /// <summary>Whether the health bar is divided into steps.</summary>
     public bool ShowSegments { get; set; } = true;
     public RectTransform Bars => healthAndArmorBarContainer;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
-    /// <summary>How far the bars have made room for the face before them: what is written above them does so as well.</summary>
+    /// <summary>How far the bars are raised to keep the face below them free. Texts above the bars are raised as well.</summary>
     public Vector3 Raised => _gameCamera != null ? _gameCamera.Transform.Up * (_raised / PerWorld) : default;
 
-    /// <summary>Or shows other bars, since they were last raised.</summary>
+    /// <summary>Whether the unit has moved or shows other bars since the bars were last raised.</summary>
     internal bool HasMoved { get; private set; }
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
     private Vector2 Feet => healthAndArmorBarContainer.AnchoredPosition;
 
-    /// <summary>Lets go of the icons that all units share: they would stay with the pooled displays, battle after battle.</summary>
+    /// <summary>Releases the icons that all units share. Otherwise the pooled displays would keep them over all battles.</summary>
     public static void ClearStaticPool()
     {
         while (_spareIcons?.TryPop(out var icon) == true)
@@ -79,10 +79,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public void Init() => ResetToDefault();
 
-    /// <param name="head">None for what has no face.</param>
+    /// <param name="head">The head of the unit; null for units without a face.</param>
     public void Init(Camera gameCamera, Transform unitTransform, Transform? head = null)
     {
-        // As it stands: bars do not nod along.
+        // The position of the head at rest is used, so that the bars don't follow its motions.
         (_head, _headAt, _raised) = (head, head == null ? default : unitTransform.ToLocal(head.Position), 0);
         _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
         (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
@@ -91,10 +91,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public void ShowAsBoss(bool isBoss) => BossSign.SetActive(isBoss);
 
-    /// <summary>The unit itself covers most of the mark on its tile.</summary>
+    /// <summary>Shows the danger beside the bars, because the unit covers most of the mark on its tile.</summary>
     public void ShowAsThreatened(bool isThreatened) => ThreatSign.SetActive(isThreatened);
 
-    /// <summary>On its tile the number would be hidden by whoever stands before it.</summary>
+    /// <summary>Shows the number beside the bars, because units in front would hide it on the tile.</summary>
     public void ShowStrikers(int enemies)
     {
         StrikersSign.SetActive(enemies > 0);
@@ -138,7 +138,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var before = _health;
         _health = health;
         if (_isShowingDamagePrediction || health >= before) return;
-        // A row of blows is seen as a whole.
+        // For several hits in a row the whole loss is shown.
         if (_lostFor <= 0) _healthBefore = before;
         _lostFor = LostSeenFor;
         _activeHealthBar.ShowLost(_healthBefore);
@@ -183,7 +183,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (_hasArmor) armorBar.UpdateValue(armor, !_isShowingDamagePrediction);
     }
 
-    // Fixed armour: the longer the bar, the more of it, compared with all other units
+    // Fixed armour. The length of the bar shows its amount compared with all other units
     public void InitFixedArmor(int value, int scaleValue)
     {
         UpdateHasFixedArmor(value, 0);
@@ -191,7 +191,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateFixedArmor(value, 0, scaleValue);
     }
 
-    /// <param name="scaleValue">What fills the bar: the most that any unit has.</param>
+    /// <param name="scaleValue">The value for a full bar, which is the highest one of all units.</param>
     public void UpdateFixedArmor(int value, int modification, int scaleValue)
     {
         UpdateHasFixedArmor(value, modification);
@@ -207,7 +207,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         fixedArmorBarBuff.Show(modification >= 1 ? (span - total + modification) / span : applied / wanted * modification / span);
     }
 
-    /// <summary>What is drawn follows with the next update.</summary>
+    /// <summary>Changes the value. The picture follows with the next update.</summary>
     public void ChangeFixedArmor(int value)
     {
         if (_hasFixedArmor) fixedArmorBar.UpdateValue(value, false);
@@ -219,7 +219,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    // Shield: a hostile one hides what lies behind it
+    // Shield. An enemy's shield hides the other bars
     public void InitShield(int maxShield)
     {
         _hasShield = maxShield > 0;
@@ -251,12 +251,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public void UpdateRemainingShieldTurns(int? remainingTurns) => shieldBar.UpdateRemainingTurns(remainingTurns);
 
-    // Prediction
-    /// <param name="criticalChance">In percent, for blows that take more than the numbers say.</param>
+    // Forecasts
+    /// <param name="criticalChance">The chance of a critical hit in percent, which would take more than the forecast says.</param>
     public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0)
     {
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
-        // Nothing will be missing there.
+        // A unit that is spared loses nothing.
         if (reach != PredictionReach.Spared)
         {
             _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
@@ -276,13 +276,15 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
             kills && !overkills, kills && overkills, blockChance > 0 ? blockChance : least >= health ? 0 : criticalChance, isBlock: blockChance > 0);
     }
 
-    /// <summary>Where the chance of a block has room beside the numbers, they are those of a blow that is not blocked: from nothing to all they would tell nobody what to expect.</summary>
+    /// <summary>
+    /// Whether the forecast names the chance of a block separately. Then its numbers are those of a hit that isn't blocked, since a range from 0 to the full damage would say little.
+    /// </summary>
     private static bool TellsOfBlock(int chance, int intoShield) => chance > 0 && intoShield == 0;
 
-    /// <summary>What an ability would do, from the least to the most.</summary>
-    /// <param name="isEnemy">Of whoever acts: what only lies upon an enemy is no help for him.</param>
-    /// <param name="criticalChance">In percent, for blows that take more than the numbers say.</param>
-    /// <param name="blockChance">In percent, for each blow.</param>
+    /// <summary>Shows the forecast of an ability, from the least to the greatest effect.</summary>
+    /// <param name="isEnemy">Whether the unit is an enemy of the acting one. Then an effect that does no damage is no help.</param>
+    /// <param name="criticalChance">The chance of a critical hit in percent, which would take more than the forecast says.</param>
+    /// <param name="blockChance">The chance of a block for each hit, in percent.</param>
     public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0, int blockChance = 0)
     {
         var isWeakened = isEnemy && !forecast.IsHurt && forecast.Least >= 0;
@@ -293,7 +295,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
             if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, forecast.OfShield.Least, forecast.OfShield.Most);
         }
         var (least, most) = forecast.IsHurt ? forecast.OfHealth : (-forecast.Most, -forecast.Least);
-        // The own side is told the worst and the best.
+        // For a unit of the player's own side the forecast includes the blocked hits.
         if (!forecast.IsHurt || reach == PredictionReach.HurtsOwn || forecast.LeastUnlessBlocked <= least) blockChance = 0;
         if (TellsOfBlock(blockChance, forecast.OfShield.Most)) least = forecast.LeastUnlessBlocked;
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
@@ -309,7 +311,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 
-    /// <summary>The ground may catch fire as well, which takes its share later.</summary>
+    /// <summary>Adds an icon to the forecast, because the ground may also start to burn and cause damage later.</summary>
     public void ShowFireInPrediction()
     {
         FireSign.SetActive(true);
@@ -317,14 +319,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
-    /// <summary>The plate promises that the blow kills.</summary>
+    /// <summary>Whether the forecast says that the attack kills the unit for certain.</summary>
     public bool ShowsCertainDeath => DamagePredictionContainer.ActiveSelf && (GuaranteedKillIndicator.ActiveSelf || GuaranteedOverkillIndicator.ActiveSelf) && !RiseSign.ActiveSelf;
 
-    /// <summary>The sign beside the skull: whoever falls stands up again, or hardly ever does.</summary>
+    /// <summary>The icon beside the skull, which tells whether the unit will stand up again, or whether it is an overkill.</summary>
     public (bool Rises, bool IsOverkill) AfterFall => DamagePredictionContainer.ActiveSelf ? (RiseSign.ActiveSelf, GuaranteedOverkillIndicator.ActiveSelf) : default;
     public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
 
-    /// <summary>Where players look to know the unit and how it is, in pixels of the screen: its face, its bars, and what an attack would do.</summary>
+    /// <summary>The parts from which players recognise the unit and its state, in pixels of the screen: its face, its bars and the forecast.</summary>
     public IEnumerable<(UnitSign Sign, Rect Place)> Signs()
     {
         if (_gameCamera == null || _unitTransform == null || !SceneObject.ActiveInHierarchy || healthAndArmorCanvasGroup.Alpha < 0.5f) yield break;
@@ -338,7 +340,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (DamagePredictionContainer.ActiveInHierarchy) yield return (UnitSign.Forecast, PredictionPlate.RectTransform.OnScreen());
     }
 
-    /// <summary>Whether another figure stands before this unit's face.</summary>
+    /// <summary>Whether another figure covers this unit's face.</summary>
     internal bool IsHiddenBy(FigureCollider figure) => _head != null && _gameCamera != null && SceneObject.ActiveInHierarchy && figure.Hides(_head.Position, _gameCamera.Transform.Forward);
 
     IEnumerable<Rect> IOverUnit.Places => Signs().Select(static it => it.Place);
@@ -353,10 +355,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    /// <summary>Before the bars of all other units.</summary>
+    /// <summary>Draws the bars over those of all other units.</summary>
     public void DisplayInFront() => Transform.SiblingIndex = int.MaxValue;
 
-    /// <summary>Out from under a finger, over whoever stands behind.</summary>
+    /// <summary>Moves the bars above the unit's head, so that neither a finger nor the units behind hide them.</summary>
     public void DisplayAboveHead()
     {
         DisplayInFront();
@@ -368,7 +370,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void ShowHealthAndArmorBar() => Fade(FadeInStart, 1, 1);
     public void HideHealthAndArmorBar(float speed) => Fade(FadeOutStart, -speed, 0);
 
-    /// <summary>What the surroundings do to all units has no icon.</summary>
+    /// <summary>Shows icons for the effects. Effects of the environment on all units have none.</summary>
     public void ShowUnitEffects(
         List<UnitEffectGroup> effectGroups, IReadOnlyDictionary<EntityId, UnitEffectState> effectStates, IEnumerable<UnitViewEffectState> viewUnitEffects)
     {
@@ -383,20 +385,20 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         DoLayout();
     }
 
-    /// <summary>Raises the bars, over the legs of their own unit, off the faces of those who stand before it.</summary>
-    /// <returns>Whether they are on their way.</returns>
+    /// <summary>Raises the bars over the legs of their own unit, so that they don't cover the faces of units in front.</summary>
+    /// <returns>Whether the bars are still moving.</returns>
     internal bool Raise(List<KalnUnitHud> all)
     {
         HasMoved = false;
         if (!IsAtFeet) return false;
         var (feet, scale, needed) = (Feet, ContainerScale, 0f);
         var lowest = feet.Y + BelowHeadVerticalPosition * scale;
-        // Among many, no single face counts, so their bars leave all the room to whoever stands before them.
+        // No single face matters in a squad, so its bars may cover its own faces to keep others free.
         var isGroup = _numMembers > 1;
         foreach (var other in all)
             if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale)
                 needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
-        // Where there is too little room, both faces give some.
+        // If there is too little room, both faces are partly covered.
         var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
         if (needed > room) needed = (needed + room) / 2;
         if (MathF.Abs(needed - _raised) < LeastRaise) return false;
@@ -405,7 +407,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         return true;
     }
 
-    /// <summary>Side by side, plates are as wide as their units stand apart.</summary>
+    /// <summary>Limits the width of the forecast to the distance from the neighbours with a forecast.</summary>
     internal void FitPlate(List<KalnUnitHud> all)
     {
         if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null) return;
@@ -438,7 +440,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
-        // As wide as the unit is, however near the camera.
+        // The bars are as wide as the unit, whatever the camera's distance.
         healthAndArmorBarContainer.LocalScale = new(UnitRoom.ScaleFor(_gameCamera, _hudRect.Rect.Height));
         healthAndArmorBarContainer.AnchoredPosition = OnCanvas(unit);
         var half = _faceInWorld / 2 * PerWorld * ContainerScale;
@@ -448,8 +450,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         Vector2 OnCanvas(Vector3 place) => _gameCamera.WorldToViewport(place) is var at ? (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size : default;
     }
 
-    /// <summary>As wide as what it says; before the bars of the neighbours.</summary>
-    /// <param name="intoShield">Stands apart from the health: in one number a shield would look like a weakness.</param>
+    /// <summary>Shows the forecast in front of the neighbours' bars, as wide as its content.</summary>
+    /// <param name="intoShield">The damage to the shield. It is shown separately, because one sum would make a shield look like a weakness.</param>
     private void ShowPlate(string text, (int Least, int Most) intoShield, PredictionReach reach, bool kills, bool overkills, int chance = 0, bool isBlock = false)
     {
         DamagePredictionContainer.SetActive(true);
@@ -465,7 +467,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ShieldSign.SetActive(intoShield.Most > 0);
         shieldText.SceneObject.SetActive(intoShield.Most > 0);
         shieldText.Text = HudTexts.Range(intoShield.Least, intoShield.Most);
-        // With both the plate would reach over the neighbours.
+        // With both numbers the forecast would cover the neighbours.
         if (intoShield.Most > 0) chance = 0;
         _mayBeCritical = chance > 0 && !isBlock;
         BlockSign.SetActive(chance > 0 && isBlock);
@@ -482,7 +484,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    /// <summary>Where there is little room, the plate shrinks before it says less. A sign without its number would be a riddle; only a block, which may save a life, is never left out.</summary>
+    /// <summary>
+    /// Arranges the parts of the forecast. If there is little room, it becomes smaller before parts are left out. An icon is left out together with its number, except for a block, which may save a life.
+    /// </summary>
     private void ArrangeParts()
     {
         CriticalSign.SetActive(_mayBeCritical);
@@ -490,7 +494,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var hasChance = _mayBeCritical || BlockSign.ActiveSelf;
         chanceText.SceneObject.SetActive(hasChance);
         var width = ArrangeInRow();
-        // Without a sign it is the usual damage.
+        // The icon for usual damage can be left out, because a number alone means the same.
         if (_isPlainBlow && width > _plateRoom)
         {
             damageTypeIcon.SceneObject.SetActive(false);
@@ -542,13 +546,13 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         healthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == healthBar);
         groupUnitHealthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == groupUnitHealthBar);
         armorBar.SceneObject.SetActive(_hasArmor && !isCovered);
-        // What an attack would do takes its place.
+        // The forecast takes the place of this bar.
         fixedArmorBar.SceneObject.SetActive(_hasFixedArmor && !_isShowingDamagePrediction);
         shieldBar.SceneObject.SetActive(_hasShield);
         DoLayout();
     }
 
-    /// <summary>The bars close up. At the feet of their unit the lowest one leaves free whoever stands before it, and what is told above them leaves its own face free.</summary>
+    /// <summary>Stacks the visible bars without gaps. At the feet of the unit the lowest bar keeps units in front free, and the forecast above the bars keeps the unit's own face free.</summary>
     private void DoLayout()
     {
         var y = 0f;

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>The layer of all units' bars, below the rest of the interface.</summary>
+/// <summary>The layer with the bars of all units, which lies below the rest of the interface.</summary>
 [FrameOrder(101)]
 public sealed class KalnUnitHudsContainer : Behaviour
 {
@@ -16,12 +16,12 @@ public sealed class KalnUnitHudsContainer : Behaviour
     private readonly List<KalnUnitHud> _huds = [];
     private bool _isRaising;
 
-    /// <summary>Whether the bars of health are cut into steps.</summary>
+    /// <summary>Whether the health bars are divided into steps.</summary>
     public bool ShowSegments { get; set; } = true;
 
     public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
 
-    /// <param name="yOffset">For tall models.</param>
+    /// <param name="yOffset">An additional height for tall models.</param>
     public KalnUnitHud GetNewUnitHud(float yOffset)
     {
         var hud = _widgetPool.GetInstance(GuiId.GameHud, UnitHudTemplate, UnitHudsRect);
@@ -43,10 +43,10 @@ public sealed class KalnUnitHudsContainer : Behaviour
         foreach (var hud in _huds) hud.FitPlate(_huds);
     }
 
-    /// <summary>The next battle in the same scene shows them again.</summary>
+    /// <summary>Hides the bars. The next battle in the same scene shows them again.</summary>
     public void Hide() => SetHealthBarsVisibility(false);
 
-    // It stays as long as the battle's scene.
+    // False, because the layer exists as long as the battle's scene.
     public bool HasImplementedUnloadBehavior() => false;
     public bool CanBeUnloaded() => false;
     public void Unload() { }

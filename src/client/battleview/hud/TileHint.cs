@@ -4,13 +4,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells for a moment what the tile does that a hero has stepped on, as near to him as it covers nothing that is read or tapped. Then it goes.</summary>
+/// <summary>Tells for a moment what the tile does that a hero has entered. It stands as near to the hero as possible without covering anything that is read or tapped.</summary>
 [FrameOrder(102)]
 public sealed class TileHint : Behaviour
 {
     private const float Seconds = 1.8f, FadesFor = 0.4f, Width = 420, Edge = 12, Step = 16, Gap = 8;
 
-    /// <summary>A figure reaches beyond its bars and its face, by this share of their width.</summary>
+    /// <summary>How far a figure reaches beyond its bars and its face, as a share of their width.</summary>
     private const float Figure = 0.2f;
 
     [FromView] private CanvasGroup _group = null!;
@@ -18,7 +18,7 @@ public sealed class TileHint : Behaviour
     private float _age;
     private Vector2? _tile;
 
-    /// <summary>The template for all tiles of a kind; none for those that there is nothing to say about.</summary>
+    /// <summary>The template for tiles of a kind; null for kinds without a text.</summary>
     public static SceneObject? For(string tileId) => Recipes.Get<SceneObject>("", "board:Hint/" + tileId);
 
     internal static SceneObject? Make(string tileId)
@@ -48,7 +48,7 @@ public sealed class TileHint : Behaviour
         if (_age >= Seconds) Destroy(SceneObject);
     }
 
-    /// <summary>Forecasts and abilities come while it stands there, and it makes room for them.</summary>
+    /// <summary>Moves the text out of the way of forecasts and abilities that appear meanwhile.</summary>
     protected override void OnLateFrame()
     {
         List<Rect> taken = [.. _room.Cells.Select(static it => Rect.MinMax(it.Min - new Vector2(it.Width * Figure, 0), it.Max + new Vector2(it.Width * Figure, 2 * it.Width * Figure)))];
@@ -65,7 +65,7 @@ public sealed class TileHint : Behaviour
                 var way = Vector2.Distance(tile, place.Center) + Vector2.Distance(tile, Vector2.Clamp(tile, place.Min, place.Max));
                 if (way < least && !Covers(Rect.MinMax(place.Min - new Vector2(Gap * unit), place.Max + new Vector2(Gap * unit)))) (best, least) = (place, way);
             }
-        // The panel tells the same to whoever asks.
+        // If there is no free place, the text disappears. The panel shows the same information.
         if (least == float.MaxValue) (_age, _group.Alpha) = (Seconds, 0);
         RectTransform.AnchoredPosition += (best.Center - now.Center) / unit;
 

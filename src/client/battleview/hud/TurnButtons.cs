@@ -3,8 +3,7 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>
-/// Ends the player's turn with two taps; a release anywhere else or another key takes the first one back. Once nobody can do
-/// anything any more, one is enough, and without any the turn soon ends by itself. Whoever touches something meanwhile keeps it.
+/// The button that ends the player's turn. It needs two taps; a release anywhere else or another key cancels the first one. If no unit can act any more, one tap is enough, and without a tap the turn soon ends by itself, unless the player touches something meanwhile.
 /// </summary>
 public sealed class EndTurnButton : Behaviour
 {
@@ -12,7 +11,7 @@ public sealed class EndTurnButton : Behaviour
 
     private const float SecondsToKeep = 2;
 
-    /// <summary>So long after the button has come, taps may still be meant for the turn before.</summary>
+    /// <summary>The time after the button's appearance in which a tap may still be meant for the previous turn.</summary>
     private const float SecondsToNotice = 1.5f;
 
     internal SceneObject Button = null!;
@@ -25,14 +24,14 @@ public sealed class EndTurnButton : Behaviour
     private float _left;
     private bool _isKept;
 
-    /// <summary>None before the button has been seen in this turn.</summary>
+    /// <summary>The time since the button has been visible in this turn; null before that.</summary>
     private Appearance? _begun;
 
-    /// <summary>It is the player's turn.</summary>
+    /// <summary>Whether the button is shown because it is the player's turn.</summary>
     public bool IsVisible => _visible;
     public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
 
-    /// <summary>Whether the turn may end by itself: all has been seen, and nothing else waits for the player. None where it never does.</summary>
+    /// <summary>Returns whether the turn may end by itself: everything has been shown, and nothing else waits for the player. Null if it never ends by itself.</summary>
     public Func<bool>? IsOver { get; set; }
     public bool IsEndingByItself => _left > 0;
 
@@ -42,7 +41,7 @@ public sealed class EndTurnButton : Behaviour
         SetConfirmationMode(false);
     }
 
-    /// <summary>A turn is kept until its end, and no question outlives it.</summary>
+    /// <summary>Resets the button for a new turn, including the question and the player's wish to keep the turn.</summary>
     public void HandleStartTurn()
     {
         (_isKept, _left, _begun) = (false, 0, null);
@@ -65,7 +64,7 @@ public sealed class EndTurnButton : Behaviour
 
     public void OnTap()
     {
-        // The turn ended by itself between finger down and finger up.
+        // The turn may have ended by itself between touch and release.
         if (!_visible) return;
         if (IsInConfirmationMode && _asked.IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
         else Ask();
@@ -86,7 +85,7 @@ public sealed class EndTurnButton : Behaviour
         SetConfirmationMode(true);
     }
 
-    /// <summary>A tutorial may keep the question open.</summary>
+    /// <summary>Follows a tutorial, which may keep the question open.</summary>
     public void OnTutorialAction(TutorialAction tutorialAction)
     {
         if (tutorialAction is TutorialAction.ForceButtonConfirmation or TutorialAction.ResetForceButtonConfirmation)
@@ -116,7 +115,7 @@ public sealed class EndTurnButton : Behaviour
     {
         var isOver = !_isKept && Button.ActiveInHierarchy && IsOver?.Invoke() == true;
         if (!isOver || Devices.Fingers.Count > 0) (_isKept, _left) = (_isKept || isOver && _left > 0, 0);
-        // What is known may be some frames old.
+        // The known state may be some frames old, so it is checked again.
         else if (_left <= 0) _left = _isAnybodyLeft?.Invoke() == false ? SecondsToKeep : 0;
         else if ((_left -= Clock.RealDelta) <= 0 && _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
         if (TimeLeft == null) return;
@@ -125,14 +124,14 @@ public sealed class EndTurnButton : Behaviour
     }
 }
 
-/// <summary>Shows where enemies would strike, and for a moment says so.</summary>
+/// <summary>Switches the marks of the enemies' reach on and off, with a short message about it.</summary>
 public sealed class DangerZoneButton : Behaviour
 {
     internal SceneObject Panel = null!, Indicator = null!;
     internal TextLabel PanelText = null!;
     internal ClipPlayer PanelHideAnimation = null!;
 
-    /// <summary>How much higher than usual the panel has to stand now.</summary>
+    /// <summary>Returns how much higher than usual the message has to stand.</summary>
     internal Func<float>? GetLift;
     private float _lift;
     private bool _isActive, _isDisabledByConfig, _isDisabledByTutorial, _isBeforeBattle;
@@ -144,7 +143,7 @@ public sealed class DangerZoneButton : Behaviour
         _onChange = onChange;
     }
 
-    /// <summary>Tells nobody.</summary>
+    /// <summary>Switches the marks off without a message.</summary>
     public void SetInactive()
     {
         _isActive = false;
@@ -152,8 +151,8 @@ public sealed class DangerZoneButton : Behaviour
         Indicator.SetActive(false);
     }
 
-    /// <summary>As the player left it in the last battle, which may be long ago.</summary>
-    /// <param name="isSeen">While the computer leads the heroes there is nothing to explain.</param>
+    /// <summary>Restores the player's choice from the last battle. The message is repeated, because that battle may be long ago.</summary>
+    /// <param name="isSeen">Whether the player leads the heroes himself. If the computer does, there is no message.</param>
     public void Restore(bool isSeen)
     {
         if (_isActive || !SceneObject.ActiveSelf) return;
@@ -166,7 +165,7 @@ public sealed class DangerZoneButton : Behaviour
     public void SetDisabledByConfig(bool isDisabled) => Disable(ref _isDisabledByConfig, isDisabled);
     public void SetDisabledByTutorial(bool isDisabled) => Disable(ref _isDisabledByTutorial, isDisabled);
 
-    /// <summary>It would show nothing yet.</summary>
+    /// <summary>Disables the button before the battle, when there is nothing to mark yet.</summary>
     public void SetBeforeBattle(bool isBefore) => Disable(ref _isBeforeBattle, isBefore);
 
     public void OnTap()
@@ -177,7 +176,7 @@ public sealed class DangerZoneButton : Behaviour
         _onChange?.Invoke(_isActive);
     }
 
-    /// <summary>For a moment.</summary>
+    /// <summary>Shows a message for a moment.</summary>
     public void Say(string text)
     {
         PanelText.Text = text;

@@ -4,21 +4,21 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The unit in hand, who stands on the board, and the objectives that the line-up can meet
+// The unit in the player's hand, the units on the board, and the objectives that the line-up can meet
 public sealed partial class UnitDeploymentHud
 {
-    /// <summary>None while the hand is empty.</summary>
+    /// <summary>The unit in hand; null while the hand is empty.</summary>
     public string? UnitInHand => _currentlySelectedUnit?.ToConfigId();
     public bool HasUnitInHand => _currentlySelectedUnit != null;
 
-    /// <summary>Those who will fight. Whoever was only taken off the board to be moved still counts.</summary>
+    /// <summary>The units that will fight. A unit that was taken off the board to be moved still counts.</summary>
     private List<UnitConfigId> Fighting =>
         _isHandFromBoard && _currentlySelectedUnit is { } moved && _currentlyPlacedUnits.Count(key => !_allUnitModels[key].IsMachineOfWar()) < _maxUnitsPossible
             ? [.. _currentlyPlacedUnits, moved] : _currentlyPlacedUnits;
 
     public List<IUnitModel> CurrentlyPlacedUnitModels() => _currentlyPlacedUnits.ConvertAll(key => _allUnitModels[key]);
 
-    /// <summary>Also takes it off the board. A hero and its borrowed copy cannot both fight.</summary>
+    /// <summary>Puts a unit into the hand and takes it off the board. Its borrowed copy is taken off too, because the two can't fight together.</summary>
     public void PutUnitIntoHand(string unitId)
     {
         if (_disabledInput) return;
@@ -40,7 +40,7 @@ public sealed partial class UnitDeploymentHud
         UpdateAfterPlacing();
     }
 
-    /// <returns>Whether the unit may stand on the board.</returns>
+    /// <returns>Whether the unit may be placed on the board.</returns>
     public bool TryMarkUnitAsPlaced(string unitId, bool isMachineOfWar)
     {
         var key = Key(unitId);
@@ -73,7 +73,7 @@ public sealed partial class UnitDeploymentHud
             UpdateUnitHealthPreview(key.PureId, added: false);
         }
         _currentlyPlacedUnits.Clear();
-        // Whoever is only being moved counts as well.
+        // A unit that was only moved counts as well.
         SetCurrentlySelectedUnit(null);
         UpdateButtons();
         UpdateSpecialObjectives();
@@ -83,7 +83,7 @@ public sealed partial class UnitDeploymentHud
         _callbacksDelegate?.RemoveAllDeployedUnits();
     }
 
-    /// <summary>Ids come back from the board as text, which need not hold all that a key does.</summary>
+    /// <summary>Finds the key for an ID from the board, which is a text and may lack parts of the key.</summary>
     private UnitConfigId Key(string unitId)
     {
         foreach (var key in _allUnitModels.Keys)
@@ -101,7 +101,7 @@ public sealed partial class UnitDeploymentHud
                 return;
             }
             _unitInHandPreview!.Load(_unitModels[wanted], HandleOnUnitInHandTapped, ButtonSoundGlobalConfigType.General);
-            // Its sign says that a hero stands on the board.
+            // The preview has no mark for removal, because that one means that the hero is on the board.
             _unitInHandPreview.SetRemoveMarkerVisibility(false);
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
             _inHandHint.Text = HudTexts.Get(_allUnitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand");
@@ -121,7 +121,7 @@ public sealed partial class UnitDeploymentHud
         Pieces.At(_unitInHandPreview, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height).Transform.LocalScale = new(InHandWidth / HeroWidgetView.Width);
     }
 
-    /// <summary>Whoever was taken off the board goes back to his place.</summary>
+    /// <summary>Empties the hand. A unit that was taken off the board returns to its place.</summary>
     private void EmptyHand()
     {
         if (!_disabledInput) _callbacksDelegate?.OnHandCancelled();
@@ -173,7 +173,7 @@ public sealed partial class UnitDeploymentHud
         foreach (var key in _unitModels.Keys) RefreshPlacedUnitWidget(key);
     }
 
-    /// <summary>Some units regain health when the battle starts: the card shows how much while they stand on the board.</summary>
+    /// <summary>Shows on the card how much health the unit will regain at the start of the battle, while it stands on the board.</summary>
     private void UpdateUnitHealthPreview(string unitId, bool added)
     {
         if (_gameModeSpecificOptions?.machinesOfWarEvent is not { RegeneratedUnitsRemainingHealthAfterBattleStart: { } regenerated } section
@@ -182,7 +182,7 @@ public sealed partial class UnitDeploymentHud
         section.UnitEnhancements?.TryGetValue(unitId, out enhancements);
         if (added) (enhancements ??= []).Add(MachineOfWarEventEnhancementType.Regeneration);
         else enhancements?.Remove(MachineOfWarEventEnhancementType.Regeneration);
-        // Cards of the other tab are made from the list when it opens.
+        // The cards of the other tab exist only when that tab is open.
         if (!_unitWidgets.TryGetValue(Key(unitId), out var widget)) return;
         if (added)
         {
@@ -207,7 +207,7 @@ public sealed partial class UnitDeploymentHud
             : Pieces.TermOf(KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredFactions_Flyout);
     }
 
-    // Objectives, each a filter of the cards
+    // Objectives, which also filter the cards
 
     public void HandleOnToggleAllFiltersTapped()
     {
@@ -261,7 +261,7 @@ public sealed partial class UnitDeploymentHud
         _currentlyPlacedUnits.Count > 0 && ObjectivesBattleQuery.IsBattleObjectiveAffectedByUnitsUsed(objective)
         && ObjectivesBattleQuery.IsBattleObjectiveReached(objective, new() { Units = CurrentlyPlacedUnitModels() });
 
-    /// <summary>Whoever joins takes no objective away that those on the board can still win.</summary>
+    /// <summary>Whether the line-up can still meet all its objectives when this unit joins.</summary>
     private bool KeepsObjectives(IUnitModel unit) => _specialObjectives?.TrueForAll(info =>
         info.IsFinished || !IsSpecialObjectiveEnabledWithCurrentUnits(info.BattleObjective) || ObjectivesBattleQuery.IsUnitValidForBattleObjective(info.BattleObjective, unit)) != false;
 
@@ -273,7 +273,7 @@ public sealed partial class UnitDeploymentHud
         SortUnitWidgets();
     }
 
-    /// <summary>Those who fit come first.</summary>
+    /// <summary>The heroes for the tooltip, beginning with those who fit the objective.</summary>
     private List<DynamicTooltipUnitGrid.UnitData> FindHeroesFor(BattleObjective objective) =>
     [
         .. _unitModels.Values.Select(unit => new DynamicTooltipUnitGrid.UnitData(unit.Id, IsGreyedOut: !ObjectivesBattleQuery.IsUnitValidForBattleObjective(objective, unit)))

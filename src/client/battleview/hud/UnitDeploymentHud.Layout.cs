@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// Where everything stands: the cards over the info bar, what they amount to above them, and the start where the turn's end will be
+// The layout: the cards above the info bar, the total power above them, and the start button where the turn is ended later
 public sealed partial class UnitDeploymentHud
 {
     private const float Width = 1048, Edge = 13, Gap = 10, BottomOffset = KalnInfoBarHud.Height + 20, StripHeight = 92, StripTop = StripHeight + 8, RowOverStrip = 106, TitleOverNote = 22;
@@ -114,7 +114,7 @@ public sealed partial class UnitDeploymentHud
         DifficultyDescription = At(Shape.New<Localize>("Description", "title.center", difficulty), Align.MiddleCenter, 0, 2, VerdictWidth - 48, 56);
         (DifficultyDescription.Label.MinSize, DifficultyDescription.Label.MaxSize) = (24, 46);
 
-        // As an ability says whom to tap.
+        // The text about the unit in hand looks like the hint of an ability that asks for a target.
         var inHand = Panel("card.ability", _strip, Align.LowerRight, 0, -2, Width - 106 - 2 * PowerWidth - Gap, StripHeight + 4);
         inHand.RaycastTarget = true;
         inHand.SceneObject.Add<Button>().Clicked.Add(EmptyHand);
@@ -204,7 +204,7 @@ public sealed partial class UnitDeploymentHud
         FilterButtonOff = Sign("right", "text", toggle, Align.MiddleCenter, 0, 2, 40).SceneObject;
     }
 
-    /// <summary>At the edge of an upright window; in a wide one that would be far from the objectives.</summary>
+    /// <summary>Moves the filter button to the edge of an upright window. In a wide window that would be too far from the objectives.</summary>
     private void ArrangeFilterToggle()
     {
         var end = (_specialObjectives?.Count ?? 0) * (ObjectivesRow.CellSize.X + ObjectivesRow.Spacing.X);
@@ -222,7 +222,7 @@ public sealed partial class UnitDeploymentHud
         StartMachineOfWarBattleOnlineButton = OnlineOfflineButton.On(withMachine);
         StartMachineOfWarBattleButtonGO = MachineOfWarStartButton.On(withMachine, below);
 
-        // Where the panel below ends turns later on, however wide the window is.
+        // The start button has the same place as the button that ends turns later, whatever the width of the window.
         (Button, Localize) Start(string name, string style)
         {
             var button = At(Shape.New<Button>(name, style, this), Align.LowerCenter, 323, 34, 354, 124);
@@ -250,14 +250,14 @@ public sealed partial class UnitDeploymentHud
             (grid.CellSize, grid.Spacing) = isEvent ? (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) : (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
     }
 
-    /// <summary>With nobody to be taken off the board, the button brings them.</summary>
+    /// <summary>Sets whether heroes can be removed. If there are none on the board, the same button places the strongest ones.</summary>
     private void SetRemoveAllActive(bool isActive)
     {
         RemoveAllHeroesButton.Interactable = isActive || CanBringStrongest;
         _removeSign.Sprite = Theme.Icon(CanBringStrongest ? "strong" : "trash");
     }
 
-    /// <param name="state">0: too few heroes; 1: more may come; 2: no room for more.</param>
+    /// <param name="state">0 for too few heroes, 1 if there is room for more, 2 for a full line-up.</param>
     private void SetStartState(int state, int heroes)
     {
         StartBattleButton.Style(state == 0 ? "button.off" : state == 1 ? "button.info" : "button.primary");
@@ -289,7 +289,7 @@ public sealed partial class UnitDeploymentHud
         }
     }
 
-    // What the mode asks for
+    // The requirements of the mode
 
     private void ShowGameModeSpecificUi()
     {
@@ -330,7 +330,7 @@ public sealed partial class UnitDeploymentHud
         FitCards();
     }
 
-    /// <summary>Whoever comes only because he has to may be far weaker than the others. Players should know it before they place him in front.</summary>
+    /// <summary>Shows the required units. If a required hero is far weaker than the others, the player is told, so that he doesn't place him in front.</summary>
     private void ShowRequiredUnits(List<string> required)
     {
         if (required.Count == 1 && _units.Find(unit => unit.Id == required[0]) is { } hero && hero.GetPower() * 2 < _units.Max(unit => unit.GetPower()))
@@ -338,7 +338,7 @@ public sealed partial class UnitDeploymentHud
         else ShowHeader(text => KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredUnits(text, required));
     }
 
-    /// <returns>False where any faction may fight.</returns>
+    /// <returns>False if all factions are allowed.</returns>
     private bool TryShowFactions(CampaignBattleRestrictions restrictions)
     {
         var factions = (restrictions?.RequiredFactions ?? []).FindAll(_unitProgression.IsFactionUnlocked);
@@ -367,7 +367,7 @@ public sealed partial class UnitDeploymentHud
         GridLayout[] grids = [HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2];
         var cards = Array.ConvertAll(grids, grid => grid.Transform.Count(card => card.SceneObject.ActiveSelf));
         _row.AnchoredPosition = default;
-        // However many there are, the board stays as large; the next card looks out at the edge.
+        // The size of the board doesn't depend on the number of cards. If there are many, the next one is partly visible at the edge.
         var count = cards.Sum();
         _cardScale = ScaleFor(count == MostBesideEachOther ? count : CardsSeen);
         var side = count <= MostBesideEachOther ? 0.5f : 0;
@@ -389,7 +389,7 @@ public sealed partial class UnitDeploymentHud
 
     // Explanations
 
-    /// <summary>Why some have to fight, and what becomes of those whom the player does not have.</summary>
+    /// <summary>Explains why some units are required, and what happens if the player doesn't own them.</summary>
     public void HandleOnInfoButtonTapped(SceneObject anchor)
     {
         if (_gameModeSpecificOptions?.campaignEvent != null) HandleOnBorrowUnitButton(anchor);

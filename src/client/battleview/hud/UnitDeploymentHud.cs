@@ -6,8 +6,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Where the player chooses who fights. It keeps the units that stand on the board, and the one in hand that is to be placed next; the board itself is
-/// told through <see cref="IDeploymentHudCallbacks"/>. Each <see cref="Show"/> starts anew.
+/// The screen on which the player chooses the units for a battle. It knows the units on the board and the one in the player's hand, and tells the board about changes through <see cref="IDeploymentHudCallbacks"/>. Each <see cref="Show"/> starts anew.
 /// </summary>
 public sealed partial class UnitDeploymentHud : Screen
 {
@@ -17,7 +16,7 @@ public sealed partial class UnitDeploymentHud : Screen
         public Localize Text = null!;
     }
 
-    // Heights of the whole display
+    // The height of the whole display for one row of cards, and more
     public int OneRowHeight = 270, HeightToAddWhenAffinityWeaknessIsVisible = 50;
     public Vector2 StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing, MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing;
 
@@ -89,7 +88,7 @@ public sealed partial class UnitDeploymentHud : Screen
         _disabledInput = disable;
     }
 
-    /// <summary>While the battle is being loaded.</summary>
+    /// <summary>Shows whether the battle is being loaded.</summary>
     public void UpdateStartButtonBusy(bool isBusy) => OnlineButton.SetBusy(isBusy);
 
     private bool StartsWithMachine => _gameModeSpecificOptions?.supportsMachinesOfWar == true;
@@ -101,17 +100,17 @@ public sealed partial class UnitDeploymentHud : Screen
     public bool IsVisible() => SceneObject.ActiveSelf;
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
 
-    /// <summary>Share of the screen's height up to the upper edge of all that stands over the cards.</summary>
+    /// <summary>The share of the screen's height that is covered by the cards and everything above them.</summary>
     internal float GetCoveredBelow()
     {
         var isHigh = ObjectivesRow.SceneObject.ActiveSelf || HeroReleaseEventContainer.ActiveSelf || CampaignEventsMedalsWidget.SceneObject.ActiveSelf;
         return ((BattleShape.IsWide ? BattleShape.Margin : BottomOffset) + ParentContainer.Rect.Height + StripTop + (isHigh ? RowOverStrip : 0)) / Canvas.Root.RectTransform.Rect.Height;
     }
 
-    /// <summary>Where it is told why the battle cannot start: at the button that was tapped, as a hidden one has no place in the window.</summary>
+    /// <summary>The button at which the player is told why the battle can't start. It is the one that he tapped, since a hidden button has no position.</summary>
     public Transform GetStartMatchButtonFlyoutSource() => OnlineButton.Transform;
 
-    /// <summary>Hides the start button of a battle that begins.</summary>
+    /// <summary>Hides the start button when the battle begins.</summary>
     public void HideStartButton()
     {
         UpdateDisableInput(true);
@@ -200,7 +199,7 @@ public sealed partial class UnitDeploymentHud : Screen
         return units.FindAll(filter);
     }
 
-    /// <summary>Those of the event and those who must fight come first, then those who fit the filters, then the strong. A hero and its borrowed copy stand together.</summary>
+    /// <summary>Puts units of the event and required ones first, then those that fit the filters, then the strongest. A hero and its borrowed copy stand together.</summary>
     private void SortUnitsInPlace(List<IUnitModel> units)
     {
         HashSet<IUnitModel> fitting = [.. units.Where(DoesUnitSatisfyAllFilters)];
@@ -215,7 +214,7 @@ public sealed partial class UnitDeploymentHud : Screen
         foreach (var copies in sorted.GroupBy(unit => unit.Id)) units.AddRange(copies);
     }
 
-    // Who may fight
+    // The allowed units
 
     private bool IsUnitAllowedForBattle(UnitConfigId key)
     {
@@ -229,7 +228,7 @@ public sealed partial class UnitDeploymentHud : Screen
             && GetHealth(id) is not { RemainingHealth: < 1 } && !IsUnitBorrowedWithoutEffect(unit);
     }
 
-    /// <summary>The player's own copy is at least as strong.</summary>
+    /// <summary>Whether the borrowed copy of a unit is useless, because the player's own one is at least as strong.</summary>
     private bool IsUnitBorrowedWithoutEffect(IUnitModel unit) =>
         _gameModeSpecificOptions?.campaignEvent != null && unit.UnitId.IsBorrowed
         && _units.Find(other => other.UnitId.PureId == unit.UnitId.PureId && !other.UnitId.IsBorrowed) is { } own && own.GetPower() >= unit.GetPower();
@@ -269,7 +268,7 @@ public sealed partial class UnitDeploymentHud : Screen
 
     private int GetPowerOnCard(IUnitModel unit) => (_gameModeSpecificOptions == null ? unit : GetUnitToShow(unit).Unit).GetPower();
 
-    /// <summary>The model on the card, and whether the battle counts the unit as weaker than it is.</summary>
+    /// <summary>The unit as the card shows it, and whether the battle limits its strength.</summary>
     private (IUnitModel Unit, bool IsCapped) GetUnitToShow(IUnitModel unit)
     {
         var options = _gameModeSpecificOptions;
@@ -309,19 +308,18 @@ public sealed partial class UnitDeploymentHud : Screen
         _callbacksDelegate?.StartBattle(_currentlyPlacedUnits.FindAll(key => !_allUnitModels[key].IsMachineOfWar()).ConvertAll(key => key.ToConfigId()));
     }
 
-    /// <summary>There is room for somebody who may fight.</summary>
+    /// <summary>Whether there is room for another allowed hero.</summary>
     public bool IsSomebodyLeftBehind => Fighting is var fighting && fighting.Count(key => !_allUnitModels[key].IsMachineOfWar()) is var heroes
         && heroes >= Math.Max(1, _minUnitsPossible) && heroes < _maxUnitsPossible
         && _allUnitModels.Any(unit => !unit.Value.IsMachineOfWar() && !fighting.Exists(key => key.PureId == unit.Key.PureId) && IsUnitAllowedForBattle(unit.Key));
 
-    /// <summary>No hero stands on the board, and one may fight.</summary>
+    /// <summary>Whether no hero stands on the board although one is allowed.</summary>
     public bool CanBringStrongest => _gameModeSpecificOptions?.ShowRemoveAllHeroesButton != false && !HasHero(Fighting) && HasHero(ChooseStrongest());
 
     private bool HasHero(List<UnitConfigId> chosen) => chosen.Exists(key => !_allUnitModels[key].IsMachineOfWar());
 
     /// <summary>
-    /// Those whom the cards show first: so many as may fight, and a machine of war beside them, unless the player has chosen one. Lent heroes cost a medal, so nobody is
-    /// brought unasked.
+    /// The units that are placed by one tap: the first ones on the cards, as many as allowed, and a machine of war if the player hasn't chosen one. Borrowed heroes cost a medal, so they are left out.
     /// </summary>
     private List<UnitConfigId> ChooseStrongest()
     {
@@ -341,7 +339,7 @@ public sealed partial class UnitDeploymentHud : Screen
         _callbacksDelegate?.Deploy([.. chosen.Where(unit => !unit.IsMachineOfWar()).Select(unit => unit.UnitId.ToConfigId())], chosen.Find(unit => unit.IsMachineOfWar())?.UnitId.ToConfigId());
     }
 
-    /// <summary>Nobody goes to war without half of the heroes by one wrong tap. As with the turn's end, a release anywhere else takes the first tap back.</summary>
+    /// <summary>Asks the player before he starts with less than half of the possible heroes. As at the end of a turn, a release anywhere else cancels the first tap.</summary>
     private void AskAgain(bool isAsking)
     {
         if (_isAskingAgain == isAsking) return;
@@ -387,7 +385,7 @@ public sealed partial class UnitDeploymentHud : Screen
         for (var i = 0; i < DifficultyIndicators.Length; i++) DifficultyIndicators[i].SetActive(i == difficulty);
     }
 
-    /// <summary>The best who may fight and is clearly stronger than one on the board who could make room. Lent heroes cost a medal, so nobody is told to take them.</summary>
+    /// <summary>The best allowed hero who is clearly stronger than one on the board that could be replaced; null without one. Borrowed heroes cost a medal, so they are left out.</summary>
     public string? StrongerWaiting =>
         Fighting is var fighting && fighting.FindAll(key => !_allUnitModels[key].IsMachineOfWar() && _gameModeSpecificOptions?.IsUnitRequired(key.PureId) != true) is { Count: > 0 } heroes
         && heroes.Min(key => GetPowerOnCard(_allUnitModels[key])) is var least
@@ -395,7 +393,7 @@ public sealed partial class UnitDeploymentHud : Screen
                 && IsUnitAllowedForBattle(unit.Key) && KeepsObjectives(unit.Value)).OrderByDescending(unit => GetPowerOnCard(unit.Value)).Select(unit => unit.Key.PureId).FirstOrDefault()
             : null;
 
-    /// <summary>Below this, what a hero can do counts for more than power.</summary>
+    /// <summary>The ratio of power from which a hero counts as clearly stronger. Below it the abilities matter more.</summary>
     private const float ClearlyStronger = 1.2f;
 
     private int GetPlayerPower() => Fighting.Sum(key => _allUnitModels[key].GetPower());

@@ -7,13 +7,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Offers units in the middle of a battle: the player takes one, or asks for others.</summary>
+/// <summary>Offers new units during a battle. The player takes one of them or asks for other offers.</summary>
 public sealed class UnitDraftingHud : Screen
 {
     private const float Width = 1048, Height = 440, BottomOffset = KalnInfoBarHud.Height + 20;
     private const float LostSize = 64, LostWidth = 428, BetweenLost = 52;
 
-    /// <summary>From the panel to the upper edge of what stands on it.</summary>
+    /// <summary>The distance from the panel to the upper edge of the parts above it.</summary>
     private const float StripTop = 96;
 
     internal RectTransform ParentContainer = null!, DeadHeroContainer = null!, ChoosableHeroesGrid = null!;
@@ -22,7 +22,7 @@ public sealed class UnitDraftingHud : Screen
     internal SceneObject RemainingHeroesContainer = null!, ReinforcementPointContainer = null!, ReinforcementShieldContainer = null!, RerollCostContainer = null!;
     internal Button? RerollCostButton;
 
-    /// <summary>For the lost in the order of their loss; the last one is for all that follow.</summary>
+    /// <summary>The materials for lost units in the order of their loss. The last one is used for all further units.</summary>
     private readonly Material[] _greyscaleMaterials = [Materials.GreyIn(Theme.Color("enemy+30")), Materials.GreyIn(Theme.Color("muted+30")), Materials.GreyIn(Theme.Color("muted"))];
 
     private readonly List<PoolableWidget> _widgets = [];
@@ -36,7 +36,7 @@ public sealed class UnitDraftingHud : Screen
 
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
-    /// <param name="localizeCta">Says what to do, where the mode has words of its own.</param>
+    /// <param name="localizeCta">Writes the request to the player; null for the usual text.</param>
     public void Show(UnitDraftingInfo unitDraftingInfo, Action<int> onUnitChosen, Action onReroll, Action<Localize>? localizeCta = null)
     {
         (_unitDraftingInfo, _onUnitChosenCallback, _onRerollDraftOptionCallback) = (unitDraftingInfo, onUnitChosen, onReroll);
@@ -53,7 +53,7 @@ public sealed class UnitDraftingHud : Screen
         SoundPlayer.Instance?.OnOnslaughtDraftMenuOpen();
     }
 
-    /// <summary>After new offers were asked for.</summary>
+    /// <summary>Shows the new offers that the player has asked for.</summary>
     public void UpdateOptions(UnitDraftingInfo unitDraftingInfo)
     {
         (_unitDraftingInfo, _isChosen, _offered) = (unitDraftingInfo, false, Appearance.Now);
@@ -68,7 +68,7 @@ public sealed class UnitDraftingHud : Screen
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripTop + (BattleShape.IsWide ? BattleShape.Margin : BottomOffset)) / RectTransform.Rect.Height;
     public void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit) => _tooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.TooltipAnchor, unit, null);
 
-    /// <summary>A second tap would be spent on the next offers, which nobody has seen yet, and the first may have been meant for a hero on the board.</summary>
+    /// <summary>Takes an offer. Further taps and very early ones are ignored, because they might be meant for the offers before or for a hero on the board.</summary>
     public void HandleOnChooseHeroButtonTapped(UnitDraftToChooseFrom offer)
     {
         if (_isChosen || !_offered.IsRead) return;
@@ -79,7 +79,7 @@ public sealed class UnitDraftingHud : Screen
     public void HandleOnPickOptionRerollButtonTapped()
     {
         if (!_offered.IsRead) return;
-        // The battle decides, and refuses without a word.
+        // The battle refuses the request silently if it isn't allowed, so the reason is shown here.
         if (_unitDraftingInfo.CanReroll) _offered = Appearance.Now;
         else ExplainReroll();
         _onRerollDraftOptionCallback?.Invoke();
@@ -104,7 +104,7 @@ public sealed class UnitDraftingHud : Screen
         SceneObject.SetActive(false);
     }
 
-    /// <summary>What the button does, or why it can't now.</summary>
+    /// <summary>Explains what the button for new offers does, or why it can't be used.</summary>
     private void ExplainReroll() => _tooltipManager?.ShowDescription(RerollCostContainer, ArrowPosition.Down, text => text.Term =
         _unitDraftingInfo.CanReroll ? "UI/Drafting_Reroll"
         : _unitDraftingInfo.DraftMode == DraftMode.Resurrect || _unitDraftingInfo.RemainingUnitIds.Count <= _unitDraftingInfo.UnitsToChooseFrom.Count ? "UI/Drafting_Reroll_NobodyElse"
@@ -129,11 +129,11 @@ public sealed class UnitDraftingHud : Screen
         }
     }
 
-    /// <summary>The one lost last stands first.</summary>
+    /// <summary>Shows the lost units, beginning with the last one.</summary>
     private void ShowDeadUnits(List<string> unitIds)
     {
         while (_deadHeroesPool.Count < unitIds.Count) _deadHeroesPool.Add(Shape.New<Image>("Lost", "icon", DeadHeroContainer));
-        // However many there are, none is forgotten.
+        // If there are many lost units, they overlap.
         var step = MathF.Min(BetweenLost, (LostWidth - LostSize) / Math.Max(1, unitIds.Count - 1));
         for (var place = 0; place < _deadHeroesPool.Count; place++)
         {
@@ -181,7 +181,7 @@ public sealed class UnitDraftingHud : Screen
         {
             var chip = At(Shape.New<Button>(name, "button", strip), Align.MiddleRight, -place * 156, 0, 148, 88);
             chip.Clicked.Add(() => onTap(chip.SceneObject));
-            // The first one draws anew; the others only tell.
+            // The first one is a button for new offers, while the others only show a tooltip.
             chip.TellAtRest(place == 0 ? ExplainReroll : () => onTap(chip.SceneObject));
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             return (chip.SceneObject, Text("", "number", chip, Align.MiddleLeft, 68, 2, 74, 50));
@@ -189,7 +189,7 @@ public sealed class UnitDraftingHud : Screen
     }
 }
 
-/// <summary>One offer, with the button that takes it.</summary>
+/// <summary>An offered unit with the button that takes it.</summary>
 public sealed class DraftingUnitWidget : PoolableWidget
 {
     [FromView(Optional = true)] internal RectTransform Container = null!;
@@ -218,7 +218,7 @@ internal sealed class DraftingUnitWidgetView : View<DraftingUnitWidget>
         if (it.Get<Image>() is { } card) card.Enabled = false;
         it.Size(Width, Height);
         it.Container = At(Shape.New<RectTransform>("Card", "", it), Align.UpperCenter, 0, -HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
-        // Widgets of the pool hang on the pivot.
+        // Pooled widgets are placed by their pivot.
         it.Container.Pivot = new(0.5f);
         At(choose.Under(it), Align.LowerCenter, 0, 0, Width, 92).Style("button.primary");
         choose.GetInChildren<TextLabel>(true)[0].Text = HudTexts.Get("UI/Drafting_Choose").ToUpperInvariant();

@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>From the top: shield (pale), fixed armour, armour (amber), health in the colour of the side. White is what an attack would take.</summary>
+/// <summary>From top to bottom: the shield (pale), fixed armour, armour (amber) and health in the colour of the side. The part that an attack would take is white.</summary>
 internal sealed class KalnUnitHudView : View<KalnUnitHud>
 {
     private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 30, SignSize = 23;
@@ -27,24 +27,24 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.armorBar = UnitBarParts.Single("Armor", place, 11);
         it.healthBar = UnitBarParts.Single("Health", place, 20);
         it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 20);
-        // Over the light that runs around the others.
+        // This bar lies over the warning light that surrounds the others.
         it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        // It stands on the bars, over the arm of its own unit: beside them it would lie on neighbours.
+        // The crown stands on the bars, over the arm of its own unit. Beside them it would cover neighbours.
         var crown = Sign("crown", "ink", place, Align.UpperLeft, -18, 44, 56);
         Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
         it.BossSign = crown.SceneObject;
-        // Beside the bars' upper end: over them is the face.
+        // The warning stands beside the upper end of the bars, because the face is above them.
         var threat = Sign("warning", "ink", place, Align.UpperLeft, -36, 30, 48);
-        // Its stroke is a hole.
+        // The exclamation mark of the icon is a hole, which is filled here.
         var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -4, 10, 25);
         (stroke.Sprite, stroke.Color, stroke.RaycastTarget) = (Sprite.White, Theme.Color("ink"), false);
         Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 38);
         threat.Breathe(0.1f);
         (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
-        // At the end of the bars that is left free longest, and as red as the ground that it tells of.
+        // The number stands at the end of the bars that is covered last. It is red like the marked tiles.
         var strikers = Panel("badge.red", place, Align.UpperLeft, -20, 5, 36, 36);
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
         (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.NumberSize);
@@ -61,7 +61,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         (it.PhysicalArmorColor, it.MagicalArmorColor, it.UniversalArmorColor) = (UnitBarParts.Armor(DamageType.Physical), UnitBarParts.Armor(DamageType.Magical), UnitBarParts.Armor(DamageType.Universal));
         it.ShieldColor = UnitBarParts.Shield;
 
-        // On a ground of its own: figures are of all colours.
+        // The forecast has a background, because figures have all kinds of colours.
         var line = it.PredictionPlate = Panel("forecast", place, Align.UpperCenter, 0, PlateHeight + 3, Width, PlateHeight);
         it.DamagePredictionContainer = line.SceneObject;
         it.PlateFader = line.SceneObject.Add<CanvasGroup>();
@@ -76,7 +76,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.shieldText = Text("90", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("cyan+40");
         it.shieldText.MaxSize = 0;
         it.shieldText.FontSize = KalnUnitHud.ChanceSize;
-        // As in the panel of the unit that strikes.
+        // The same icons are used in the panel of the attacking unit.
         it.CriticalSign = Sign("star", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize - 4).SceneObject;
         it.BlockSign = Sign("castle", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize - 4).SceneObject;
         it.chanceText = Text("40%", "number", line, Align.MiddleLeft, 0, 0, 40, PlateHeight + 12).In("gold+40");
@@ -84,7 +84,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.chanceText.FontSize = KalnUnitHud.ChanceSize;
         it.FireSign = Sign("fire", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.GuaranteedKillIndicator = Skull("Kill", line);
-        // With the sign that the word for it has over whoever has fallen so.
+        // The same icon appears over a unit that has died by an overkill.
         var overkill = At(Shape.New<RectTransform>("Overkill", "", line), Align.MiddleLeft, 0, 0, 2 * SignSize - 2, SignSize);
         Skull("Skull", overkill);
         var broken = Sign("broken", "text", overkill, Align.MiddleRight, 0, 0, SignSize - 4);
@@ -99,7 +99,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
             return skull.SceneObject;
         }
 
-        // Beside the unit, from its feet upwards: below the bars they would hide the face of whoever stands there.
+        // The effects stand beside the unit, from its feet upwards. Below the bars they would hide the face of the unit in front.
         it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.LowerRight, UnitBarEffectIconView.Size + 3, -28, UnitBarEffectIconView.Size, UnitBarEffectIconView.Size * 3 + 4);
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
         (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(UnitBarEffectIconView.Size), new(2), Align.LowerLeft);
@@ -107,7 +107,7 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it._unitEffectIconTemplate = Templates.Get<KalnUnitInfoBarUnitEffectIcon>(UnitBarEffectIconView.Name);
     }
 
-    /// <summary>Lights up the whole bar and fades away.</summary>
+    /// <summary>Lights up the whole bar and lets the light fade.</summary>
     private static TimelinePlayer Glow(HealthBarWithPrediction bar)
     {
         var light = Shape.New<Image>("Glow", "bar.fill.pale", bar._bar).Stretch();
@@ -173,7 +173,7 @@ internal sealed class KalnUnitHudsContainerView : View<KalnUnitHudsContainer>
     }
 }
 
-/// <summary>What bars are made of.</summary>
+/// <summary>The parts of the bars.</summary>
 internal static class UnitBarParts
 {
     public const float Width = UnitRoom.BarWidth;
@@ -197,7 +197,7 @@ internal static class UnitBarParts
         return bar;
     }
 
-    /// <summary>Behind what is left: nearly empty bars would look black.</summary>
+    /// <summary>The lost part behind the remaining one. Without it nearly empty bars would look black.</summary>
     public static Image Lost(EngineObject inside)
     {
         var lost = Shape.New<Image>("Lost", "bar.fill.pale", inside).Stretch();
@@ -205,7 +205,7 @@ internal static class UnitBarParts
         return lost;
     }
 
-    /// <summary>Runs around the bar of whoever is nearly dead.</summary>
+    /// <summary>The light around the bar of a unit that is nearly dead.</summary>
     public static Image Alarm(EngineObject bar)
     {
         var light = Shape.New<Image>("Alarm", "bar.fill.pale", bar).Stretch(-AlarmRim, -AlarmRim, -AlarmRim, -AlarmRim);
@@ -215,7 +215,7 @@ internal static class UnitBarParts
         return light;
     }
 
-    /// <summary>Dark enough not to look full, and still of the side.</summary>
+    /// <summary>The colour of the lost part. It is dark, so that the bar doesn't look full, but still shows the side.</summary>
     public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.72f);
 
     public static HealthBarBuff Buff(EngineObject parent)

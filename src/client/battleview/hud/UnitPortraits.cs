@@ -5,20 +5,22 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>All units of one side, as small portraits; those that can still act have a golden frame.</summary>
+/// <summary>The small portraits of all units of a side. Units that can still act have a golden frame.</summary>
 internal sealed class UnitPortraits
 {
     private const int UnitsInRow = 7, MostInRow = 10, MostUnits = 14;
     private const float PortraitSize = 52, Top = 142;
 
-    /// <summary>A full row on each side leaves room for the machine that stands between them, behind the board.</summary>
+    /// <summary>The size of a row. Two full rows leave room for the machine between them, which stands behind the board.</summary>
     private const float Edge = 16, RowWidth = 406, RowHeight = 80;
 
-    /// <summary>The same in a wide window, where the portraits stand beside whose turn it is: from the middle of the window to the nearest, with and without something between, and how much larger they are.</summary>
+    /// <summary>
+    /// The layout in a wide window, where the portraits stand beside the panel about the turn: the distances of the nearest portrait from the window's middle, with and without another panel between them, and the scales.
+    /// </summary>
     private const float FromMiddle = 306, FromChip = 436, TopInWide = 44, LargerInWide = 1.4f, LargestInWide = 2.2f, Upwards = 24;
     private const int LeastInWide = 5;
 
-    /// <summary>The same on a tray beside the end of the board: whoever comes first stands nearest to it.</summary>
+    /// <summary>The layout on a tray beside the end of the board, where the first unit is nearest to the board.</summary>
     private const int InRowOfTray = 3, RowsOverMachine = 2, MostRowsOnTray = 3;
     private const float Pad = 10, CrownAbove = 16, TopOverMachine = 150;
 
@@ -28,7 +30,7 @@ internal sealed class UnitPortraits
     private readonly bool _isOwn;
     private int _shown;
 
-    /// <param name="tray">What the portraits lie on beside the board.</param>
+    /// <param name="tray">The background of the portraits beside the board.</param>
     public UnitPortraits(RectTransform place, Image tray, bool isOwn)
     {
         (_place, _tray, _isOwn) = (place, tray, isOwn);
@@ -37,10 +39,10 @@ internal sealed class UnitPortraits
 
     public bool IsAnybodyShown => _shown > 0;
 
-    /// <summary>Whose portrait is there.</summary>
+    /// <summary>The unit whose portrait is at this point of the screen; null without one.</summary>
     public UnitView? Find(Vector2 screenPoint) => _slots.Take(_shown).FirstOrDefault(slot => slot.IsAt(screenPoint))?.Unit;
 
-    /// <summary>To be followed by each unit, and then by <see cref="Arrange"/>.</summary>
+    /// <summary>Begins a new list. It has to be followed by all units and then by <see cref="Arrange"/>.</summary>
     public void Begin() => _shown = 0;
 
     public void Add(UnitView unit, bool canAct)
@@ -48,9 +50,9 @@ internal sealed class UnitPortraits
         if (_shown < _slots.Count) _slots[_shown++].Show(unit, canAct);
     }
 
-    /// <param name="isRoundAlone">Only the round stands between both sides.</param>
-    /// <param name="isCornerTaken">Something else stands in the enemies' corner.</param>
-    /// <param name="hasMachines">They stand beside the ends of the board.</param>
+    /// <param name="isRoundAlone">Whether only the round stands between the portraits of both sides.</param>
+    /// <param name="isCornerTaken">Whether another panel occupies the enemies' corner.</param>
+    /// <param name="hasMachines">Whether machines stand beside the ends of the board.</param>
     public void Arrange(bool isRoundAlone, bool isCornerTaken, bool hasMachines)
     {
         _tray.SceneObject.SetActive(BattleShape.HasCorners && _shown > 0);
@@ -60,11 +62,11 @@ internal sealed class UnitPortraits
         else ArrangeInRow(Edge, Top, ScaleOfRow, isFromMiddle: false);
     }
 
-    /// <summary>A few more become smaller, since a second row would stand before the far end of the board.</summary>
+    /// <summary>The number of portraits in a row. Up to a limit further ones make the row smaller, because a second row would cover the far end of the board.</summary>
     private int InRow => Math.Clamp(_shown, UnitsInRow, MostInRow);
     private float ScaleOfRow => (float)UnitsInRow / InRow;
 
-    /// <summary>Where the board leaves room above it they take it.</summary>
+    /// <summary>Arranges the portraits from the middle of the window outwards, larger if the board leaves room above it.</summary>
     private void ArrangeFromMiddle(float from)
     {
         var scale = LargerInWide * ScaleOfRow;
@@ -79,7 +81,7 @@ internal sealed class UnitPortraits
         for (var i = 0; i < _shown; i++) _slots[i].Place(new(from + i % inRow * scale * RowWidth / UnitsInRow, top + i / inRow * scale * RowHeight), scale, isFromMiddle);
     }
 
-    /// <summary>Beside the middle of the board; or above, and smaller if they are many, where machines stand there.</summary>
+    /// <summary>Arranges the portraits beside the middle of the board. If machines stand there, they are placed above them, and many portraits become smaller.</summary>
     private void ArrangeOnTray(bool hasMachines)
     {
         const float cell = RowWidth / UnitsInRow, gap = cell - PortraitSize, end = BattleShape.CornerWidth - BattleStatusHud.BesideBoard;
@@ -94,14 +96,14 @@ internal sealed class UnitPortraits
         At(_tray, _isOwn ? Align.UpperLeft : Align.UpperRight, _isOwn ? end - size.X : size.X - end, _place.AnchoredPosition.Y - top, size.X, size.Y);
         for (var i = 0; i < _shown; i++)
         {
-            // The last row may have fewer, which stand in its middle.
+            // An incomplete last row is centred.
             var missing = Math.Max(0, (i / inRow + 1) * inRow - _shown);
             var fromEnd = (i % inRow + 1 + missing / 2f) * cell - gap / 2;
             _slots[i].Place(new(end - Pad - fromEnd * scale, top + above + (gap / 2 + i / inRow * RowHeight) * scale), scale, isFromMiddle: false);
         }
     }
 
-    /// <summary>A small portrait with what is left of the unit's health.</summary>
+    /// <summary>A small portrait with a bar for the unit's remaining health.</summary>
     private sealed class Slot
     {
         private readonly Image _face, _frame, _health, _crown;
@@ -138,7 +140,7 @@ internal sealed class UnitPortraits
         public bool IsAt(Vector2 screenPoint) => _face.SceneObject.ActiveInHierarchy && _face.RectTransform.Contains(screenPoint);
         public bool HasCrown => _crown.SceneObject.ActiveSelf;
 
-        /// <param name="at">How far down, and from its side's edge of the window inwards, or from its middle outwards.</param>
+        /// <param name="at">The distance from the top, and from the window's edge inwards or from its middle outwards.</param>
         public void Place(Vector2 at, float scale, bool isFromMiddle)
         {
             var (place, goesLeft) = (_face.RectTransform, _isOwn == isFromMiddle);

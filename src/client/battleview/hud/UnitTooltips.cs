@@ -6,10 +6,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the parts of the unit info bar mean, with the numbers of this moment.</summary>
+/// <summary>Explains the parts of the unit info bar, with the current values.</summary>
 internal static class UnitTooltips
 {
-    /// <param name="kind">What the sign in the bar stands for, where others stand beside it.</param>
+    /// <param name="kind">The meaning of the icon in the bar; null if there is only one kind of icon in its place.</param>
     public static DynamicTooltipDefinition Tell(string title, IReadOnlyCollection<string> lines, Action<Localize>? kind = null)
     {
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(title));
@@ -19,11 +19,11 @@ internal static class UnitTooltips
         return rows;
     }
 
-    /// <summary>Who the unit is, how it fights, and its traits.</summary>
+    /// <summary>Describes the unit, how it fights, and its traits.</summary>
     public static DynamicTooltipDefinition Unit(IVisualUnitData unit)
     {
         List<string> lines = [];
-        // Some have no words of their own, only those of whom they look like.
+        // Some units have no texts of their own and use those of the unit whose model they have.
         foreach (var part in (string[])["Title", "Description"])
             if (Terms.TryGet($"Units/{unit.UnitModel?.Id}_{part}", out var text) || Terms.TryGet($"Units/{unit.UnitModel?.VisualId}_{part}", out text)) lines.Add(text);
         if (GetRank(unit) is var (rank, _, _)) lines.Add(HudTexts.Get(rank + "_Description"));
@@ -34,15 +34,15 @@ internal static class UnitTooltips
         if (unit.UnitModel is { } fighter) rows.AddClass(fighter);
         if (lines.Count > 0) rows.AddSeparator();
         foreach (var line in lines) rows.AddDescription(text => text.SetRawText(line));
-        // Its numbers stand beside the portrait, as they are now.
+        // The unit's values are left out, because they are already shown beside the portrait.
         return rows.AddUnit(
             null, unit.Traits?.ToArray(), GetAbilities(unit).Select(ability => (ability.Id, ability.IsActiveAbility)), id => unit.Abilities.Find(ability => ability.Id == id)?.AbilityConfiguration, isBelowLine: false);
     }
 
-    /// <summary>What was summoned, or lies about, has none of its own, and battles without a player's progress know none.</summary>
+    /// <summary>Whether the unit has a power and a level. Summoned units and objects have none, and neither do units in battles without a player's progress.</summary>
     public static bool HasStrength(IUnitModel unit) => unit.GetPower() > 1 && unit.GetLevel() > 0;
 
-    /// <summary>Without what everybody can do in each round; active ones first.</summary>
+    /// <summary>The abilities without those that all units have in each round. Active ones come first.</summary>
     public static IEnumerable<IUnitAbility> GetAbilities(IVisualUnitData unit) =>
         (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility);
 
@@ -55,7 +55,7 @@ internal static class UnitTooltips
         return Tell(HudTexts.Get("UnitDetails/Faction_" + unit.FactionId), lines);
     }
 
-    /// <summary>Whom players should watch, with the sign that shows it on the board; nobody else has a rank.</summary>
+    /// <summary>The rank of important units, with the icon that they have on the board; null for all others.</summary>
     public static (string Term, string Sign, string Color)? GetRank(IVisualUnitData unit) => unit switch
     {
         AUnitView { AfterFall.Rises: true } => ("UI/BattleHUD_Rank_Rises", "up", "text"),
@@ -69,7 +69,7 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition? Rank(IVisualUnitData unit) =>
         GetRank(unit) is var (term, _, _) ? Tell(HudTexts.Get(term), [HudTexts.Get(term + "_Description")]) : null;
 
-    /// <param name="max">None where nobody needs to know.</param>
+    /// <param name="max">The greatest amount; null if it isn't shown.</param>
     public static DynamicTooltipDefinition Ammunition(int left, int? max)
     {
         var rows = new DynamicTooltipDefinition().AddTitle("UI/ResourcesBar_MachinesOfWarAmmo_Tooltip_Title").AddSeparator()
@@ -78,7 +78,7 @@ internal static class UnitTooltips
         return rows;
     }
 
-    /// <summary>The traits that players know, without those that another one includes.</summary>
+    /// <summary>The traits that are explained to players, without those that another trait includes.</summary>
     public static IEnumerable<UnitTrait> GetTraits(IVisualUnitData unit) =>
         unit.Traits is { } traits ? traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) : [];
 
@@ -91,7 +91,7 @@ internal static class UnitTooltips
         return Tell(name, lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_Trait_Title);
     }
 
-    /// <summary>How an ability is used, and what it does; what it can do right now, or why it cannot be used any more.</summary>
+    /// <summary>Describes an ability: its kind, its effect, and its current state or the reason why it can't be used any more.</summary>
     public static (string Kind, string Description) Ability(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
     {
         var isMachine = unit.IsMachineOfWar();
@@ -119,7 +119,7 @@ internal static class UnitTooltips
 
     public static DynamicTooltipDefinition AbilityText(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
     {
-        // What everybody can do in each round has no text of its own.
+        // The abilities that all units have in each round have no description, so one is composed.
         if (ability.IsRegularAttack)
         {
             List<string> lines = [];
@@ -136,7 +136,7 @@ internal static class UnitTooltips
         return rows;
     }
 
-    /// <summary>What else decides about the damage that an ability names, or the numbers over the enemies would seem wrong.</summary>
+    /// <summary>Names further influences on the damage of an ability. Without them the forecast over the enemies would seem wrong.</summary>
     public static IEnumerable<Words> OnDamage(IVisualUnitData unit, string description)
     {
         if (!description.Contains("Keywords/Damage", StringComparison.Ordinal)) yield break;
@@ -144,7 +144,7 @@ internal static class UnitTooltips
         if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) yield return bonus;
     }
 
-    /// <summary>What each weapon does, what is upon the unit, what it can do, and what it is.</summary>
+    /// <summary>Describes the unit completely: weapons, effects, abilities and traits.</summary>
     public static string All(IVisualUnitData unit, BattleNumbers? numbers)
     {
         List<string> lines = [];
@@ -160,7 +160,7 @@ internal static class UnitTooltips
 
     public static string Named(string name, string text) => $"<style=KEY>{name}:</style> {text}";
 
-    /// <summary>What the unit leaves to those who defeat it; of a draw, all that it may bring.</summary>
+    /// <summary>The rewards for defeating the unit. If they are drawn at random, all possible ones are listed.</summary>
     public static DynamicTooltipDefinition Loot(IVisualUnitData unit)
     {
         var player = Globals.Get()?.userProgression;
@@ -184,7 +184,7 @@ internal static class UnitTooltips
         unit, "Health", null, [new(unit.MaxHealthModifications, false)],
         text => KalnLocalization.Tooltips.UnitInfoHUD_HealthDescription(text, unit.Health, unit.MaximumHealth));
 
-    /// <summary>Both kinds of armour.</summary>
+    /// <summary>Explains both kinds of armour.</summary>
     public static DynamicTooltipDefinition Armor(IVisualUnitData unit)
     {
         var rows = Stat(unit, "FixedArmor", null, [new(unit.FixedArmorModifications, false)]);
@@ -192,7 +192,7 @@ internal static class UnitTooltips
         return unit.HasArmor ? rows : rows.AddDescription(text => text.Show("UI/BattleHUD_Tooltip_ArmorBar"));
     }
 
-    /// <summary>That of a hit to be blocked at all: what effects give is tried beside the unit's own.</summary>
+    /// <summary>The total chance that a hit is blocked. Chances from effects are added to the unit's own as separate attempts.</summary>
     public static int GetBlockChance(IVisualUnitData unit)
     {
         var failing = 100f - Math.Clamp(unit.GetCurrentStatAmount(StatType.BlockChance), 0, 100);
@@ -204,7 +204,7 @@ internal static class UnitTooltips
     private static IEnumerable<KalnLocalization.Tooltips.AdditionalDamageChance> GetExtraBlocks(IVisualUnitData unit) => KalnLocalization.Tooltips.GetValidAdditionalBlockValues(
         unit.Effects ?? [], unit.BlockChanceAdditionalValues, unit.BlockDamageAdditionalValues, unit.BlockDamage, unit.BlockDamageModification).Values;
 
-    /// <param name="weakenedBy">Effects that take from each blow and not from the strength itself.</param>
+    /// <param name="weakenedBy">The effects that reduce each hit but not the attack value itself.</param>
     public static DynamicTooltipDefinition Damage(IVisualUnitData unit, List<EffectType>? weakenedBy = null)
     {
         var rows = Stat(unit, "Damage", unit.DamageOverride, [new(unit.GetActiveDamageModifications(), false)]);
@@ -216,7 +216,7 @@ internal static class UnitTooltips
         return rows;
     }
 
-    /// <summary>Whom one weapon reaches and how often it hits, with what effects add to that.</summary>
+    /// <summary>Describes a weapon's range and number of hits, including effects.</summary>
     public static DynamicTooltipDefinition Weapon(IVisualUnitData unit, WeaponProfile weapon)
     {
         DynamicTooltipDefinition rows = new();
@@ -263,7 +263,7 @@ internal static class UnitTooltips
         return rows;
     }
 
-    /// <summary>A shield protects the unit, and says what gave it; that of an enemy holds it.</summary>
+    /// <summary>Explains a shield and its source. The unit's own shield protects it, while an enemy's holds it captive.</summary>
     public static DynamicTooltipDefinition Shield(IVisualUnitData unit)
     {
         var (now, most, source) = (unit.Shield, unit.MaxShield, unit.ShieldSource);
@@ -275,7 +275,7 @@ internal static class UnitTooltips
             name = Write((title, description, info) => KalnLocalization.Tooltips.UnitInfoHUD_CageHealth(title, description, info, now, most, turns));
             AddTurns(lines, turns);
         }
-        // Some shields come with the mode of the battle, not from a unit.
+        // Some shields come from the rules of the mode instead of a unit.
         else if (source?.TriggeredAbility is TriggeredAbilityType.EnvStartProtection or TriggeredAbilityType.EnvCapturePointShield or TriggeredAbilityType.EnvReinforcementShield)
         {
             name = Write((title, description, info) => lines.Add(HudTexts.Get(from =>
@@ -288,11 +288,11 @@ internal static class UnitTooltips
             HudTexts.Get(title => text = HudTexts.Get(description => amount = HudTexts.Get(info => tell(title, description, info))));
     }
 
-    /// <summary>None when the effects have left the unit.</summary>
+    /// <summary>Null if the effects have ended meanwhile.</summary>
     public static DynamicTooltipDefinition? Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers = null) =>
         TellEffects(unit, group, numbers) is var (main, lines) ? Tell(EffectName(main), lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title) : null;
 
-    /// <summary>A single one, whether it has an icon or not.</summary>
+    /// <summary>Explains a single effect, also one without an icon.</summary>
     public static DynamicTooltipDefinition? Effect(IVisualUnitData unit, UnitEffectState effect, BattleNumbers? numbers)
     {
         foreach (var (id, upon) in unit.Effects ?? [])
@@ -313,7 +313,7 @@ internal static class UnitTooltips
         return (main, lines);
     }
 
-    /// <summary>Who holds or provokes the unit, with the sign of that.</summary>
+    /// <summary>The effect by which an enemy holds or provokes the unit, with a text that names him; null without one.</summary>
     public static (UnitEffectState Effect, string Text)? Holder(IVisualUnitData unit)
     {
         if (unit.Effects == null) return null;
@@ -327,7 +327,7 @@ internal static class UnitTooltips
         if (StateText(effect) is { } text) lines.Add(text);
     }
 
-    /// <summary>Who has to do with it, where it says so.</summary>
+    /// <summary>The text that names the other unit of the effect; null if the effect has none.</summary>
     private static string? StateText(UnitEffectState effect)
     {
         if (!Terms.TryGet(KalnLocalization.UnitEffects.StateTerm(effect.Type), out var state) || state.Length == 0) return null;
@@ -340,14 +340,14 @@ internal static class UnitTooltips
         return state;
     }
 
-    /// <summary>A sign that sums up several effects tells of each of them.</summary>
+    /// <summary>Explains an icon that stands for several effects, with a text for each of them.</summary>
     public static DynamicTooltipDefinition? ViewEffect(IVisualUnitData unit, ViewEffectType type, BattleNumbers? numbers)
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
         var term = type == ViewEffectType.TileIce && unit is AUnitView it && !it.IsHeldUpBy(EffectType.Ice) ? "UnitEffects/TileIce_Passing_Description" : KalnLocalization.ViewEffects.DescriptionTerm(type);
         if (view.ContributingEffects.Count == 0 && Terms.TryGet(term, out var text)) lines.Add(text);
-        // Effects of one family are told together, with how long the first of them lasts.
+        // Related effects share a text, with the remaining time of the first one.
         foreach (var family in view.ContributingEffects.Where(part => unit.Effects?.ContainsKey(part.EffectId) == true).GroupBy(part => StaticBattleRules.Effect.GetBaseEffectType(unit.Effects[part.EffectId].Type)))
         {
             var first = unit.Effects[family.First().EffectId];
@@ -370,7 +370,7 @@ internal static class UnitTooltips
         return Tell(HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines, view.ContributingEffects.Count == 0 ? KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title : null);
     }
 
-    /// <summary>A chance of its own beside the unit's.</summary>
+    /// <summary>Names the additional chance of a block, which is separate from the unit's own.</summary>
     private static string ExtraBlock(IVisualUnitData unit, UnitViewEffectContributingEffect part) => HudTexts.Get(KalnLocalization.Tooltips.HeroDetails_CompositeEffectExtraBlockChanceEntry, part.StatValue, (unit.BlockDamageAdditionalValues?.TryGetValue(part.EffectId, out var own) == true ? own : unit.BlockDamage));
 
     private static (string Name, string? Description) Trait(UnitTrait trait) =>
@@ -417,7 +417,7 @@ internal static class UnitTooltips
         if (turns is { } left) lines.Add(HudTexts.Get(KalnLocalization.UnitEffects.TurnsLeft, left));
     }
 
-    /// <summary>Its bar has a part for each of them, and forecasts are lower than anybody would expect.</summary>
+    /// <summary>Tells the number of members in a squad. It explains the sections of the bar and the low forecasts.</summary>
     private static void AddMembers(List<string> lines, IVisualUnitData unit)
     {
         var members = unit is AUnitView view ? view.AliveMembers : unit.UnitModel?.GetStats().NumberOfMembers ?? 1;
@@ -435,11 +435,11 @@ internal static class UnitTooltips
                 ("TYPE", HudTexts.Get(KalnLocalization.Units.WeaponDamageProfileNameTerm(weapon.DamageProfileType))), ("RANGE", Changed(weapon.Range ?? 1, unit.GetExtraRange())), ("PIERCING", Changed(piercing, extraPiercing, most: 100))));
         }
 
-        // What effects have made of it is green or red.
+        // Values that are changed by effects are green or red.
         static string Changed(int own, int by, int most = int.MaxValue) => Math.Clamp(own + by, 0, most) is var now && now == own ? $"{own}" : $"<color={(by > 0 ? "#5FD86B" : "#FF6B5E")}>{now}</color>";
     }
 
-    /// <param name="amount">How much of it is left.</param>
+    /// <param name="amount">The remaining amount.</param>
     private static DynamicTooltipDefinition Stat(
         IVisualUnitData unit, string name, StatOverrideData? replacement, KalnLocalization.Tooltips.ModifiableStatModifications[] modifications, Action<Localize>? amount = null)
     {

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One wave or turn in a row of them.</summary>
+/// <summary>A wave or a turn in a row of them.</summary>
 public sealed partial class WavesProgressHudElement : PoolableWidget
 {
     private const float WaveSize = 100, TurnSize = 80, DisabledFillerBarAlpha = 0.5f, OverAlpha = 0.3f;
@@ -14,7 +14,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
     internal TextLabel TurnCounterText = null!;
     internal Action<SceneObject>? OnTappedCallback;
 
-    /// <summary>For a resting pointer, where a tap does nothing.</summary>
+    /// <summary>Shows a tooltip when the pointer rests on the element, where a tap does nothing.</summary>
     internal Action<SceneObject>? OnRest;
 
     public void ShowUpcomingWave(Sprite? sprite = null) => ShowWave(UpcomingWaveImage, sprite, upcomingWave: true);
@@ -22,7 +22,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
     public void ShowClearedWave(Sprite? sprite = null) => ShowWave(ClearedWaveImage, sprite, clearedWave: true);
     public void ShowCurrentTurn(Sprite? sprite = null) => ShowTurn(CurrentTurnImage, sprite, isCurrent: true);
 
-    /// <param name="isOver">Nobody has to wait for it any more.</param>
+    /// <param name="isOver">Whether the turn is already over.</param>
     public void ShowNotCurrentTurn(Sprite? sprite = null, bool isOver = false)
     {
         ShowTurn(FutureTurnImage, sprite, isCurrent: false);
@@ -45,7 +45,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
     public void SetFillerBarSprite(Sprite? sprite) => FillerBar.Sprite = sprite ?? FillerBar.Sprite;
     public void HandleOnTapped() => OnTappedCallback?.Invoke(TooltipAnchor);
 
-    // The layout places the element.
+    // The position need not be reset, because the layout sets it.
     public override void ResetWidget(SceneObject template) => OnTappedCallback = OnRest = null;
 
     protected override void Build()
@@ -54,7 +54,7 @@ public sealed partial class WavesProgressHudElement : PoolableWidget
         FillerBar = At(Shape.New<Image>("Filler", "link", this), Align.MiddleRight, 16, 0, 20, 8);
         (UpcomingWaveContainer, UpcomingWaveImage) = Kind("Upcoming", "plate", "");
         (OpenWaveContainer, OpenWaveImage) = Kind("Open", "plate.gold", "");
-        // Also where a mode gives its waves pictures.
+        // The open wave gets a frame, even if the mode has its own pictures for waves.
         Shape.New<Image>("Now", "plate.outline", OpenWaveImage).Stretch().RaycastTarget = false;
         (ClearedWaveContainer, ClearedWaveImage) = Kind("Cleared", "plate", "check");
         (CurrentTurnContainer, CurrentTurnImage) = Kind("Turn", "plate.gold", "dot");

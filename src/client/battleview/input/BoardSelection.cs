@@ -6,26 +6,26 @@ public interface IBoardSelection
 {
     IEntity? SelectedUnit { get; }
 
-    /// <summary>Who was selected last, also when nobody is any more, and in which turn of its player.</summary>
+    /// <summary>The unit that was selected last and the turn of its player, which are kept after the selection ends.</summary>
     (EntityId Unit, int Turn)? LastUnit { get; }
 
-    /// <summary>Where the selection acts from: the unit's main tile, or the one it is to move to.</summary>
+    /// <summary>The tile from which the selected unit acts: its main tile, or the one to which it will move.</summary>
     IEntity? SelectedTile { get; }
 
-    /// <summary>Chosen by resting the finger on it.</summary>
+    /// <summary>A tile that was chosen by a long touch.</summary>
     IEntity? LockedTile { get; }
 
-    /// <summary>None stands for the unit's default ability.</summary>
+    /// <summary>The selected ability; null for the unit's default one.</summary>
     IUnitAbility? SelectedAbility { get; }
 
-    /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
+    /// <summary>The target for which the player has seen a forecast. Another tap on it carries out the action.</summary>
     IEntity? AskedTarget { get; }
 
-    /// <summary>Waits for the tap that confirms it.</summary>
+    /// <summary>The target that waits for a confirming tap.</summary>
     IEntity? MarkedTarget { get; }
 }
 
-/// <summary>What the player has selected on the board.</summary>
+/// <summary>The player's selection on the board.</summary>
 public sealed class BoardSelection : IBoardSelection
 {
     public IEntity? SelectedUnit { get; set; }
@@ -38,39 +38,39 @@ public sealed class BoardSelection : IBoardSelection
 
     public IEntity? AskedTarget { get; set; }
 
-    /// <summary>Something speaks against the asked target, and the player was told.</summary>
+    /// <summary>Whether the player was warned about the asked target.</summary>
     public bool IsDoubted { get; set; }
 
-    /// <summary>The marked target is struck from another place than the tile that was chosen before.</summary>
+    /// <summary>Whether the marked target will be attacked from another tile than the one that was chosen before.</summary>
     public bool IsElsewhere { get; set; }
 
-    /// <summary>The finger is still down, and confirms by being lifted.</summary>
+    /// <summary>Whether the player is dragging. Then lifting the finger confirms the action.</summary>
     public bool IsPulled { get; set; }
 
-    /// <summary>What the player is told against the selected tile; none where nothing speaks against it.</summary>
+    /// <summary>The warning about the selected tile; null without one.</summary>
     public string? Danger { get; set; }
 
-    /// <summary>Nothing but the ground speaks against <see cref="Order"/>.</summary>
+    /// <summary>Whether <see cref="Order"/> has a warning only because of the ground.</summary>
     public bool IsOrderFromDanger { get; set; }
 
-    /// <summary>What waits for the unit on the selected tile, such as fire; none where nothing does.</summary>
+    /// <summary>The ground's effect on the unit at the selected tile, such as fire; null without one.</summary>
     public string? Ground { get; set; }
 
-    /// <summary>What is left of the shot of a marksman who aims at the unit, once it has gone to the selected tile; none where nobody does.</summary>
+    /// <summary>What remains of a marksman's shot at the unit when it has moved to the selected tile; null if no marksman aims at it.</summary>
     public string? Shot { get; set; }
 
-    /// <summary>What the player is told against the strike that is shown; none where nothing speaks against it.</summary>
+    /// <summary>The warning about the shown attack; null without one.</summary>
     public string? Warning { get; set; }
 
-    /// <summary>Whom the target of the shown ability would strike; none where it tells nobody to.</summary>
+    /// <summary>The unit that the target of the shown ability would attack on the hero's order; null for other abilities.</summary>
     public string? Order { get; set; }
 
-    /// <summary>The marked target falls to the shown strike, and stands up again.</summary>
+    /// <summary>Whether the marked target will die from the shown attack but stand up again.</summary>
     public bool LetsTargetRise { get; set; }
 
-    /// <summary>What enemies could do to the selected hero where he stands, or where he goes to strike; none where they cannot, or where that is not shown.</summary>
+    /// <summary>Returns the damage that enemies could deal to the selected hero on the tile from which he acts; null if there is none or it is not shown.</summary>
     public Func<string?>? TellThreat { get; set; }
 
-    /// <summary>Who aims at the selected hero on that tile, and the end of the key of what helps; none where nobody does.</summary>
+    /// <summary>The warning that an enemy aims at the selected hero on a tile, and the end of the key for the advice; null without one.</summary>
     public (IEntity Tile, string Words, string Advice)? Aim { get; set; }
 }

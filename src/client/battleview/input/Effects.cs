@@ -2,14 +2,14 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>An effect's visuals that react to the selected unit.</summary>
+/// <summary>An effect that reacts when its unit is selected.</summary>
 public interface IVisualsSelectUnitResponder
 {
     void Highlight(AUnitView unitView);
     void UnhighlightUnit(AUnitView unitView);
 }
 
-/// <summary>Feedback that belongs to the board as a whole: shakes, blocked hits, the highlight of the selected unit.</summary>
+/// <summary>Effects that belong to the whole board: shakes, blocked hits, and the highlight of the selected unit.</summary>
 public class Effects(SceneObject? blockedAttackParticle, CameraTimelines cameraTimelines, SoundPlayer soundPlayer)
 {
     private protected readonly SceneObject? _blockedAttackParticle = blockedAttackParticle;
@@ -19,7 +19,7 @@ public class Effects(SceneObject? blockedAttackParticle, CameraTimelines cameraT
     private readonly List<IVisualsSelectUnitResponder> _selectionResponders = [];
     private AUnitView? _highlightedUnit;
 
-    /// <param name="overrideParticle">What the unit shows instead.</param>
+    /// <param name="overrideParticle">The effect that the unit uses instead of the usual one.</param>
     public void BlockedAttack(Vector3 worldPosition, SceneObject? overrideParticle = null)
     {
         if ((overrideParticle ?? _blockedAttackParticle) is { } template) EffectPool.Get(template, worldPosition);
@@ -37,7 +37,7 @@ public class Effects(SceneObject? blockedAttackParticle, CameraTimelines cameraT
     public void PlayCriticalAttackCameraShake(float multiplier = 1) => _cameraTimelines?.PlayCriticalAttackCameraShake(multiplier);
     public void PlayMinorCameraShake(float multiplier = 1) => _cameraTimelines?.PlayMinorCameraShake(multiplier);
 
-    /// <summary>For the few moments that everybody must see.</summary>
+    /// <summary>Moves the camera closer to a place, for the few moments that every player has to see.</summary>
     public void LeanTo(Vector3 place, float nearer = 0.1f, float seconds = 0.7f) => _cameraTimelines?.LeanTo(place, nearer, seconds);
 
     public void AddSelectionResponder(IVisualsSelectUnitResponder responder)
@@ -45,7 +45,7 @@ public class Effects(SceneObject? blockedAttackParticle, CameraTimelines cameraT
         if (!_selectionResponders.Contains(responder)) _selectionResponders.Add(responder);
     }
 
-    /// <summary>One unit at a time.</summary>
+    /// <summary>Highlights a unit. Only one unit is highlighted at a time.</summary>
     public void HighlightUnit(AUnitView? unitView)
     {
         if (unitView == null) return;

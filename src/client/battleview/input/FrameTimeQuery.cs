@@ -7,7 +7,7 @@ public interface ITimeQuery
     float SecondsSinceAppStart();
 }
 
-/// <summary>The view's clock. It starts at real time and then runs as fast as the battle.</summary>
+/// <summary>The clock of the view. It starts with the real time and then runs at the speed of the battle.</summary>
 public sealed class FrameTimeQuery : ITimeQuery, IDisposable
 {
     private const string ProviderName = "TimeProvider";

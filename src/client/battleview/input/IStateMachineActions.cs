@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public enum SpawnpointVisibility { Subdued = 0, Normal = 1, Highlighted = 2 }
 
-/// <summary>All that the input states do to the board, the HUD and the battle.</summary>
+/// <summary>The actions of the input states on the board, the HUD and the battle.</summary>
 public interface IStateMachineActions : IDisposable
 {
     IBoardSelection BoardSelection { get; }
@@ -20,7 +20,7 @@ public interface IStateMachineActions : IDisposable
     void SpotlightUnits(IReadOnlyList<EntityId> ids);
     void ShowUnitAsInspected(IEntity unit);
 
-    // Tiles, targets, predictions
+    // Tiles, targets and forecasts
     void ShowMovementTiles(IEntity unit);
     void HideMovementTiles();
     void ShowObscuredTiles(IEntity unit, IEntity? tile);
@@ -35,7 +35,7 @@ public interface IStateMachineActions : IDisposable
     void ShowDamagePredictions(IEntity unit);
     void ShowDamagePredictions(IEntity unit, IEntity selectedAttackerTile);
 
-    /// <param name="chosenTile">Serves again for others who can be reached from there.</param>
+    /// <param name="chosenTile">The tile that the player has chosen. It is also used for other targets that can be reached from there.</param>
     void ShowDamagePredictions(IEntity unit, IEntity? target, IEntity? suggestedAttackerTile, IEntity? chosenTile = null);
 
     // The HUD
@@ -46,8 +46,8 @@ public interface IStateMachineActions : IDisposable
     void ShowUnitInfoBar(IEntity unit);
     void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit);
 
-    /// <summary>What is marked happens when the finger lifts.</summary>
-    /// <param name="hasTarget">Without one nothing happens.</param>
+    /// <summary>Explains that the marked action happens when the finger is lifted.</summary>
+    /// <param name="hasTarget">Whether there is a target. Without one nothing happens.</param>
     void ExplainPulling(bool hasTarget = true);
     void ShowSwipeAttackConfirmation(IEntity attacker, IEntity target);
     void HideAttackConfirmations();
@@ -61,7 +61,7 @@ public interface IStateMachineActions : IDisposable
     void UnitDeployment_RemoveAllUnitsFromBoard();
     void UnitDeployment_ClearHand();
 
-    /// <summary>The hero in the hand is seen over his place.</summary>
+    /// <summary>Shows the hero in the player's hand above his tile.</summary>
     void UnitDeployment_ShowInHand(string unitId, AxialCoordinate place);
     void UnitDeployment_HideInHand();
     void UnitDeployment_ShowUnitInfoBarHud(string unitId);
@@ -82,19 +82,19 @@ public interface IStateMachineActions : IDisposable
     void ShowThreatening(IEntity unit);
     void ResetInspectedTile();
 
-    /// <summary>Tells of a unit or a tile until the player looks elsewhere.</summary>
-    /// <param name="entity">None for nothing that could be read about.</param>
-    /// <param name="hasMarks">Also shows on the board whom it reaches.</param>
+    /// <summary>Describes a unit or a tile until the player looks elsewhere.</summary>
+    /// <param name="entity">Null if the pointer is on nothing that has a description.</param>
+    /// <param name="hasMarks">Whether the unit's reach is also marked on the board.</param>
     void Glance(IEntity? entity, bool hasMarks);
     void SelectUnit(IEntity unit);
 
-    /// <param name="target">Whom the unit would strike from there; none when it is only to go.</param>
+    /// <param name="target">The target that the unit would attack from there; null if it only moves.</param>
     void SetSelectedTile(IEntity? tile, IEntity? target = null);
     void SelectAbilityInHud(IUnitAbility ability);
     void OnAbilityTapped(IUnitAbility ability);
     void HandleOnEndTurnButtonTapped();
 
-    // Moves of the player
+    // Actions of the player
     void MoveUnit(IEntity unit, IEntity tile);
     void Attack(IEntity attacker, IEntity? target);
 
@@ -120,28 +120,28 @@ public interface IStateMachineActions : IDisposable
     void DeployBattleLineup();
 
     /// <summary>
-    /// Shows what an ability would do to everybody before it is spent, and says once that an attack would do nothing now, or hurt the own side; who taps again wants it so.
+    /// Shows the forecast of an ability for all units before it is used. For an attack it warns once if the attack would have no effect or hurt the player's own side. Another tap carries it out.
     /// </summary>
-    /// <returns>False when nothing has to be asked any more.</returns>
+    /// <returns>False if the action needs no further question.</returns>
     bool TryAskFirst(IEntity attacker, IEntity target);
 
-    /// <returns>The tile beside the unit that its chosen ability has to be aimed at to strike whoever stands on the other one; none where that is no such tile.</returns>
+    /// <returns>The tile beside the unit at which its chosen ability has to be aimed to hit the unit on the given tile; null if there is none.</returns>
     IEntity? FindTileAgainst(IEntity unit, IEntity? tile);
 
-    /// <summary>Going to the selected tile would cost health, so a finger that is lifted there does not do it yet.</summary>
+    /// <summary>Whether the way to the selected tile would cost health. Then lifting the finger there doesn't confirm it yet.</summary>
     bool IsWayHarmful { get; }
 
-    // Flyouts
+    // Messages on the board
     void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
 
-    /// <summary>Why the target cannot be struck from the tile that was chosen for it.</summary>
+    /// <summary>Tells why the target can't be attacked from the tile that was chosen.</summary>
     void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile);
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
     void FlyoutNoActionsLeft(IEntity entity);
     void FlyoutActsByItself(IEntity unit);
     void FlyoutNoTargetsInRange(IEntity entity);
 
-    /// <summary>At the sign of the ability.</summary>
+    /// <summary>Shows the message at the icon of the ability.</summary>
     void FlyoutNoTargetsInRange(IUnitAbility ability);
     void FlyoutSelectEnemy(IEntity entity);
     void FlyoutSelectFriend(IEntity entity);
@@ -154,7 +154,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutMissed(Vector3 position);
     void FlyoutDrunk(Vector3 position);
 
-    /// <summary>Tells the name of an ability that somebody uses.</summary>
+    /// <summary>Shows the name of an ability that a unit uses.</summary>
     void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform? owner = null);
     void FlyoutEffectLevelIncreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
@@ -170,7 +170,7 @@ public interface IStateMachineActions : IDisposable
     void EndTurn();
     void SkipToNextWave();
 
-    /// <summary>Far outside the board for an entity without a view.</summary>
+    /// <summary>The position of the entity, or a point far outside the board if it has no view.</summary>
     Vector3 WorldPositionOfEntity(IEntity? entity);
     void HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason);
     void HideCurrentTooltip();

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public interface IVisualUnitQuery;
 
-/// <summary>The view's window onto a running battle: what is shown, what is selected, and what the simulation says.</summary>
+/// <summary>Gives the view access to a running battle: what is shown, what is selected, and the state of the simulation.</summary>
 public interface IVisualBattleQuery : IVisualUnitQuery
 {
     // Selection, wiring, status
@@ -17,13 +17,13 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     void SetBoardSelection(IBoardSelection boardSelection);
     void SetKalnGameViews(IKalnGameViews gameViews);
 
-    /// <summary>Milliseconds that the computer may think in one frame.</summary>
+    /// <summary>The time in milliseconds that the computer may use for its decisions in a frame.</summary>
     int MaxAITimePerFrame { get; }
 
     // Deployment
     List<AxialCoordinate> GetSpawnPointCoordinatedForHumanPlayer();
 
-    /// <summary>Who stands where until the player says otherwise.</summary>
+    /// <summary>The proposed places of the units, until the player changes them.</summary>
     List<(string Unit, AxialCoordinate At)> GetProposedPlaces();
     List<(string Unit, AxialCoordinate At)> GetPlacesFor(string[] lineup);
     MachineOfWarPosition GetMachineOfWarPositionForHumanPlayer();
@@ -37,14 +37,14 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     // Entities and control
     AxialCoordinate GetPosition(IEntity? tile);
 
-    /// <summary>A new object at each call unless an ability is selected.</summary>
+    /// <summary>The unit's selected ability, or its default one. Unless an ability is selected, each call returns a new object.</summary>
     IUnitAbility? GetOrSelectedAbility(IEntity owningUnit);
     bool CanAttack(IEntity attacker, UnitPosition attackerPosition, IEntity defender, IUnitAbility? ability);
     bool IsControlledByCurrentPlayer(IEntity unit);
     bool IsControlledByHumanPlayer(IEntity unit);
     IEntity? UnitTile(IEntity? unit);
 
-    /// <summary>What reacts to a touch: a unit, a machine, a platform or a tile.</summary>
+    /// <summary>The entity that reacts to a touch: a unit, a machine, a platform or a tile.</summary>
     IEntity? ClickableEntity(IEntity? entity);
     IEntity? ClickableUnit(IEntity? entity);
     bool CanSwipe();
@@ -59,23 +59,23 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     List<IEntity> GetTilesBetweenInLine(IEntity? fromTile, IEntity? toTile);
     OrderedSet<IEntity> GetSurroundingTiles(IEntity? from, bool onlyCanAddUnit, int distance);
 
-    /// <summary>Completes the tutorial's step when this is the move it forces.</summary>
+    /// <summary>Whether the tutorial allows this move. If it is the required one, its step is completed.</summary>
     bool DoesTutorialAllowAction(IEntity? tileFrom, IEntity? tileTo);
     bool IsTutorialExpectingAction(IEntity? tileFrom, IEntity? tileTo);
     string? GetPlaceholderUnitOrNull(int column, int row);
     string? GetPlaceholderMachineOfWarUnitOrNull();
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender);
 
-    /// <summary>The player whose turn the board shows.</summary>
+    /// <summary>The player whose turn the board shows at the moment.</summary>
     EntityId GetCurrentPlayerEntityId();
 
-    /// <summary>The player whose turn the simulation has reached.</summary>
+    /// <summary>The player whose turn it is in the simulation.</summary>
     PlayerId? GetCurrentPlayerId();
     List<EntityId> GetEnemyPlayerIds(EntityId playerEntityId);
     EntityId PlayerIdOfHumanOnThisDevice();
     bool IsHumanPlaying();
 
-    /// <summary>The player whose turn it is chooses who joins. Until then the turn cannot end.</summary>
+    /// <summary>Whether a player has to choose a new unit. Until then the turn can't end.</summary>
     bool IsUnitBeingChosen();
     TeamWithPlayerIndex GetSinglePlayerIndex();
     PlayerId GetSinglePlayerIdForDeployment();
@@ -96,55 +96,57 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     OrderedSet<IEntity> GetObscuredTileReasons(IEntity unit, IEntity unitTile);
     ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType);
 
-    /// <summary>The ability tells its target to strike at once.</summary>
+    /// <summary>Whether the ability lets its target attack at once.</summary>
     bool LetsTargetAttack(ActiveAbilityType ability);
 
-    /// <summary>One use in a battle does not spend the ability: so it is with most of a boss, and some others have it back each turn.</summary>
+    /// <summary>Whether the ability can be used several times in a battle. This is the case for most abilities of bosses, and for some that are renewed each turn.</summary>
     bool CanBeRepeated(EntityId unit, ActiveAbilityType ability);
 
-    /// <summary>The ability tells its target to strike, and nobody is near enough for that. Whoever wants it may have it, but nobody is led there.</summary>
+    /// <summary>Whether the ability would let its target attack although there is no enemy in its reach. It can be used in spite of that, but it isn't suggested.</summary>
     bool IsWasted(IEntity caster, UnitPosition from, IEntity target, ActiveAbilityType abilityType);
 
-    /// <summary>The ability tells its target to strike. It can reach friends, but none of them has anybody to strike.</summary>
+    /// <summary>Whether the ability lets its target attack, but none of the friends in reach has an enemy to attack.</summary>
     bool IsWastedOnAllFriends(IEntity caster, ActiveAbilityType abilityType);
 
-    /// <summary>It is for friends, and would do nothing for any of them, even from beside them.</summary>
+    /// <summary>Whether the ability is for friends and none of them needs it, not even from a tile beside them.</summary>
     bool IsNeededByNobody(IEntity caster, ActiveAbilityType abilityType);
 
-    /// <summary>The selected ability would reach the target, if no enemy stood beside the unit.</summary>
-    /// <param name="afterWalk">From anywhere that the unit can still go, instead of where it stands or is about to go.</param>
-    /// <param name="from">From this tile instead.</param>
+    /// <summary>Whether the selected ability fails to reach the target only because an enemy stands beside the unit.</summary>
+    /// <param name="afterWalk">Whether all tiles are tried to which the unit can still move, instead of the one where it stands or will go.</param>
+    /// <param name="from">The tile that is tried instead.</param>
     bool IsTooCrowdedToReach(IEntity unit, IEntity? target, bool afterWalk = false, IEntity? from = null);
 
-    /// <summary>The target is farther away than the selected ability reaches by itself, whatever the unit's weapons do.</summary>
+    /// <summary>Whether the target is beyond the ability's own range, whatever the weapons of the unit.</summary>
     bool IsBeyondReach(IEntity unit, IEntity target);
 
-    /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
+    /// <summary>Whether a unit that stays on the tile will be hurt by the ground or by an announced attack.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
 
-    /// <summary>The unit will be hurt where it stands, unless it leaves, and it still can.</summary>
+    /// <summary>Whether the unit will be hurt where it stands and can still leave.</summary>
     bool ShouldLeave(IEntity unit);
 
-    /// <summary>With an enemy beside him the shooter would strike the target feebly, and he can still go where he would shoot at it. Whom he surely kills as well does not count.</summary>
+    /// <summary>
+    /// Whether a shooter should move before he attacks: an enemy beside him weakens the attack, and there is a tile from which he would shoot at full strength. False if the attack kills in any case.
+    /// </summary>
     bool ShouldStepBack(IEntity shooter, IEntity target);
 
-    /// <summary>What lies on the tile that lets the unit take more damage there, such as a swamp; none where nothing does.</summary>
+    /// <summary>The effect on the tile that increases the damage to the unit, such as a swamp; null without one.</summary>
     EffectType? FindWeakeningGround(IEntity tile, IEntity unit);
 
-    /// <summary>The unit could go farther, but wherever it sets foot the ground ends its way at once, as on ice.</summary>
+    /// <summary>Whether the ground ends each possible way of the unit after the first tile, as ice does.</summary>
     bool IsHeldUpByGround(EntityId unitId);
 
-    /// <returns>What harms the unit if it stays there, if anything does.</returns>
+    /// <returns>The effect that harms the unit if it stays there; null without one.</returns>
     EffectType? FindHarmfulGround(IEntity tile, IEntity unit);
 
-    /// <returns>The same in words, with what it takes of this unit each turn. None where nothing does, or there are no words for it.</returns>
+    /// <returns>A text about that effect with the damage to this unit in each turn; null if there is no such effect or no text for it.</returns>
     string? TellHarmfulGround(IEntity tile, IEntity unit);
 
-    /// <summary>The tile is marked for a blow that does not spare the unit.</summary>
+    /// <summary>Whether the tile is marked for an attack that will hit the unit.</summary>
     bool IsAnnounced(EntityId tileId, EntityId unitId);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);
 
-    /// <summary>Empty while the board does not show the turn that the simulation has reached.</summary>
+    /// <summary>The units that can still act; empty while the board doesn't show the simulation's current turn yet.</summary>
     List<IEntity> GetUsableUnitsFor(EntityId playerId);
     List<IEntity>? GetIgnoreTerrainPathTo(IEntity? from, IEntity? tile);
     List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile);
@@ -157,16 +159,16 @@ public interface IVisualBattleQuery : IVisualUnitQuery
         IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
     DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile);
 
-    /// <returns>None where nobody stands beside the tile whom the unit could strike.</returns>
+    /// <returns>An enemy beside the tile that the unit could attack; null without one.</returns>
     IEntity? FindEnemyBeside(IEntity unit, IEntity tile);
 
-    /// <summary>Whether a plain blow from where the unit stands would end the battle, whatever luck brings.</summary>
+    /// <summary>Whether a normal attack from the unit's present tile is certain to end the battle.</summary>
     bool WouldWin(IEntity unit, IEntity target);
 
     /// <inheritdoc cref="BattleForecast.FindModifiers"/>
     List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
 
-    /// <summary>In percent; predictions leave critical blows out.</summary>
+    /// <summary>The chance of a critical hit in percent, which forecasts leave out.</summary>
     int GetCritChance(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
     bool IsInMovementRange(IEntity unit, IEntity tile);
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);
@@ -193,7 +195,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reason);
     NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity? unitTile);
 
-    /// <summary>With those that effects add or take.</summary>
+    /// <summary>The number of hits, including changes by effects.</summary>
     int GetUsualHits(IEntity unit, WeaponProfile weapon);
     int GetFixedArmorScaleValue();
     bool IsInCampaignIntroLevel();
@@ -206,16 +208,16 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     UnitView? GetNearestEnemy(UnitView unit, UnitPosition? position = null);
     bool IsUnitIsImmuneTo(EntityId id, EffectType effect);
 
-    /// <summary>As long as it stands there.</summary>
+    /// <summary>Whether the ground effect holds the unit up while it stays there.</summary>
     bool IsHeldUpBy(EntityId id, EffectType groundEffect);
     int GetPlayerAmmoFromMachine(EntityId machineId);
 
-    /// <summary>Of the player to whom it belongs from the start.</summary>
+    /// <summary>The type of the player who owned the unit at first.</summary>
     PlayerType GetPlayerTypeForEntity(EntityId id);
     int GetHumanPlayerAmmoFromMachine();
     int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability);
 
-    /// <summary>-1 when no wave can be skipped.</summary>
+    /// <summary>The number of turns; -1 if no wave can be skipped.</summary>
     int GetTurnsThatWouldBeSkippedForNextWaveSkipping(PlayerId searchPlayer);
     int GetScoreForTurnSkipping(int turns);
     AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type);
@@ -228,12 +230,14 @@ public interface IVisualBattleQuery : IVisualUnitQuery
 
 internal static class ReachExtensions
 {
-    /// <summary>Wherever the unit went this turn, it could use the ability on nobody. For those that are aimed at somebody.</summary>
+    /// <summary>Whether the unit could use the ability on no target, wherever it moved in this turn. It is meant for abilities with a target.</summary>
     public static bool IsNobodyInReach(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
         ability.ActiveAbility is { } active && (ability.IsRegularAttack || active.IsAimedAtSomebody)
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
 
-    /// <summary>A tile that is chosen meanwhile is only the place from which the ability is used: nobody goes there before somebody is tapped.</summary>
+    /// <summary>
+    /// Whether the ability still needs a target. A tile that is chosen meanwhile is only the place from which the ability will be used, and the unit moves there after a target was tapped.
+    /// </summary>
     public static bool WaitsForTarget(this IVisualBattleQuery query, IEntity unit, IUnitAbility? ability) =>
         ability is { IsRegularAttack: false, ActiveAbility.IsAimedAtSomebody: true } && !query.IsNobodyInReach(unit, ability);
 }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Receives the touches of the board, with the collider that each hit.</summary>
+/// <summary>Receives touches of the board with the collider that was hit.</summary>
 public interface IMouseInputReceiver
 {
     void HandleMouseButtonDownThisFrame(Vector3 position, SceneObject? obj);
@@ -11,7 +11,7 @@ public interface IMouseInputReceiver
     void HandleMouseButtonHeldDown(Vector3 position, SceneObject? obj);
     void HandleMouseScroll();
 
-    /// <summary>A mouse has come to rest, without any button.</summary>
+    /// <summary>Called when a mouse without pressed buttons has come to rest.</summary>
     void HandlePointerRest(SceneObject? obj) { }
 }
 

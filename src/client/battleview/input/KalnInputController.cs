@@ -12,13 +12,13 @@ public interface IInputController
     void Handle();
 }
 
-/// <summary>Turns the pointer into touches of the board. What begins on the interface never reaches the board.</summary>
+/// <summary>Converts the pointer's actions to touches of the board. Touches that begin on the interface never reach the board.</summary>
 public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject>? findMarked = null) : IInputController
 {
-    /// <summary>Seconds after which a mouse that stays where it is asks what is there.</summary>
+    /// <summary>The seconds of rest after which a mouse shows what is below it.</summary>
     internal const float Rest = 0.3f;
 
-    /// <summary>Of the window's short side, by which figures are as large as they are: the line around them, and half of what a finger covers.</summary>
+    /// <summary>Shares of the window's short side by which figures are larger for a touch: the line around them, and half of the area that a finger covers.</summary>
     private const float RimShare = 0.008f, FingerShare = 0.014f;
     private const float MaxDistance = 500;
 
@@ -29,13 +29,13 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private bool _isActive, _isFingerDownOnBoard;
     private Vector3 _last;
 
-    /// <summary>Where the middle button went down, as long as that may still become a drag.</summary>
+    /// <summary>The point where the middle button was pressed; null when it can no longer become a drag.</summary>
     private Vector3? _pressed;
 
-    /// <summary>What this touch came down on, or the figure that it was on last, and where.</summary>
+    /// <summary>The object at which this touch began, or the last figure below it, with its position.</summary>
     private (SceneObject Body, Vector3 At) _touched;
 
-    /// <summary>Only a mouse moves without being pressed.</summary>
+    /// <summary>Whether the pointer moves without being pressed, which only a mouse can do.</summary>
     private bool _isHovering;
     private Vector2 _rest;
     private double _restsSince;
@@ -58,8 +58,8 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         foreach (var receiver in _receivers) receiver.HandleMouseScroll();
     }
 
-    /// <summary>A tap without a finger. It means the very tile, whoever stands before it.</summary>
-    /// <returns>False where a finger could not reach the board either.</returns>
+    /// <summary>Taps a tile without a finger. The tile itself is meant, even if a figure stands in front of it.</summary>
+    /// <returns>False if a finger couldn't reach the board at the moment either.</returns>
     public bool TapGround(Vector3 place)
     {
         if (FindGround(place) is not { } ground) return false;
@@ -69,7 +69,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return true;
     }
 
-    /// <returns>None where a finger could not reach the board.</returns>
+    /// <returns>Null if a finger couldn't reach the board.</returns>
     public SceneObject? FindGround(Vector3 place)
     {
         if (!_isActive || _mainCamera is not { ActiveAndEnabled: true }) return null;
@@ -91,21 +91,19 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         if (findMarked?.Invoke(Devices.Pointer) is { } marked) return marked;
         Raycast(Devices.Pointer, out var hit);
         var found = FindFigureAround(Devices.Pointer, hit) ?? hit.Collider;
-        // A barrel that stands out over the board takes no tap from whoever is there.
+        // An object like a barrel that stands aside on the board doesn't take taps from the unit or tile behind it.
         if (found is FigureCollider { StandsAside: true } && Raycast(Devices.Pointer, out var behind, except: found) && behind.Collider is HexCollider or FigureCollider) found = behind.Collider;
         return found?.SceneObject;
     }
 
-    /// <param name="except">Is looked through.</param>
+    /// <param name="except">A collider that is ignored.</param>
     public bool Raycast(Vector2 screenPoint, out Hit hit, Collider? except = null)
     {
         hit = default;
         return _mainCamera is { ActiveAndEnabled: true } && Physics.Cast(_mainCamera.ScreenRay(screenPoint), MaxDistance, _layer, out hit, except);
     }
 
-    /// <summary>
-    /// A figure has its rim as well, and the gaps between arms, legs and horns, which are too thin to be aimed at: they come before all that stands behind them.
-    /// </summary>
+    /// <summary>Finds the figure whose rim is hit, or whose gaps between arms, legs and horns are. They are too thin to be aimed at, so the figure counts before everything behind it.</summary>
     private Collider? FindFigureAround(Vector2 point, Hit behind)
     {
         var size = MathF.Min(Display.Size.X, Display.Size.Y);
@@ -125,7 +123,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private bool IsBefore(Hit one, Hit other) =>
         other.Collider is not FigureCollider || Vector3.Dot(other.Collider.Transform.Position - one.Collider.Transform.Position, _mainCamera.Transform.Forward) > 0;
 
-    /// <summary>On its way to the interface the mouse may pass anything, and there it reads what it was told.</summary>
+    /// <summary>Reports a resting mouse. One that only passes over the board on its way to the interface changes nothing.</summary>
     private void HandleRest()
     {
         if (Devices.Fingers.Count > 0) _isHovering = false;
@@ -138,14 +136,14 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         foreach (var receiver in _receivers) receiver.HandlePointerRest(hit);
     }
 
-    /// <summary>A touch whose beginning did not reach the board belongs to something else to its end, such as the one that closes the pause menu.</summary>
+    /// <summary>Handles the pressed pointer. A touch that didn't begin on the board is ignored to its end, such as the one that closes the pause menu.</summary>
     private void HandlePointer()
     {
         if (Devices.Fingers.Count == 0) return;
         var phase = Devices.Fingers[0].Phase;
         var isLifted = phase is TouchPhase.Ended or TouchPhase.Cancelled;
         if (phase == TouchPhase.Began) _isFingerDownOnBoard = IsValidMousePositionThisFrame() && !WasUiHit();
-        // A finger that is lifted outside of the window has let go as well.
+        // A finger that leaves the screen outside of the window is lifted as well.
         var isMeant = _isFingerDownOnBoard && (isLifted || IsValidMousePositionThisFrame());
         if (isLifted) _isFingerDownOnBoard = false;
         if (!isMeant) return;
@@ -172,7 +170,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         }
     }
 
-    /// <summary>The middle button touches nobody, and taps nothing: it only drags the view.</summary>
+    /// <summary>Drags the view with the middle button, which neither touches nor taps units.</summary>
     private void MoveView(Vector3 at, bool begins, bool isLifted)
     {
         if (begins) _pressed = at;
@@ -189,7 +187,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         }
     }
 
-    /// <summary>Wings beat, whoever breathes sways, and a blow shakes the board. Nothing may slip away like that from under a finger that stays where it is.</summary>
+    /// <summary>Keeps the touched object while the finger stays where it is. Figures move all the time, and attacks shake the board, so the object could slip away otherwise.</summary>
     private SceneObject? KeepTouched(Vector3 at, SceneObject? hit)
     {
         const float Still = 4;

@@ -2,12 +2,12 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What the player's touches mean at the moment. Positions are pixels of the screen.</summary>
+/// <summary>An input state, which decides what the player's touches do. Positions are in pixels of the screen.</summary>
 public interface ISelectionState : IBackButtonControlled
 {
     void Leave();
 
-    /// <summary>A finger comes down. The one that this state has followed was lifted where the board did not see it, or has done what it could.</summary>
+    /// <summary>Called before a new touch, because the previous finger may have been lifted outside of the board.</summary>
     void LetGoOfFinger(IEntity? entityHit);
     void OnFingerDownThisFrame(Vector3 position, IEntity? entityHit);
     void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit);
@@ -17,7 +17,7 @@ public interface ISelectionState : IBackButtonControlled
     void AbilitySelfCasted(IUnitAbility ability);
 }
 
-/// <summary>The transitions between the input states. Each hides everything shown for the old state and enters the new one.</summary>
+/// <summary>The transitions between the input states. Each hides everything that the old state has shown, and enters the new one.</summary>
 public interface IUnitSelectionFsmStateChanger
 {
     void WaitForPlayerTurnToVisuallyEnd();
@@ -32,7 +32,7 @@ public interface IUnitSelectionFsmStateChanger
     void OwnUnit_DidntMove_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected);
     void OwnUnit_DidntMove_DidntAttack_FingerDownSecondTime(IEntity unit);
     void OwnUnit_Moved_DidntAttack_FingerDownFirstTime(IEntity unit);
-    /// <param name="hasJustMoved">Whoever taps it then means it, and does not let go of it.</param>
+    /// <param name="hasJustMoved">Whether the unit has just moved. Then a tap on it doesn't end its selection.</param>
     void OwnUnit_Moved_DidntAttack_UnitSelected(IEntity unit, bool forceStaySelected, bool hasJustMoved = false);
     void OwnUnit_Moved_DidntAttack_FingerDownSecondTime(IEntity unit);
     void OwnUnit_DidntMove_DidAttack_FingerDownFirstTime(IEntity unit);
@@ -44,7 +44,7 @@ public interface IUnitSelectionFsmStateChanger
     void OwnMachine_HasActionLeft_MachineSelected(IEntity machine);
     void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine);
 
-    /// <param name="chosenTile">The player wants to go to this tile, whoever is struck from there. For a target out of its reach another one is suggested.</param>
+    /// <param name="chosenTile">The tile that the player has chosen, whichever target is attacked from there. For a target out of its reach another one is suggested.</param>
     void SuggestMovementTile(IEntity unit, IEntity? target, IEntity? suggestedMovementTile, IEntity? chosenTile = null);
     void SelectMovementTarget(IEntity unit, IEntity tile);
     void Swipe_MovementSuggestion(IEntity unit, IEntity target);
@@ -65,17 +65,17 @@ public interface IUnitSelectionFsmStateChanger
     void InspectUnit_SyncPvp(IEntity unit);
     void InspectMachine_SyncPvp(IEntity machine);
 
-    /// <param name="inspected">The tile that is told about.</param>
+    /// <param name="inspected">The tile that the player is looking at.</param>
     void NothingSelected_SyncPvp(IEntity? inspected = null);
 }
 
-/// <summary>How long a finger rests on a tile to lock it, and to free it again, in seconds.</summary>
+/// <summary>The seconds for which a finger has to rest on a tile to lock it, and to unlock it again.</summary>
 public sealed class LockTileConfiguration
 {
     public float SecondsToLockTile, SecondsToUnlockTile;
 }
 
-/// <summary>Why a lineup may not start the battle. A reason that does not apply is absent.</summary>
+/// <summary>The reasons why a line-up can't start the battle. Reasons that don't apply are missing.</summary>
 public sealed class GameModeReasonNotToStartMatch
 {
     public LinearHeroEvent? linearHeroEvent;

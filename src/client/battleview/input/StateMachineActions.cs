@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The one door through which the input states act: on the board, on the HUD, and on the battle itself.</summary>
+/// <summary>Carries out all actions of the input states: on the board, in the HUD, and in the battle itself.</summary>
 public sealed class StateMachineActions : IStateMachineActions
 {
     private const string EndsInDanger = "UI/BattleHUD_EndsInDanger";
@@ -31,7 +31,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly ObscuredTiles _obscuredTiles;
     private readonly DamagePredictions _damagePredictions;
 
-    /// <summary>None where abilities cannot be tried out.</summary>
+    /// <summary>Tries out actions to foresee their results; null where that isn't possible.</summary>
     private readonly BattleForecast? _forecast;
     private readonly TileSelection _tileSelection;
     private readonly UnitSelection _unitSelection;
@@ -41,19 +41,19 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly SpawnPoints _spawnPoints;
     private bool _enabled, _isSignTapped;
 
-    /// <summary>For whom the player was told that the marks of the enemies' reach are his.</summary>
+    /// <summary>The heroes for whom the player was told that the marks show the enemies' reach after their move.</summary>
     private readonly HashSet<EntityId> _toldOfReach = [];
 
-    /// <summary>Whom the selected tile was chosen for.</summary>
+    /// <summary>The target for which the selected tile was chosen.</summary>
     private IEntity? _struckFromThere;
 
-    /// <summary>Whom the unit is asked to strike from where it stands. That may carry it elsewhere.</summary>
+    /// <summary>The target that the unit will attack from its present tile. The attack may move the unit.</summary>
     private IEntity? _struckFromHere;
 
-    /// <summary>What enemies could do to a hero where he stands.</summary>
+    /// <summary>The result of the last calculation of the danger to a hero.</summary>
     private ((EntityId Hero, EntityId Tile, EntityId? Target, ActiveAbilityType? Ability, int Changes) Question, int Most, int Left, int Count) _threat;
 
-    /// <summary>What the pointer rests on, and whether the board shows it.</summary>
+    /// <summary>The entity below the resting pointer, and whether its reach is marked on the board.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
 
     public StateMachineActions(
@@ -92,7 +92,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void Enable() => _enabled = true;
 
-    /// <summary>Once a frame: what units look like now, and one sound.</summary>
+    /// <summary>Has to be called once a frame. It shows the new looks of units and plays a single sound.</summary>
     public void ExecuteQueue()
     {
         _damagePredictions.Continue();
@@ -108,7 +108,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void OnAbilityTapped(IUnitAbility ability) => SelectedAbilityChanged?.Invoke(ability);
 
-    /// <summary>For what is only for its owner the sign has asked already. What others could have got as well asks on him.</summary>
+    /// <summary>If the ability can only be used on its owner, the tap on its icon already counts as the confirmation. Otherwise the owner has to be tapped.</summary>
     public void OnAbilitySelfCasted(IUnitAbility ability)
     {
         _isSignTapped = ability.ActiveAbility is { IsSelfCasting: true };
@@ -123,7 +123,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void HighlightSelectableUnits() => _unitSelection.QueueHighlightAsSelectable(UsableUnits());
     public void ShowUsableUnits() => _unitSelection.QueueShowAsUsable(UsableUnits());
 
-    /// <summary>With the tiles on which a blow of his will fall.</summary>
+    /// <summary>Shows the unit and the tiles that its announced attack will hit.</summary>
     public void ShowUnitAsInspected(IEntity unit)
     {
         _unitSelection.QueueShowUnitAsInspected(unit);
@@ -163,7 +163,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void SelectUnit(IEntity unit)
     {
         _unitSelectionSounds.QueueSelectUnit(unit);
-        // Another's ability says nothing about this one.
+        // An ability of another unit doesn't stay selected.
         if (_boardSelection.SelectedUnit != unit) _boardSelection.SelectedAbility = null;
         (_boardSelection.SelectedUnit, _boardSelection.SelectedTile, _boardSelection.AskedTarget, _boardSelection.Danger, _boardSelection.Ground) = (unit, unit.GetMainTile(_state), null, null, null);
         _boardSelection.LastUnit = (unit.Id, _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer);
@@ -171,13 +171,13 @@ public sealed class StateMachineActions : IStateMachineActions
         ForeseeReach();
     }
 
-    /// <summary>Marks what enemies reach once the selected unit has gone, or has struck from the selected tile.</summary>
+    /// <summary>Marks the enemies' reach for the time after the selected unit has moved, or has attacked from the selected tile.</summary>
     private void ForeseeReach()
     {
         if (_boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) _zoneOfTerror.Foresee(null);
         else if ((_struckFromHere ?? _struckFromThere) is not { } target || _boardSelection.SelectedTile is not { } tile || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability)
         {
-            // Marks that change without a word would seem to be wrong, now or before.
+            // The player is told why the marks change, because they would seem wrong otherwise.
             if (_zoneOfTerror.Foresee(EnemyReach.MayStillMove(unit) ? unit : null) && !_toldOfReach.Contains(unit.Id) && _hud.TellReachOf(Name(unit))) _toldOfReach.Add(unit.Id);
         }
         else _zoneOfTerror.Foresee(null, EnemyReach.PlanStrike(_state, unit, tile, target, ability.Type));
@@ -191,12 +191,12 @@ public sealed class StateMachineActions : IStateMachineActions
         return (tile, _forecast?.PredictShots(unit) is { } loss ? TellShot(marksman, loss) : HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run");
     }
 
-    /// <returns>None where the selected unit stands already, and where nobody aims at it.</returns>
+    /// <returns>Null if the selected unit already stands on the tile, or if no marksman aims at it.</returns>
     private string? TellShot(IEntity? tile, IEntity? target) =>
         tile != null && _forecast != null && _boardSelection.SelectedUnit is { } unit && unit.IsUnit() && tile != unit.GetMainTile(_state) && NameMarksman(unit) is { } marksman && !FellsMarksmen(unit, tile, target)
             ? TellShot(marksman, _forecast.PredictShots(unit, tile) ?? default) : null;
 
-    /// <summary>Whoever falls to the unit's own strike shoots no more.</summary>
+    /// <summary>Whether the attack kills all enemies that aim at the unit, so that they can't shoot.</summary>
     private bool FellsMarksmen(IEntity unit, IEntity tile, IEntity? target)
     {
         if (target == null || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active) return false;
@@ -234,7 +234,7 @@ public sealed class StateMachineActions : IStateMachineActions
         ForeseeReach();
     }
 
-    /// <returns>None where the selected unit stands already, and where nothing waits for it.</returns>
+    /// <returns>Null if the selected unit already stands on the tile, or if nothing there affects it.</returns>
     private string? TellGround(IEntity? tile)
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state) || !_visualBattleQuery.IsDangerous(tile, unit)) return null;
@@ -272,14 +272,14 @@ public sealed class StateMachineActions : IStateMachineActions
         _views.GetTileView(tile!.Id)?.ShowAsUnlocked();
     }
 
-    /// <summary>With those whose blow will fall there, or could while the danger is marked.</summary>
+    /// <summary>Shows the tile together with the enemies whose announced attack will hit it. While the enemies' reach is marked, all enemies that could hit it are shown.</summary>
     public void ShowTileAsInspected(IEntity? tile)
     {
         _tileSelection.ShowAsInspected(tile);
         foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile!).Concat(_zoneOfTerror.FindThose(tile!, _state)).Where(it => it.IsUnit() && it.GetMainTile(_state) != null).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
-    /// <summary>While the danger is marked, by rings who can strike a hero who has nothing left to do.</summary>
+    /// <summary>Marks the enemies who can attack a hero without actions left, while the enemies' reach is shown.</summary>
     public void ShowThreatening(IEntity unit)
     {
         if (unit.GetMainTile(_state) is not { } tile) return;
@@ -294,7 +294,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private string? TellThreat(IEntity tile)
     {
-        // Armour differs. Without a hero who is meant, it is told for the one who has least, and nobody is named: he would seem to be the one in danger.
+        // The damage depends on the armour. If no hero is on the tile or selected, it is told for the one with the least armour. His name is left out, because he would seem to be in danger.
         var isMeant = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant);
         var hero = isMeant ? tile.GetUnit(_state) ?? _boardSelection.SelectedUnit
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
@@ -304,7 +304,7 @@ public sealed class StateMachineActions : IStateMachineActions
         return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, tile, enemies), TellAims(hero, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
     }
 
-    /// <summary>Marksmen only aim in the enemies' next turn. Whoever goes there has time to run before the shot.</summary>
+    /// <summary>Tells the damage of enemies who would only take aim in their next turn. The hero has time to leave before the shot.</summary>
     private string? TellAims(IEntity hero, IEntity tile) =>
         tile.IsWalkable() && _zoneOfTerror.FindMarksmen(hero) is { Count: > 0 } marksmen && _forecast?.PredictShotsOf(marksmen, hero, tile) is { } loss
             ? HudTexts.Get("UI/BattleHUD_MayAim", ("NAME", marksmen.Count > 1 ? $"{marksmen.Count} × {Name(marksmen[0])}" : Name(marksmen[0])), ("DAMAGE", TellDamage(loss.Most))) : null;
@@ -316,7 +316,7 @@ public sealed class StateMachineActions : IStateMachineActions
         var who = TellWho(enemies);
         var (bursts, strikes, most, later) = FindLoss(hero, tile, enemies);
         if (most == 0) return who;
-        // Mines alone may be what hurts.
+        // There may be damage from mines without any attack.
         var hardest = strikes.Count > 0 ? strikes.MaxBy(it => it.Whole) : default;
         var (by, harm) = bursts is var (first, count, burst, rest) && burst + rest >= hardest.Whole ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst + rest)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Whole);
@@ -327,10 +327,10 @@ public sealed class StateMachineActions : IStateMachineActions
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
     }
 
-    /// <returns>Later: how much of the most comes only as his own turn begins, as from a fire that they light. It burns him once, whoever has lit it.</returns>
+    /// <returns>The greatest damage. "Later" is the part that comes at the beginning of the hero's own turn, for instance from a fire. Several fires burn him only once.</returns>
     private ((IEntity First, int Count, int Most, int Later)? Bursts, List<ForeseenStrike> Strikes, int Most, int Later) FindLoss(IEntity hero, IEntity tile, List<IEntity> enemies)
     {
-        // Mines set each other off.
+        // Mines set each other off, so they are foreseen together.
         var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
         var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
         var later = Math.Max(bursts?.Later ?? 0, strikes.Count > 0 ? strikes.Max(it => it.Later) : 0);
@@ -338,8 +338,7 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     /// <summary>
-    /// What the enemies' next turn could take of him there, and what he will have left by then, after his blow. Like the marks, it is told only while they are shown.
-    /// The sum is found out once, as the same words are asked for again and again.
+    /// The greatest damage to the hero on the tile in the enemies' next turn, and what he will have left by then after his own attack. It is 0 while the enemies' reach is not marked. The result is stored, because it is asked for again and again.
     /// </summary>
     private (int Most, int Left, int Count) FindThreat(IEntity hero, IEntity tile)
     {
@@ -354,12 +353,12 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private bool IsDeadly(IEntity hero, IEntity tile) => FindThreat(hero, tile) is { Most: > 0 } threat && threat.Most >= threat.Left;
 
-    /// <summary>His own tile cannot be tapped to read it, and whoever goes somewhere to strike reads of his target instead.</summary>
+    /// <summary>Tells the danger to the selected hero, because he can't tap his own tile to read it. If he moves to attack, the panel describes his target instead.</summary>
     private string? TellThreatToHero() =>
         _boardSelection is { SelectedUnit: { } hero, SelectedTile: { } tile } && !_damagePredictions.IsVictory && _visualBattleQuery.IsControlledByCurrentPlayer(hero) && (_struckFromThere != null || tile == hero.GetMainTile(_state))
             ? TellMost(hero, _damagePredictions.Landing ?? tile) : null;
 
-    /// <summary>They may be in each other's way.</summary>
+    /// <summary>Tells the greatest possible damage. The enemies may get in each other's way, so it can be less.</summary>
     private string? TellMost(IEntity hero, IEntity tile) =>
         FindThreat(hero, tile) is (> 0 and var most, _, var count) ? HudTexts.Get("UI/BattleHUD_InDanger", ("NAME", Name(hero)), ("DAMAGE", Numbers.Write(most)), ("COUNT", $"{count}")) : null;
 
@@ -369,7 +368,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         var placed = FindPlaced(entity);
         if (placed == null && entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity) && !(hasMarks && _zoneOfTerror.FindThose(entity, _state).Any()))) entity = null;
-        // The bar may have been asked for something else meanwhile.
+        // The bar may describe something else by now.
         if (entity == _glance.Entity && (entity == null || _hud.IsGlancing)) return;
         EndGlance();
         if (entity == null) return;
@@ -402,7 +401,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _glance = default;
     }
 
-    /// <summary>Before the battle the player's heroes only have their places, and his machine its platform.</summary>
+    /// <summary>The ID of the player's unit at this place before the battle; null without one. Its entity is only a tile or a platform then.</summary>
     private string? FindPlaced(IEntity? entity)
     {
         if (entity == null || !_hud.IsUnitDeploymentVisible()) return null;
@@ -415,11 +414,11 @@ public sealed class StateMachineActions : IStateMachineActions
             ? _visualBattleQuery.GetPlaceholderMachineOfWarUnitOrNull() : null;
     }
 
-    /// <summary>There is nothing to tell of open ground.</summary>
+    /// <summary>Whether the tile is open ground, about which there is nothing to tell.</summary>
     private static bool IsPlain(IEntity tile) => !tile.IsTerritoryTile()
         && tile.GetComponent<EntityComponent>().Id == TileInfoBarData.PlainGround && tile.GetComponent<TileComponent>().Elevation <= 0 && tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count == 0;
 
-    // Tiles, targets, predictions
+    // Tiles, targets and forecasts
     public void ShowMovementTiles(IEntity unit) => _movableTiles.ShowMovementTiles(unit);
     public void HideMovementTiles() => _movableTiles.HideMovementTiles();
 
@@ -429,7 +428,7 @@ public sealed class StateMachineActions : IStateMachineActions
         else _movableTiles.ShowPlaceToActFrom(unit, tile);
     }
 
-    /// <summary>Whether there is anything to do on the tile alone: most abilities need a target as well, and what is used on oneself somebody to reach from there.</summary>
+    /// <summary>Whether a tap on the tile can confirm an action. Most abilities also need a target, and one that is used on its owner needs a unit in reach of the tile.</summary>
     public bool CanConfirm(IEntity unit, IEntity tile, IUnitAbility? ability)
     {
         var isInVain = ability?.ActiveAbility is { IsSelfCasting: true } active && _visualBattleQuery.GetInvalidTargetReason(unit, new UnitPosition(tile), unit, active.Type).IsInvalid();
@@ -488,7 +487,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ExplainPulling(bool hasTarget)
     {
         _boardSelection.IsPulled = hasTarget;
-        // Units' abilities are shown anew for each target.
+        // For a unit the HUD shows the abilities again for each target, so only a machine needs this.
         if (_boardSelection.SelectedUnit.IsMachine()) _hud.DescribeSelectedAbility();
     }
 
@@ -524,11 +523,11 @@ public sealed class StateMachineActions : IStateMachineActions
         var isTold = _boardSelection.IsElsewhere == isElsewhere;
         _boardSelection.IsElsewhere = isElsewhere;
         if (UpdateWarning(danger) || !isTold) DescribeAbility(unit);
-        // What awaits the hero hangs on where the strike carries him, and on whether it wins.
+        // The danger to the hero depends on where the attack moves him, and on whether it wins the battle.
         else _hud.DescribeSelectedAbility();
     }
 
-    /// <returns>The key of what speaks against ending there; none where nothing does, and where the unit stands already.</returns>
+    /// <returns>The key of the warning about the tile where the unit would end; null without one, or if the unit already stands there.</returns>
     private string? FindDanger(IEntity unit, IEntity? place) =>
         place == null || place == unit.GetMainTile(_state) ? null : _visualBattleQuery.IsDangerous(place, unit) ? EndsInDanger : IsDeadly(unit, place) ? "UI/BattleHUD_MayDieThere" : null;
 
@@ -550,7 +549,7 @@ public sealed class StateMachineActions : IStateMachineActions
             _hud.ShowAbilitySelectionHud(attacker, attackerTile, usable);
     }
 
-    /// <summary>What spoke against one ability says nothing about the next.</summary>
+    /// <summary>Removes the warning about the previous ability.</summary>
     public void SelectAbilityInHud(IUnitAbility ability)
     {
         if (_boardSelection.AskedTarget != null)
@@ -581,7 +580,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void HideCurrentTooltip() => _tooltipManager?.HideCurrentTooltips(true);
     public void HandleReasonNotToStartMatch(GameModeReasonNotToStartMatch reason) => _hud.UnitDeployment_HandleReasonNotToStartMatch(reason);
 
-    /// <summary>Units are told at the end of the frame, so that what the next state shows again never vanishes.</summary>
+    /// <summary>Hides all marks. The looks of units change only at the end of the frame, so units that the next state marks again don't flash.</summary>
     public void QueueHideEverything()
     {
         _glance = default;
@@ -652,7 +651,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void HideSpawnPoints(List<AxialCoordinate> coordinates) => coordinates.ForEach(at => _spawnPoints.HideSpawnPoint(at.Column, at.Row));
     public void HideAllSpawnPoints() => _spawnPoints.HideSpawnPoints();
 
-    // Danger and camera
+    // The enemies' reach and the camera
 
     public void ShowZoneOfTerror(IEntity unit)
     {
@@ -678,7 +677,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (_enabled) _zoneOfTerror.Update();
     }
 
-    // Moves of the player
+    // Actions of the player
 
     public void MoveUnit(IEntity unit, IEntity tile)
     {
@@ -689,14 +688,14 @@ public sealed class StateMachineActions : IStateMachineActions
         EndForesight();
     }
 
-    /// <summary>What waits on a tile is told however many other words are switched off.</summary>
+    /// <summary>Tells the effect of an item that the unit will reach on the tile. It is shown even if other messages are switched off.</summary>
     private void FlyoutPowerUp(IEntity unit, IEntity tile)
     {
         if (tile.GetUnit(_state)?.GetPowerUp() is not { } powerUp || !StaticAbilityVisualRules.IsPowerUpShowingFlyoutWhenCollected(powerUp)) return;
         var isOfUse = powerUp switch
         {
             TriggeredAbilityType.PowerUp_ReactivateAbility => unit.UsedUpActiveAbility(),
-            // It takes away what harms, too.
+            // Such an item also removes harmful effects.
             TriggeredAbilityType.PowerUp_Healing => unit.IsDamagedUnit() || unit.GetComponent<UnitComponent>().NegativeUnitEffects.Count > 0,
             _ => true,
         };
@@ -715,22 +714,22 @@ public sealed class StateMachineActions : IStateMachineActions
     public bool TryAskFirst(IEntity attacker, IEntity target)
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
-        // Who strikes stays where he is, unless that carries him away.
+        // An attacker stays on his tile, unless the attack itself moves him.
         var staysInDanger = _visualBattleQuery.ShouldLeave(attacker);
         _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
         _struckFromHere = target;
         if (_damagePredictions.Landing != null) ForeseeReach();
         var danger = _damagePredictions.IsVictory ? null : _damagePredictions.Landing is { } end ? FindDanger(attacker, end) : staysInDanger ? EndsInDanger : null;
-        // With an enemy beside him a shooter strikes feebly, and may not have seen that he can step back.
+        // An enemy beside a shooter weakens his attack, and the player may not have seen that he can step back.
         var isTooNear = !_boardSelection.IsDoubted && _boardSelection.AskedTarget == null && !_visualBattleQuery.IsTutorialExpectingAction(attacker.GetMainTile(_state), target.GetMainTile(_state))
             && _visualBattleQuery.ShouldStepBack(attacker, target);
         _boardSelection.IsDoubted |= danger != null || isTooNear;
-        // Whoever can act as well may only have been meant to be chosen. That is a question, and nothing speaks against it.
+        // If the target itself can still act, the player may have wanted to select it. This needs a question, but no warning.
         var isAmbiguous = !_boardSelection.IsDoubted && target != attacker && UsableUnits().Contains(target);
         if (isAmbiguous) Fly(target, _flyoutManager.ShowFriendAgain);
-        // A plain blow needs no question, unless one about another target is open.
+        // A normal attack needs no question, unless one about another target is open.
         var isPlain = !ability.IsActiveAbilityAndNotRegularAttack && _boardSelection.AskedTarget == null;
-        // The sign, or the finger that was drawn onto the target, has shown it already.
+        // The forecast was already shown when the icon was tapped, or when the finger was dragged to the target.
         var isShown = _isSignTapped || _boardSelection.IsPulled;
         if (!_boardSelection.IsDoubted && !isAmbiguous && (isPlain || isShown)) return false;
         (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
@@ -742,13 +741,13 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
         UpdateWarning(danger);
-        // No question without its reason. How weak a shooter is there is told with the blow.
+        // A question always gives its reason. That a shooter is too near is told together with the forecast.
         if (_boardSelection.IsDoubted && !isTooNear) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
         DescribeAbility(attacker);
         return true;
     }
 
-    /// <returns>Whether anything speaks against it.</returns>
+    /// <returns>Whether there is a warning about the attack.</returns>
     private bool TellDoubt(IEntity attacker, IEntity target, ActiveAbilityType ability)
     {
         var hurtsOwn = ShowAllConcerned(attacker, target);
@@ -766,19 +765,19 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public bool IsWayHarmful => _boardSelection.Danger != null;
 
-    /// <summary>Shows whom the strike would concern besides its target.</summary>
-    /// <returns>Whether somebody of the own side would be hurt.</returns>
+    /// <summary>Shows the forecast for all units that the attack would affect besides its target.</summary>
+    /// <returns>Whether a unit of the player's own side would be hurt.</returns>
     private bool ShowAllConcerned(IEntity attacker, IEntity target)
     {
         if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, attacker.GetMainTile(_state), null);
         return _damagePredictions.Endangered.Count > 0;
     }
 
-    /// <summary>The first by name. There is no room for all.</summary>
+    /// <summary>Names the first unit and counts the others, because there is no room for all names.</summary>
     private string Name(IReadOnlyList<EntityId> units) => (_views.GetActor(units[0]) is { } first ? HudTexts.UnitName(first) : "") + (units.Count > 1 ? $" +{units.Count - 1}" : "");
 
-    /// <param name="danger">The key of what speaks against the place.</param>
-    /// <returns>Whether the player has to be told something else than before.</returns>
+    /// <param name="danger">The key of a warning about the tile.</param>
+    /// <returns>Whether the warning has changed.</returns>
     private bool UpdateWarning(string? danger = null)
     {
         var before = (_boardSelection.Warning, _boardSelection.Order, _boardSelection.LetsTargetRise);
@@ -788,7 +787,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
             _ when _damagePredictions.IsDefeat => HudTexts.Get("UI/BattleHUD_LosesBattle"),
-            // Who is in his way says more than that he hurts himself.
+            // If the unit is hurt by an obstacle in its way, that obstacle is named.
             [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } onTheWay => onTheWay,
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
             { Count: > 0 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends))),
@@ -799,7 +798,7 @@ public sealed class StateMachineActions : IStateMachineActions
         return (_boardSelection.Warning, _boardSelection.Order, _boardSelection.LetsTargetRise) != before;
     }
 
-    /// <summary>Where the first battles show no abilities, they do as soon as there is something to warn of.</summary>
+    /// <summary>Describes the chosen ability. In the first battles the description is hidden, unless there is a warning.</summary>
     private void DescribeAbility(IEntity unit)
     {
         if (_views.GetActor(unit.Id)?.StillUsableActiveAbilities() is { } usable && IsInIntroLevelAndHasOnlyNormalAttack(usable))
@@ -815,7 +814,7 @@ public sealed class StateMachineActions : IStateMachineActions
         EndForesight();
     }
 
-    /// <summary>What was foreseen has happened.</summary>
+    /// <summary>Clears the forecast after the action has been carried out.</summary>
     private void EndForesight()
     {
         _struckFromThere = _struckFromHere = null;
@@ -836,14 +835,14 @@ public sealed class StateMachineActions : IStateMachineActions
     public void SkipToNextWave() => ApplyInput(new SkipToNextWaveMessage());
     public void Cheat_ReinforcementPoints() => ApplyInput(new CheatReinforcementMessage());
 
-    // Flyouts
+    // Messages on the board
     public void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity) => Fly(entity, at =>
     {
-        // What strikes at one distance only misses the near and the far.
+        // If an ability with a fixed distance can't reach that far at all, the usual message about the range fits better.
         if (rule.Type == TargetingRule.TargetIsAtRange && _boardSelection.SelectedUnit is { } puller && _visualBattleQuery.IsBeyondReach(puller, entity)) rule = TargetingRule.TargetIsInRange.GenericBrokenTargetingRule();
-        // Whoever leaps finds room there, only too far away.
+        // If there is a free tile beside the target, a leaping unit is only too far away.
         if (rule.Type == TargetingRule.TargetHasFreeAdjacentTile && _visualBattleQuery.GetAdjacentTiles(entity).Exists(tile => tile.IsEmptyOrSteppable(_state))) rule = TargetingRule.TargetIsInRange.GenericBrokenTargetingRule();
-        // "Out of reach" would be wrong of somebody two tiles away, and "that would do nothing" of an enemy.
+        // The usual texts would be wrong here: "out of reach" for a target two tiles away, and "no effect" for an enemy.
         if (rule.Type == TargetingRule.TargetIsAllowedForCaster) _flyoutManager.ShowCannotStrike(at, CannotStrike.Taunted);
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, entity)) _flyoutManager.ShowCannotStrike(at, CannotStrike.Crowded);
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } walker && _visualBattleQuery.IsTooCrowdedToReach(walker, entity, afterWalk: true)) _flyoutManager.ShowCannotStrike(at, CannotStrike.CrowdedThere);
@@ -857,7 +856,7 @@ public sealed class StateMachineActions : IStateMachineActions
     }));
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
 
-    /// <summary>Whoever asks about such a hero while the danger is marked also wants to know what awaits him.</summary>
+    /// <summary>Tells that the hero has no actions left. While the enemies' reach is marked, the danger to him is shown as well.</summary>
     public void FlyoutNoActionsLeft(IEntity entity)
     {
         if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellMost(entity, tile) ?? TellWho(enemies).TrimEnd('.')));
@@ -870,7 +869,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutSelectFriend(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectFriend);
     public void FlyoutCannotGo(IEntity tile, CannotGo why) => Fly(tile, at => _flyoutManager.ShowCannotGo(at, why));
 
-    /// <summary>What happens by itself as the player's turn begins also holds up touches, but is no move of the enemy.</summary>
+    /// <summary>Tells why touches have no effect in another turn. At the beginning of the player's own turn there may also be effects that belong to no enemy.</summary>
     public void FlyoutEnemyTurn(IEntity? entity)
     {
         if (_views.PlayerEntityIdsOfHumansOnThisDevice?.Contains(_views.CurrentPlayerEntityId) == true) return;
@@ -925,7 +924,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private bool IsInIntroLevelAndHasOnlyNormalAttack(List<IUnitAbility> usable) =>
         _visualBattleQuery.IsInCampaignIntroLevel() && usable.TrueForAll(ability => ability.IsRegularAttackOrHealOrRepair);
 
-    /// <summary>That the same thing is to be tapped again is told in the first battles, too.</summary>
+    /// <summary>Whether the next tap confirms an action. This is explained in the first battles, too.</summary>
     private bool WaitsForAnotherTap(IEntity unit) =>
         _boardSelection.MarkedTarget != null || _boardSelection.SelectedTile is { } tile && tile != unit.GetMainTile(_state);
 
@@ -946,13 +945,13 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private void ApplyInput(IInputMessage input)
     {
-        // A recording also shows who was offered. Whoever chose then has chosen.
+        // In a replay the offered units are shown, but the choice is already made.
         if (_views.IsInspectOnly || input is EndTurnMessage && _visualBattleQuery.IsUnitBeingChosen()) return;
         if (IsOn(FeatureToggle.Battle_SaveTempReplay)) _views.SaveTempReplayToFile();
         _inputMessageExecutor.Apply(input);
     }
 
-    /// <summary>The unit as it will stand on the board, with what its surroundings give it. The numbers of those effects are known here only.</summary>
+    /// <summary>The unit's values as it will stand on the board, including effects of the environment, which are known only here.</summary>
     private SettableVisualUnitData CreateVisualUnitDataForDeployment(string unitId)
     {
         var data = _gameModeSource.GetUnitModel(unitId, isPvpEnemyUnit: false)!.ToVisualUnitData(_visualBattleQuery, _gameModeSource.GetOverrideRemainingHealth(unitId));

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a player may choose from while drafting. Unit ids are those without rarity.</summary>
+/// <summary>The offers in a draft. The units' IDs don't contain the rarity.</summary>
 public sealed class UnitDraftingInfo
 {
     public EntityId PlayerId;
@@ -11,7 +11,7 @@ public sealed class UnitDraftingInfo
     public AxialCoordinate OriginalSpawnPoint;
     public AxialCoordinate SelectedSpawnPoint;
 
-    /// <summary>Who stands where the chosen unit comes down, and dies there.</summary>
+    /// <summary>The unit on the tile where the new unit will land, which will kill it.</summary>
     public string? CrushedUnitId;
 
     public List<UnitDraftToChooseFrom> UnitsToChooseFrom = [];
@@ -19,15 +19,15 @@ public sealed class UnitDraftingInfo
     public List<string> RemainingUnitIds = [];
     public List<string> FightingUnitIds = [];
 
-    /// <summary>None below 1.</summary>
+    /// <summary>Null if it would be below 1.</summary>
     public int? ReinforcementPointAmount;
     public int? ReinforcementShieldAmount;
     public int? ReinforcementShieldPct;
 
-    /// <summary>None where nothing can be rerolled.</summary>
+    /// <summary>The price of new offers; null if there are none.</summary>
     public int? RerollCost;
     public bool CanReroll;
 }
 
-/// <param name="LogicalIndex">The index that <see cref="IStateMachineActions.PickUnit"/> takes.</param>
+/// <param name="LogicalIndex">The index for <see cref="IStateMachineActions.PickUnit"/>.</param>
 public sealed record UnitDraftToChooseFrom(IUnitModel? UnitModel, int LogicalIndex);

@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Turns touches into moves of the player. What a touch does depends on the state; each change of state clears the board first.</summary>
+/// <summary>Converts touches to actions of the player. The effect of a touch depends on the present state. Each change of the state clears the marks on the board first.</summary>
 public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButtonControlled, IDisposable
 {
     private readonly SelectionServices _services;
@@ -23,7 +23,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         backButtonManager?.Register(this);
     }
 
-    /// <summary>None before the first transition.</summary>
+    /// <summary>The present state; null before the first transition.</summary>
     public ISelectionState? CurrentState { get; private set; }
 
     public bool IsPopup => false;
@@ -31,18 +31,18 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     private IStateMachineActions Actions => _services.Actions;
 
-    /// <summary>Who gives up in the middle of something leaves turns behind that are still shown. They hand nothing back.</summary>
+    /// <summary>Whether the match is over. After a surrender some turns may still be shown, which must not change the state any more.</summary>
     private bool IsOver => CurrentState is MatchEndedState;
 
-    /// <summary>What the finger came down on, as long as a turn that begins meanwhile has not seen it.</summary>
+    /// <summary>The place and the entity of a touch that began before the player's turn. They are used if the turn begins before the finger is lifted.</summary>
     private (Vector3 At, IEntity? Entity) _touched;
     private bool _isTouching, _hasTurnBegun;
 
-    /// <summary>How long the finger has stayed on somebody; none once it has gone elsewhere.</summary>
+    /// <summary>The seconds for which the finger has rested on an entity; null when it has moved away.</summary>
     private float? _staysFor;
     private float _lastSeen;
 
-    /// <summary>The touch was long, and asked who that is.</summary>
+    /// <summary>Whether the touch was long, so that it asks for a description.</summary>
     private bool _isReading;
 
     public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity? entity)
@@ -56,7 +56,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         var isMeant = !_isReading;
-        // A tap across the beginning of the turn belongs to it.
+        // A tap during which the turn has begun belongs to this turn.
         if (isMeant && _hasTurnBegun && entityHit == _touched.Entity && !_services.TouchInformation.ShouldMoveCamera(position)) CurrentState?.OnFingerDownThisFrame(_touched.At, entityHit);
         (_isTouching, _hasTurnBegun, _isReading) = (false, false, false);
         if (isMeant) CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
@@ -64,15 +64,15 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     public void HandleMouseButtonHeldDown(Vector3 position, IEntity? entity)
     {
-        // Whoever has nobody chosen may still want to draw the board aside.
+        // Without a selected hero the player may still be about to drag the board.
         if (_isReading && _services.VisualBattleQuery.SelectedUnit == null && _services.TouchInformation.ShouldMoveCamera(position)) _isReading = false;
         if (!_isReading && !TryRead(position, entity)) CurrentState?.OnFingerHeldDown(position, entity);
     }
 
-    /// <summary>While a hero is chosen, a tap on anybody else aims at him, and one on a tile leads there. Whoever only wants to read about them keeps the finger there, and nothing happens when it is lifted.</summary>
+    /// <summary>Describes the touched entity after a long touch, and ignores the release. While a hero is selected, a short tap would aim at a unit or move him to a tile.</summary>
     private bool TryRead(Vector3 position, IEntity? entity)
     {
-        // A fast battle makes no faster hands. While a picture is late, nobody knows whether the finger is still down.
+        // The seconds of a long touch, whatever the speed of the battle. Longer frames count only partly, because the finger may have been lifted meanwhile.
         const float LongPress = 0.5f, LongestFrame = 0.1f;
         if (entity == null || entity != _touched.Entity || _services.TouchInformation.ShouldMoveCamera(position)) _staysFor = null;
         var now = Clock.RealNow;
@@ -80,7 +80,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         _lastSeen = now;
         var (query, state) = (_services.VisualBattleQuery, _services.State);
         if (entity == null || !(_staysFor >= LongPress) || query.HasForceAttackUnit()) return false;
-        // What lies on a tile is told with it.
+        // An object on a tile is described together with the tile.
         var tile = entity.IsTile() ? entity : entity.IsSteppable() ? entity.GetMainTile(state) : null;
         if (tile == null ? !entity.IsUnit() : !tile.IsEmptyOrSteppable(state)) return false;
         if (query.SelectedUnit is { } chosen && query.IsControlledByCurrentPlayer(chosen))
@@ -96,7 +96,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
 
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
 
-    /// <summary>What a tap would explain is explained without one. Marks on the board belong to what is chosen, as long as anything is.</summary>
+    /// <summary>Describes the entity below a resting mouse like a tap would do. Its reach is marked only while nothing is selected.</summary>
     public void HandlePointerRest(IEntity? entity) => Actions.Glance(entity, hasMarks: CurrentState?.GetType() == typeof(NothingSelected.NormalState));
     public void HandleOnBackButtonPressed() => CurrentState?.HandleOnBackButtonPressed();
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
@@ -129,7 +129,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         else WaitForPlayerTurnToVisuallyEnd();
     }
 
-    /// <summary>The battle may have gone on to a turn that nobody has seen yet.</summary>
+    /// <summary>Whether the board shows the current turn of the battle, which may be further.</summary>
     private bool IsTurnShown => _services is { VisualBattleQuery: var query, State: var state }
         && query.GetCurrentPlayerEntityId() == state.GetCurrentPlayerEntityId() && query.AmountOfTurnsStartedByCurrentPlayer == state.TurnsStartedByCurrentPlayer();
 
@@ -150,14 +150,14 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         ChangeTo(new MatchEndedState(_services)).Enter();
     }
 
-    /// <summary>The computer takes over in the middle of the player's turn, or gives it back. What the player had chosen is let go of.</summary>
+    /// <summary>Hands the player's turn over to the computer, or back to him. His selection is cleared.</summary>
     public void ChangeLeader(bool isComputer)
     {
         if (IsOver || CurrentState is null or KalnClient.UnitDeployment.UnitDraftingState) return;
         LetGo();
         if (!isComputer)
         {
-            // The turn may have begun under the computer, which needs no marks.
+            // The turn may have begun while the computer was playing, when the marks are hidden.
             if (CurrentState is not WaitingForPlayerTurnToEndVisuallyState) Actions.ShowTemporarilyHiddenZoneOfTerror();
             return;
         }
@@ -169,7 +169,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void AiTurn() => ChangeTo(new AiTurnState(_services)).Enter();
     public void AiTurn_ForbiddenCameraMovement() => ChangeTo(new AiTurn_ForbiddenCameraMovementState(_services)).Enter();
 
-    // Nothing selected, or something looked at
+    // States without a selection, or with an inspected unit
     public void NothingSelected_ForbiddenCameraMovement(IEntity? entityHit) => ChangeTo(new NothingSelected.Swipe_ForbiddenCameraMovement(_services)).Enter(entityHit);
     public void NothingSelected_MoveCamera(Vector3 position) => ChangeTo(new NothingSelected.Swipe_MovingCamera(_services)).Enter(position);
     public void NothingSelected_MoveCameraWithScrollWheel() => ChangeTo(new NothingSelected.Swipe_MovingCamera(_services)).EnterWithScrollWheel();
@@ -203,7 +203,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void OwnMachine_HasActionLeft_MachineSelected(IEntity machine) => ChangeTo(new MachineSelection.MachineNormallySelected(_services)).Enter(machine);
     public void OwnMachine_HasNoActionLeft_MachineSelected(IEntity machine) => ChangeTo(new MachineSelection_NoAction.MachineSelected(_services)).Enter(machine);
 
-    // Moves that are being chosen
+    // States in which an action is being chosen
     public void SuggestMovementTile(IEntity unit, IEntity? target, IEntity? suggestedMovementTile, IEntity? chosenTile = null) =>
         ChangeTo(new MovementSuggestionState(_services, chosenTile)).Enter(unit, target, suggestedMovementTile);
     public void SelectMovementTarget(IEntity unit, IEntity tile) => ChangeTo(new MovementTargetSelectedState(_services)).Enter(unit, tile);

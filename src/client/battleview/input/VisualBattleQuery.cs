@@ -5,8 +5,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Answers from the live match, from what has been shown of it, from the selection, the game mode and the tutorial.
-/// Units act only while the board shows the very turn that the simulation has reached.
+/// Answers questions about the live match, the part of it that was shown, the selection, the game mode and the tutorial. Units can act only while the board shows the simulation's current turn.
 /// </summary>
 public sealed class VisualBattleQuery : IVisualBattleQuery
 {
@@ -40,7 +39,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public IEntity? LockedTile => _boardSelection.LockedTile;
     public LockTileConfiguration LockTileConfiguration { get; set; }
 
-    /// <summary>None where blows cannot be tried out.</summary>
+    /// <summary>Finds the best tiles for attacks; null where attacks can't be tried out.</summary>
     public StrikingPlaces? Places { get; init; }
 
     /// <inheritdoc cref="Places"/>
@@ -91,7 +90,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(searchPlayer)?.Item1 ?? -1;
     public int GetScoreForTurnSkipping(int turns) => _battleQuery.GetScoreForTurnSkipping(turns);
 
-    // Deployment: the player on this device has the first place of the first team
+    // Deployment. The player on this device has the first place of the first team
     public TeamWithPlayerIndex GetSinglePlayerIndex() => TeamWithPlayerIndex.Team1Player1;
     public PlayerId GetSinglePlayerIdForDeployment() => PlayerOf(GetSinglePlayerIndex()).GetPlayerComponent()!.PlayerId;
     public List<AxialCoordinate> GetSpawnPointCoordinatedForHumanPlayer() => [.. Points(GetSinglePlayerIndex()).Select(Coordinate)];
@@ -131,7 +130,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return isComplete ? lineup : FillUp(lineup, unlocked, max);
     }
 
-    /// <summary>Where the heroes stood when this battle was tried before.</summary>
+    /// <summary>The places of the heroes at the last attempt of this battle; null without one.</summary>
     public Dictionary<string, AxialCoordinate>? LastPlaces { private get; init; }
 
     public List<(string Unit, AxialCoordinate At)> GetProposedPlaces() => GetPlacesFor(GetBattleLineupToDeploy());
@@ -226,7 +225,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         && !tiles.Exists(tile => GetDistance(place, tile) > 1 || tile.GetComponent<TileMovementComponent>().Blockers.Count == 0);
     public bool IsInMovementRange(IEntity unit, IEntity tile) => tile != TileOfNewcomer && _battleQuery.IsInMovementRange(unit, tile);
 
-    /// <summary>Heroes still obey until the offers are shown, and a draft whose tile is taken could never be finished.</summary>
+    /// <summary>The tile on which a new unit will appear. Heroes can still move until the offers are shown, but not to this tile, since the draft could never end then.</summary>
     private IEntity? TileOfNewcomer => IsUnitBeingChosen() ? _state.Get(_state.GetCurrentPlayer()!.GetComponent<DraftingComponent>().PendingDraftingTileId) : null;
     public List<IEntity>? GetIgnoreTerrainPathTo(IEntity? from, IEntity? tile) => _battleQuery.GetPathTo(from!, tile!, PathfinderType.IgnoreTerrain);
     public List<IEntity> GetVisualPathTo(IEntity entity, IEntity tile) => _battleQuery.GetConnectedPathTo(entity, entity.GetMainTile(_state)!, tile);
@@ -291,7 +290,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         var best = GetMovableTilesFor(shooter).Where(tile => tile != here && !IsClose(tile) && GetValidTargets(shooter, new(tile), blow.Type).AllTargets.Contains(target))
             .MaxBy(tile => GetPrediction(shooter, target, tile).TotalDamage.Min);
         if (best == null || Forecast == null) return best != null;
-        // What follows the blow may well outweigh the hits that are missing.
+        // The effects that follow an attack may outweigh its missing hits, so both attacks are tried out.
         var (near, far) = (Foresee(here), Foresee(best));
         return near.Least < near.Health + near.Shield && (far.Least > near.Least || far.Least == near.Least && far.Most > near.Most);
 
@@ -361,7 +360,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type) => _battleQuery.GetAbilityConfig(type);
     public AbilityConfiguration GetAbilityConfig(ActiveAbilityType type) => _battleQuery.GetAbilityConfig(type);
 
-    // The tutorial may force an action; without one everything is allowed
+    // The tutorial may require an action. Without one everything is allowed
 
     public bool ForceSelectUnit(IEntity unit) => CompleteStepIf(_tutorial?.HasForceSelectUnit() == true);
     public bool HasForceAttackUnit() => _tutorial?.HasForceAttackUnit() == true;
@@ -374,7 +373,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool DoesTutorialAllowAction(IEntity? tileFrom, IEntity? tileTo)
     {
         if (_tutorial?.HasForceMove() != true) return true;
-        // Without a place to come from the forced move cannot be this one.
+        // Without both tiles this can't be the required move.
         if (tileFrom == null || tileTo == null) return false;
         var (from, to) = (GetPosition(tileFrom), GetPosition(tileTo));
         return CompleteStepIf(_tutorial.IsValidAction(from.Column, from.Row, to.Column, to.Row));
@@ -474,7 +473,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         return left;
     }
 
-    /// <summary>The battle counts everybody who may still use an ability. Where it would only be wasted, nothing is left to do.</summary>
+    /// <summary>Whether the unit still has a useful action. The battle also counts units whose ability would be wasted.</summary>
     private bool HasUse(IEntity unit)
     {
         if (!unit.IsUnit()) return true;

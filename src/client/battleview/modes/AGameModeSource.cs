@@ -5,20 +5,19 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Battles that a server has to allow. It is asked while the scene loads; a start that is pressed before the answer waits for it, with a start button that shows so. What happens in
-/// which order is decided by the <see cref="IBattleLoadingState"/>s.
+/// A battle that a server has to allow. The server is asked while the scene is loading. If the player starts before the answer, the start button shows that it is waiting. The <see cref="IBattleLoadingState"/>s control the order of events.
 /// </summary>
 public abstract class AGameModeSource(GameModeServices services) : APlayerGameModeSource(services)
 {
     private IBattleLoadingState? _loadingState;
 
-    /// <summary>Which one waits for its answer; none otherwise.</summary>
+    /// <summary>Identifies the question to the server that waits for an answer; null without one.</summary>
     private object? _question;
 
-    // For whoever derives
+    // For subclasses
 
-    /// <summary>Asks whether the battle may begin. Without a question of its own a mode's battles need nobody's leave.</summary>
-    /// <param name="onFinish">To be called once.</param>
+    /// <summary>Asks the server whether the battle may begin. By default the battle is allowed at once.</summary>
+    /// <param name="onFinish">Has to be called once.</param>
     protected virtual void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish)
     {
         TempBattleData battle = new();
@@ -26,7 +25,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
         onFinish(new StartBattleSuccessResult(battle));
     }
 
-    /// <summary>The match runs.</summary>
+    /// <summary>Tells the server that the match has started.</summary>
     protected abstract void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId);
     protected virtual GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new();
     protected virtual void HandleShowBattleInternal() { }
@@ -38,7 +37,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
     protected internal virtual void HandleBattleLoadedAndLoadBattleGameEventFinished() { }
     protected internal virtual void HandleLoadBattleGameEventError(StartBattleErrorResult result) => HandleStartBattleGameEventErrorAndGoToMeta();
 
-    // The way into the battle
+    // Loading the battle
 
     public sealed override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
@@ -51,9 +50,9 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     public sealed override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
-        // A refusal may come at once.
+        // This has to come first, because a refusal may arrive at once.
         BeginAttempt();
-        // So does the next battle of a tester, which takes the place of one that has begun.
+        // A restart and a tester's next battle take the place of a running one, so the server is asked here.
         if (isRestart || _loadingState is BattleRunningState) State_BattleLoadedAndSendingGameEvent();
         return LoadBattleInternal(isRestart);
     }
@@ -66,7 +65,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 
     public sealed override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
-        // Whoever comes here without a loading screen has asked nobody yet.
+        // If there was no loading screen, the server has not been asked yet.
         if (_loadingState == null) State_BattleLoadedAndSendingGameEvent();
         _loadingState!.HandleOnStartButtonPressed(new(continueMatchStart));
     }
@@ -109,7 +108,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
         return options;
     }
 
-    // What the states do and lead to
+    // Methods for the loading states
 
     internal void SendLoadBattleGameEventIfNecessary()
     {
@@ -118,7 +117,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
         var question = _question = new();
         SendLoadBattleGameEventInternal(result =>
         {
-            // The player has left, and may have begun anew.
+            // The player may have left and started again meanwhile.
             if (question != _question) return;
             _question = null;
             Battle = result switch { StartBattleSuccessResult success => success.Data, StartBattleErrorResult error => error.Data, _ => Battle };

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Battles in which there is nothing to choose, to pay or to win: whoever derives says which battle it is, and what else is special about it.</summary>
+/// <summary>A battle without choices, costs or rewards. Subclasses define the battle and everything that is special about it.</summary>
 public abstract class APlainGameModeSource : IGameModeSource
 {
     public abstract string Name { get; }
@@ -12,24 +12,24 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual bool SupportsMachinesOfWar => BattleGameMode.SupportsMachinesOfWar();
     public virtual bool HasUnlockedMachinesOfWar => SupportsMachinesOfWar;
 
-    // How it runs
+    // Running the battle
     public virtual bool ControlsRunner => false;
     public virtual bool SkipFinishBattleProcess => false;
     public virtual bool PausesWhenEnteringBackground => false;
     public virtual bool ShouldRecordSimulationRequests => false;
     public virtual float? DelayAfterSpawningUnitsOfTurn => null;
 
-    /// <summary>None draws another battle each time.</summary>
+    /// <summary>The seed of the battle; null for a random one each time.</summary>
     public virtual int? CustomSeed { get; init; }
 
-    /// <summary>None lets the player choose.</summary>
+    /// <summary>The speed of the battle; null lets the player choose.</summary>
     public virtual float? CustomSpeed { get; init; }
     public virtual StoppableSound? GetGameModeSpecificMusic() => null;
     public virtual bool PreventAIControl(PlayerId playerId) => false;
     public virtual bool PreventHumanControl(PlayerId playerId) => false;
     public virtual bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => teamIndex == TeamId.Team1_Default;
 
-    // Which battle it is
+    // The configuration
     public abstract BattleConfiguration? LoadBattle(bool isRestart = false);
     public abstract IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
     public virtual string? GetBoardId() => "";
@@ -38,7 +38,7 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual ReplayMetaData? GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
     public virtual ReplayScoreData GetReplayScoreData() => new();
 
-    // Its course
+    // The course of the battle
     public virtual void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView) { }
@@ -60,7 +60,7 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual HandleBattleExceptionResult HandleBattleException(Exception e) => HandleBattleExceptionResult.NotHandled;
     public virtual void Dispose() { }
 
-    // Its end
+    // The end of the battle
     public virtual BattleEndReason? KnownEnd => null;
     public virtual bool IsRetryFromPauseMenuEnabled => true;
     public virtual bool IsSurrenderFromPauseMenuEnabled => true;
@@ -79,7 +79,7 @@ public abstract class APlainGameModeSource : IGameModeSource
 
     public virtual void HandleBattleRetryAfterPause(FinishedBattle battle) => battle.View.OnBattleRetryAfterPause();
 
-    // Whom the player brings, and at what cost
+    // The player's units and their costs
     public virtual bool ShouldShowUnitDeployment => false;
     public virtual int AmountOfUnlockedUnits => 0;
     public virtual int MinUnitsNeededToStartBattle => 0;
@@ -100,11 +100,11 @@ public abstract class APlainGameModeSource : IGameModeSource
         return false;
     }
 
-    // What the rules of the mode add
+    // Additional rules of the mode
     public virtual bool IsDangerZoneAllowed => true;
     public virtual bool HasLightningVictory => false;
 
-    /// <summary>Of the player's turns; none where a quick victory gives nothing more.</summary>
+    /// <summary>The number of the player's turns; null if a lightning victory has no additional rewards.</summary>
     public virtual int? GetTurnsNeededForLightningVictory() => null;
     public virtual int? GetRemainingTurnsForLightningVictory(int currentTurn) => null;
 }

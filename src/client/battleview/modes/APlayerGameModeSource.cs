@@ -5,24 +5,23 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Battles in which the player's own heroes fight for something. Whoever derives builds the battle in <see cref="LoadBattleInternal"/>, tells the progression of the
-/// mode when the match starts, and reports its end with <see cref="Describe"/>; all else has an answer here that most modes share.
+/// A battle in which the player's own heroes fight for rewards. Subclasses build the battle in <see cref="LoadBattleInternal"/>, tell the mode's progression when the match starts, and report its end with <see cref="Describe"/>. The other members have defaults that suit most modes.
 /// </summary>
 public abstract class APlayerGameModeSource(GameModeServices services) : APlainGameModeSource
 {
-    /// <summary>What each mode's end screen shows, and its progression takes.</summary>
-    /// <param name="Modifiers">Of running events, active in this mode.</param>
+    /// <summary>The results for the end screen and the mode's progression.</summary>
+    /// <param name="Modifiers">The modifiers of running events that are active in this mode.</param>
     protected sealed record Results(
         BattleEnd End, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Units, List<AModifier> Modifiers)
     {
-        /// <summary>To be called once the progression has taken the report.</summary>
+        /// <summary>Updates the heroes' experience. It has to be called after the progression has processed the report.</summary>
         public void ShowXpAfter(IUnitProgression units)
         {
             foreach (var hero in Units.Heroes) hero.XpAfter = units.GetXpForUnit(hero.UnitId);
         }
 
-        /// <summary>Not as the player has them at home, where somebody who was lent may not even be.</summary>
-        /// <param name="getUnit">By its id; none keeps what is shown.</param>
+        /// <summary>Shows the heroes as they fought. The player's own version may differ, and he may not own a borrowed hero at all.</summary>
+        /// <param name="getUnit">Finds a unit by its ID. Null keeps the shown one.</param>
         public void ShowAsFought(Func<string, IUnitModel?> getUnit)
         {
             foreach (var unit in Units.Heroes.Append(Units.MachineOfWar))
@@ -41,28 +40,28 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected IViewCommandExecutor ViewCommandExecutor => services.Commands;
     protected BattleMenus BattleMenus => services.Menus!.BattleMenus;
 
-    /// <summary>None without a battle.</summary>
+    /// <summary>The view of the battle; null without one.</summary>
     protected KalnMainView MainView { get; private set; } = null!;
 
-    /// <summary>What the progression handed out when the battle began.</summary>
+    /// <summary>The data that the progression has created at the start of the battle.</summary>
     protected TempBattleData? Battle { get; set; }
 
-    /// <summary>For the modes of live events: the one that players see at the moment.</summary>
+    /// <summary>For modes of live events: the event that players see at the moment.</summary>
     protected virtual LiveEventId? VisibleEvent => null;
 
-    /// <summary>What fails from then on need not trouble anybody.</summary>
+    /// <summary>Whether the battle is over. Later errors need not be reported to the player.</summary>
     protected bool IsBattleFinished { get; private set; }
 
     public override GameModeOptions Options => new() { FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs) };
 
-    /// <summary>For a battle of which the player sees each turn.</summary>
+    /// <summary>The options for a battle whose turns are all shown to the player.</summary>
     protected GameModeOptions OptionsOfTurns => new()
     {
         ShowTurnChange = true, PauseGameWhenOpeningPauseMenu = true, AddInputInterceptorToRunner = true, ShowDefaultDraftSpawnpointColor = true,
         FindReplayBugs = Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.FindReplayBugs),
     };
 
-    /// <summary>For a battle that has cost a token, however it ends.</summary>
+    /// <summary>The options for a battle that costs a token, however it ends.</summary>
     protected GameModeOptions OptionsOfPaidTurns
     {
         get
@@ -82,10 +81,10 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     public override int MaxUnitsPossibleToStartBattle => services.GameConfig.globalValues.maxUnitsPossibleForBattle;
     public override List<string> GetUnlockedUnits() => StrongestFirst(Units.GetUnlockedUnits().Select(unit => unit.Id));
 
-    /// <summary>For modes in which machines of war fight beside the heroes.</summary>
+    /// <summary>The available units in modes with machines of war.</summary>
     protected List<string> GetUnlockedUnitsAndMachines() => StrongestFirst(Units.GetUnlockedUnitsAndMachines().Select(unit => unit.Id));
 
-    /// <summary>Free places are filled in this order.</summary>
+    /// <summary>Sorts units by power. Free places are filled in this order.</summary>
     protected List<string> StrongestFirst(IEnumerable<string> unitIds) => [.. unitIds.OrderByDescending(Units.GetPowerForUnit)];
 
     public override IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => Units.GetUnitOfAnyKind(unitId!, true);
@@ -107,12 +106,12 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     /// <inheritdoc cref="IGameModeSource.LoadBattle"/>
     protected abstract BattleConfiguration? LoadBattleInternal(bool isRestart = false);
 
-    // What a battle costs stays known when the game is left in the middle.
+    // Saves the ammunition that the battle has cost, in case the game is closed before its end.
     public override void UseMunitions(int amount) => Player.BattleReconciliationProgression.SpendMunitions(amount);
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
         Player.BattleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
 
-    /// <summary>What the battle brings for the event of a new hero; none while there is no such event.</summary>
+    /// <summary>The data about the event of a new hero; null without such an event.</summary>
     protected GameModeSpecificUnitDeploymentHudOptions.HeroReleaseEvent? GetHeroReleaseEventData(Func<List<PossibleReward>> getPossibleRewards)
     {
         var releases = Player.HeroReleaseEventProgression;
@@ -126,7 +125,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     protected BattleConfigBuilder CreateBuilder() =>
         new(Units, new(services.GameConfig, services.Universe), services.Logger, services.Universe.GetBoard);
 
-    /// <summary>Those that running events bring into the mode's battles.</summary>
+    /// <summary>The abilities that running events add to the mode's battles.</summary>
     protected EnvironmentAbilities GetEnvironmentAbilities()
     {
         EnvironmentAbilities abilities = new();
@@ -134,10 +133,10 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         return abilities;
     }
 
-    /// <param name="calculateXp">Not after a surrender.</param>
-    /// <param name="isAgainstWaves">Who is still alive had no time to teach anybody anything, and the fallen keep all that they learned.</param>
-    /// <param name="bossDamageDealt">None where there is no boss whose wounds stay. The others who still stand have taught nobody anything.</param>
-    /// <param name="excludePresence">Only deeds teach, since such a battle can be repeated at will.</param>
+    /// <param name="calculateXp">False after a surrender.</param>
+    /// <param name="isAgainstWaves">Whether there are several waves. Then enemies that are still alive give no experience, and dead heroes keep all of theirs.</param>
+    /// <param name="bossDamageDealt">The damage to a boss that keeps its wounds; null without one. Other enemies that are still alive give no experience.</param>
+    /// <param name="excludePresence">Whether heroes get experience only for their actions, because the battle can be repeated at will.</param>
     protected Results Describe(FinishedBattle battle, bool calculateXp, bool isAgainstWaves = false, int? bossDamageDealt = null, bool excludePresence = false)
     {
         var modifiers = Player.ModifierProgression.GetActiveModifiers(new Filter_GameMode(BattleGameMode)) ?? [];
@@ -151,12 +150,12 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         ListPool<IEntity>.Release(heroes);
         ListPool<IEntity>.Release(enemies);
         RunningBattle.Fallen = results.Heroes.Where(hero => hero.IsDead).Select(hero => UnitConfigId.CreateFromString(hero.UnitId).PureId).ToHashSet();
-        // Whoever leaves before a slow server has answered still ends the battle that it was asked for.
+        // If the player leaves before the server has answered, the open battle still has to be ended.
         var told = Battle ?? new() { BattleId = (int)Player.BattleReconciliationProgression.GetOpenBattle(otherwise: 0) };
         return new(battle.ToEnd(told, calculateXp ? GameModeSourceTool.GetXpGained(results.Heroes) : []), results, modifiers);
     }
 
-    /// <summary>Those who came for the fallen fought as well.</summary>
+    /// <summary>Adds the heroes that replaced dead ones, because they have fought as well.</summary>
     protected void UpdateHeroDetailsFromWavesBattleState(WavesBattleState waves)
     {
         if (Battle?.Units is { } heroes) heroes.AddRange(waves.Heroes.Where(hero => !heroes.Exists(it => it.heroId == hero.UnitId)).Select(hero => new HeroDetailDto(hero.UnitId, Units.GetPowerForUnit(hero.UnitId))));
@@ -164,9 +163,9 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
 
     internal bool IsEventGone => _eventAtStart != null && !Equals(_eventAtStart, VisibleEvent);
 
-    /// <summary>Whoever has left the game open for long may come back to a battle whose event is gone: there is nobody to tell its start or its end.</summary>
-    /// <param name="wasFought">Then it has to be said that it counts for nothing.</param>
-    /// <returns>Whether that is so. The player is told, and led to the menus.</returns>
+    /// <summary>Leaves the battle if its event has ended, for instance because the game was left open for long. Then neither the start nor the end of the battle can be reported.</summary>
+    /// <param name="wasFought">Whether the battle was already fought, so that the player is told that it doesn't count.</param>
+    /// <returns>Whether the event has ended. The player is told and taken to the menus.</returns>
     public bool LeaveIfEventIsGone(bool wasFought = false)
     {
         if (!IsEventGone) return false;
@@ -175,7 +174,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         return true;
     }
 
-    /// <summary>For the answer to a start, which may come when the player has given up and begun again.</summary>
+    /// <summary>Returns a handler for the server's answer to a start. It ignores an answer that comes after the player has left and started again.</summary>
     protected Action<bool> LeaveIfRefused()
     {
         var attempt = _attempts;
@@ -185,7 +184,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         };
     }
 
-    /// <summary>For a battle that the server does not let begin.</summary>
+    /// <summary>Handles an error or a refusal at the start of the battle.</summary>
     protected void HandleStartBattleGameEventErrorAndGoToMeta()
     {
         if (IsBattleFinished) return;

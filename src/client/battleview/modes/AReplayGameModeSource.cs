@@ -5,10 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Shows a recorded battle. What the recorded players did comes from the recording, a step at a time; the computer's turns between are played anew and come
-/// out the same.
-/// </summary>
+/// <summary>Shows a recorded battle. The recording contains the actions of human players. The turns of the computer are calculated again, with the same result.</summary>
 public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 {
     private readonly IUnitProgression _unitProgression = null!;
@@ -25,11 +22,11 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         (Recording, Replay, _unitProgression, _logger, MenuSystems, _startMode, Mode) =
             (replay, replay.ShallowClone(), unitProgression!, logger!, menuSystems!, startReplayMode, startReplayMode);
         Options = options;
-        // A tap on a unit must not change the course of the battle.
+        // Taps on units must not change the course of the battle.
         options.OnlyAllowInspection = true;
         menuSystems!.BattleMenus.unitDeploymentHud?.Try(deployment => deployment.Hide());
         var battle = Replay.BattleConfiguration = replay.BattleConfiguration!.ShallowClone();
-        // Nobody is there to begin the turns.
+        // There is no player to start the turns.
         battle.Turn = new() { UnitsOfTurnAbility = battle.Turn.UnitsOfTurnAbility, IsStartTurnAutomaticAfterHuman = true };
         if (replay.Speed is { } speed && UseReplaySpeed) settings!.SetGameSpeed(speed);
     }
@@ -41,29 +38,29 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     public override bool SkipFinishBattleProcess => true;
     public override bool IsSurrenderTreatedAsDefeat => true;
 
-    /// <summary>As it was given.</summary>
+    /// <summary>The recording as it was given.</summary>
     protected Replay Recording { get; }
 
-    /// <summary>With a battle that can be watched.</summary>
+    /// <summary>The recording with a battle that can be shown.</summary>
     protected Replay Replay { get; }
 
-    /// <summary>As fast as it was played.</summary>
+    /// <summary>Whether the battle has the speed at which it was played.</summary>
     protected virtual bool UseReplaySpeed => true;
     protected MenuSystems MenuSystems { get; } = null!;
     protected KalnMainView MainView { get; private set; } = null!;
     protected IReplayRunner ReplayRunner { get; private set; } = null!;
     protected ReplayMode Mode { get; private set; }
 
-    /// <summary>A step is being shown.</summary>
+    /// <summary>Whether a step is being shown.</summary>
     protected bool IsPlaying { get; private set; }
 
-    /// <summary>Where <see cref="ReplayMode.UntilStep"/> ends.</summary>
+    /// <summary>The last step for <see cref="ReplayMode.UntilStep"/>.</summary>
     protected int UntilStepAmount { get; set; }
 
-    /// <summary>The first step that comes out differently from the recording; -1 for none, and none until it was looked for.</summary>
+    /// <summary>The first step with a different result than in the recording: -1 if there is none, null if it has not been searched yet.</summary>
     protected int? DivergenceStep { get; set; }
 
-    /// <summary>Each turn waits to be played.</summary>
+    /// <summary>Whether the replay pauses at the beginning of each turn.</summary>
     protected bool PauseOnTurnStart { get; set; }
 
     public override void Init(
@@ -90,7 +87,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         _startedMatch = true;
         SetTemporaryReplayHudVisibility(true);
         HandleStartMatchInternal();
-        // The set-up is shown before the first step.
+        // The preparation is shown before the first step.
         if (_messageQueueStatus?.IsIdle == false) SetPlaying(true);
         continueMatchStart();
     }
@@ -98,7 +95,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     public override void HandleTurnStarted()
     {
         if (!PauseOnTurnStart) return;
-        // Whoever looks for a fault in a turn sees it from its beginning.
+        // The debugger stops at the beginning of the turn in which the error will happen.
         if (Debugger.IsAttached) Debugger.Break();
         if (Mode != ReplayMode.StepByStep) SetMode(ReplayMode.StepByStep);
     }
@@ -115,12 +112,12 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     public override bool PreventHumanControl(PlayerId playerId) => false;
     public override BattleConfiguration? LoadBattle(bool isRestart = false) => Replay.BattleConfiguration;
 
-    /// <summary>A hero is shown as it was when the battle was recorded, not as the player has it now.</summary>
+    /// <summary>Shows heroes as they were when the battle was recorded, not as the player has them now.</summary>
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
         _unitProgression.IsNpcConfig(unitId!) || _unitProgression.IsSummon(unitId!) ? _unitProgression.GetUnitOfAnyKind(unitId!)
         : new ReplayUnitModel(unitId!, _unitProgression, Recorded(unitId)?.progressionIndex ?? 0, Recorded(unitId)?.rank ?? 0);
 
-    /// <summary>For comparing with the recording. However often it is watched, no other one has to go for that.</summary>
+    /// <summary>Saves the result, so that it can be compared with the recording. The file is replaced each time, so that other recordings are kept.</summary>
     public override void ProcessFinishBattle(BattleEndReason endReason, IBattleStatisticQuery battleStatisticQuery) =>
         ReplayFiles.SaveTempReplay(MainView.GetRecordedReplay(), MatchStateJson.Write(_runner.Match.GetState()));
 
@@ -129,7 +126,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     public override void Dispose() => (_runner, MainView) = (null!, null!);
 
-    // What the player asks for
+    // Controls for the player
 
     protected void ContinueInMode(ReplayMode mode)
     {
@@ -140,7 +137,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         else RunNextAutomaticStep();
     }
 
-    /// <summary>The step under way is shown to its end.</summary>
+    /// <summary>Pauses after the current step.</summary>
     protected void Pause() => SetMode(ReplayMode.StepByStep);
 
     protected abstract void HandleStartMatchInternal();
@@ -149,10 +146,10 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     protected virtual void SetTemporaryReplayHudVisibility(bool visible) { }
     protected virtual void HandleOnModeChange() => UpdateReplayHud();
 
-    /// <returns>False when no step was left.</returns>
+    /// <returns>False if no step was left.</returns>
     protected virtual bool RunNextStepInternal() => ReplayRunner.RunNextStep(runSimulationRequests: false, runRemainingAi: true);
 
-    /// <summary>What was done before the battle began is there at once.</summary>
+    /// <summary>Runs all steps from before the battle at once.</summary>
     protected void RunDeployment()
     {
         while (ReplayRunner.PeekNextStep() is { } next && RunNextStepInternal() && next is not StartBattleMessage) { }
@@ -197,7 +194,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         if (Mode is ReplayMode.UntilStep or ReplayMode.UntilDivergence && ReplayRunner.NextStepIndex >= GetEnd()) SetMode(ReplayMode.StepByStep);
     }
 
-    /// <summary>The step before which the mode waits.</summary>
+    /// <summary>The step before which the replay pauses in this mode.</summary>
     private int GetEnd() => Mode switch
     {
         ReplayMode.UntilStep => UntilStepAmount,
@@ -217,7 +214,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
         UpdateReplayHud();
     }
 
-    // What lies over the board makes room for what the player looks at.
+    // Hides the controls over the board while the player reads about a tile.
     public virtual void HandleShowTileInfoHud() => SetTemporaryReplayHudVisibility(false);
     public virtual void HandleShowUnitInfoBar() => SetTemporaryReplayHudVisibility(false);
     public void HandleShowDamageInfoHud() => SetTemporaryReplayHudVisibility(false);

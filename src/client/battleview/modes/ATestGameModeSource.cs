@@ -6,16 +6,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Battles that the computer plays against itself, to find faults. The end of each begins the next; so does an error, once the battle has been reported to
-/// whoever mends it.
-/// </summary>
-/// <param name="secondsAfterError">To read what is wrong, before the next battle begins.</param>
+/// <summary>Battles that the computer plays against itself, to find errors. After each battle the next one starts. An error also ends the battle, after a report to the developers.</summary>
+/// <param name="secondsAfterError">The time to read the error before the next battle begins.</param>
 public abstract class ATestGameModeSource(
     IUnitProgression unitProgression, Behaviour routineStarter, GameConfigDto gameConfig, IKalnLogger logger, IBattleDataReporter reporter, float secondsAfterError)
     : APlainGameModeSource, KalnLoggerErrorListener
 {
-    /// <summary>By source and message, in milliseconds.</summary>
+    /// <summary>The times of the last reports in milliseconds, by source and message.</summary>
     private static readonly Dictionary<(string, string), long> _lastReports = [];
 
     private readonly List<KalnCrashReportError> _startupErrors = [];
@@ -31,34 +28,34 @@ public abstract class ATestGameModeSource(
     public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { supportsMachinesOfWar = true };
 
-    /// <summary>The same error is not worth another report before that.</summary>
+    /// <summary>The time in which the same error isn't reported again.</summary>
     protected abstract TimeSpan DuplicateReportDelay { get; }
-    /// <summary>When this source last reported anything, in milliseconds.</summary>
+    /// <summary>The time of this source's last report in milliseconds; null without one.</summary>
     protected long? LastReport => _lastReports.Where(report => report.Key.Item1 == Name).Max(report => (long?)report.Value);
     protected abstract string ReportName { get; }
 
-    /// <summary>For whoever wants to see an error again.</summary>
+    /// <summary>The name of the test, which helps to reproduce an error.</summary>
     protected virtual string TestName => Name;
 
-    /// <summary>None when none can be built, which is logged.</summary>
+    /// <summary>The next battle; null if none can be built, which is logged.</summary>
     protected abstract BattleConfiguration? BuildBattle();
     protected abstract void StartNextBattle();
 
-    /// <summary>Once it is over.</summary>
+    /// <summary>Checks the battle after its end.</summary>
     protected virtual void ValidateBattle() { }
 
-    /// <param name="now">In milliseconds.</param>
-    /// <returns>False for errors that are not worth a report.</returns>
+    /// <param name="now">The present time in milliseconds.</param>
+    /// <returns>False for errors that need no report.</returns>
     protected virtual bool ShouldReport(Exception? error, long now) => true;
     protected abstract void LogSkippedReport(string reason, Exception error);
 
     public override BattleConfiguration? LoadBattle(bool isRestart = false)
     {
-        // Not earlier: until now errors may have been those of the battle before.
+        // Earlier errors may have come from the previous battle.
         logger.AddErrorListener(this);
         var battle = BuildBattle();
         if (battle != null) return battle;
-        // There will be no start after which they could be told, and telling one may bring another.
+        // Without a battle there will be no later moment to report these errors. The list is copied, because a report may add new ones.
         foreach (var error in _startupErrors.ToArray()) SaveReplayForError(error);
         return null;
     }
@@ -100,7 +97,7 @@ public abstract class ATestGameModeSource(
         return HandleBattleExceptionResult.Handled;
     }
 
-    /// <summary>Only the first error counts: others follow from it.</summary>
+    /// <summary>Only the first error counts, because the others follow from it.</summary>
     public void HandleKalnLoggerError(KalnCrashReportError error)
     {
         if (_reportedError) return;
@@ -119,7 +116,7 @@ public abstract class ATestGameModeSource(
             ? unitProgression.GetUnitOfAnyKind(unitId!)
             : new HotseatUnitModel(UnitNamingConventions.GetUnitIdWithoutLevel(unitId), unitProgression, UnitRarity.Rare);
 
-    /// <summary>The battle is gone.</summary>
+    /// <summary>Called when the battle has been destroyed.</summary>
     public override void Dispose()
     {
         logger.RemoveErrorListener(this);
@@ -150,7 +147,7 @@ public abstract class ATestGameModeSource(
         }
     }
 
-    /// <summary>Tells what only warns from what breaks a battle.</summary>
+    /// <summary>Returns a tag for errors that are only warnings.</summary>
     public static List<string> GetAdditionalTagsForError(Exception error) =>
         [.. ((string[])["effect message executed out of order", "Force added unit view"]).Where(error.Message.Contains).Select(_ => "Warnings")];
 

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Battles of a track, in which enemies come in waves: those against waves and those at the treasure beach.</summary>
+/// <summary>A battle of a track, in which enemies come in waves: for the mode with waves and for the treasure beach.</summary>
 public abstract class ATrackGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex) : APlayerGameModeSource(services), IGameModeHud
 {
     protected int TrackIndex { get; set; } = trackIndex;
@@ -15,7 +15,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
     protected IStateMachineActions Actions { get; private set; } = null!;
     private MatchView _matchView = null!;
 
-    /// <summary>As the player sees it: the battle may have gone on already.</summary>
+    /// <summary>The turn that the player sees. The battle itself may be further.</summary>
     protected int Turn => _matchView.AmountOfTurnsStartedByCurrentPlayer;
     protected abstract List<WaveConfigDto> Waves { get; }
     private IMenu<KalnGameHud> BattleHud => BattleMenus.kalnGameHud;
@@ -41,7 +41,7 @@ public abstract class ATrackGameModeSource(GameModeServices services, int trackI
 
     public override void CloseHud() => BattleHud.Try(hud => hud.SetupGameModeHud(null));
 
-    /// <summary>It is paid for when the match begins.</summary>
+    /// <summary>The battle is paid for when the match begins.</summary>
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         var (lineupIndex, unitIds, _) = continueMatchStart();

@@ -5,16 +5,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What every battle of a run of automatic battles needs.</summary>
-/// <param name="RealBattleConfigs">Those of events.</param>
+/// <summary>The objects that all battles in a series of automatic battles need.</summary>
+/// <param name="RealBattleConfigs">The configurations of battles in events.</param>
 public sealed record AutomaticBattleServices(
     UserProgression Player, GameConfigDto GameConfig, KalnUniverse? Universe, Behaviour RoutineStarter, IKalnLogger Logger, IBattleDataReporter Reporter,
     CheatListBattleRunnerConfigsData? RealBattleConfigs);
 
-/// <summary>A battle of a testing configuration. When it is over it is repeated from its recording, and has to go the same way.</summary>
-/// <param name="battleCount">Of the run, from 1.</param>
-/// <param name="configPointerOffset">Where among the battles of the mode the run begins.</param>
-/// <param name="handleOnBattleEnd">Begins the next battle, told all configurations and how many battles there were.</param>
+/// <summary>A battle of a test configuration. After its end it is repeated from its recording, and has to have the same result.</summary>
+/// <param name="battleCount">The number of the battle in the series, counted from 1.</param>
+/// <param name="configPointerOffset">The position in the mode's battles at which the series begins.</param>
+/// <param name="handleOnBattleEnd">Starts the next battle. It gets all configurations and the number of battles.</param>
 public sealed class AutomaticBattlesGameModeSource(
     AutomaticTestingConfigDto config, AutomaticTestingConfigDto[] allConfigs, int battleCount, int configPointerOffset, Action<AutomaticTestingConfigDto[], int> handleOnBattleEnd,
     AutomaticBattleServices services)
@@ -26,7 +26,7 @@ public sealed class AutomaticBattlesGameModeSource(
     private int _battleCount = Math.Max(1, battleCount);
     private int? _usualRate;
 
-    /// <summary>The battle shows how the game does on a device that is too slow.</summary>
+    /// <summary>Whether the battle runs like on a device that is too slow.</summary>
     public bool IsSlow { private get; init; }
 
     public override string Name => "AutomaticEndless";
@@ -48,7 +48,7 @@ public sealed class AutomaticBattlesGameModeSource(
         RenderSettings.TargetRate = SlowRate;
     }
 
-    /// <summary>Whatever comes next is as fast as ever, also when the run is left.</summary>
+    /// <summary>Restores the usual speed, also when the series is cancelled.</summary>
     public override void Dispose()
     {
         if (_usualRate is { } rate) RenderSettings.TargetRate = rate;
@@ -81,7 +81,7 @@ public sealed class AutomaticBattlesGameModeSource(
         return battle;
     }
 
-    /// <summary>One error tends to bring others with it, in later battles too.</summary>
+    /// <summary>Reports only the first errors, because one error often causes others, even in later battles.</summary>
     protected override bool ShouldReport(Exception? error, long now)
     {
         if (error!.Message == "GameEventError") return false;

@@ -2,9 +2,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets the player choose who fights in a battle.</summary>
-/// <param name="Progression">Knows the player's heroes.</param>
-/// <param name="Heroes">Ids of those who may fight, in the order in which they are proposed.</param>
-/// <param name="MaxUnits">How many may fight.</param>
-/// <param name="EnemyPower">The summed power of the enemy's units.</param>
+/// <summary>The options for the choice of units before a battle.</summary>
+/// <param name="Progression">The player's heroes.</param>
+/// <param name="Heroes">The IDs of the allowed heroes, in the order in which they are proposed.</param>
+/// <param name="MaxUnits">The greatest number of heroes.</param>
+/// <param name="EnemyPower">The total power of the enemy's units.</param>
 public sealed record BattleDeployment(IUnitProgression Progression, IReadOnlyList<string> Heroes, int MaxUnits, int EnemyPower);

@@ -2,19 +2,19 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A start that was pressed.</summary>
+/// <summary>The start that the player has requested.</summary>
 public readonly record struct StartMatchData(ContinueStartMatchDelegate StartMatch);
 
-/// <summary>How far the scene and the server are on the way into a battle. What a state does not answer changes nothing.</summary>
+/// <summary>A state in loading a battle, which depends on the progress of the scene and the server. Events that a state doesn't handle have no effect.</summary>
 public interface IBattleLoadingState
 {
-    /// <param name="result">None for a failure that says nothing.</param>
+    /// <param name="result">Null for a failure without details.</param>
     void HandleOnBattleLoadingGameEventFinished(IStartBattleResult? result) { }
     void HandleOnBattleLoaded() { }
     void HandleOnStartButtonPressed(StartMatchData startMatchData) { }
 }
 
-// An answer can come within the call that asks for it. So each state asks last, when it has done all else.
+// An answer can arrive during the call that asks for it. So each state asks only after it has done everything else.
 
 public sealed class BattleLoadingState(AGameModeSource source) : IBattleLoadingState
 {
@@ -75,7 +75,7 @@ public sealed class BattleLoadedAndFinishedGameEventState(AGameModeSource source
         if (result is StartBattleErrorResult error) source.HandleLoadBattleGameEventError(error);
     }
 
-    /// <summary>After a failure the server is asked once more.</summary>
+    /// <summary>Asks the server once more after a failure.</summary>
     public void HandleOnStartButtonPressed(StartMatchData startMatchData)
     {
         if (_gameEventWasSuccessful) source.State_BattleRunning(startMatchData);
@@ -87,7 +87,7 @@ public sealed class BattleRunningState(AGameModeSource source) : IBattleLoadingS
 {
     public void Enter(StartMatchData startMatchData)
     {
-        // Before a start that is refused at once, which is told in the same place.
+        // The popup is hidden first, because an immediate refusal would be shown in the same place.
         source.HideLeavePopup();
         source.HandleBattleLoadedAndLoadBattleGameEventFinished();
         source.StartMatch(startMatchData);
@@ -95,5 +95,5 @@ public sealed class BattleRunningState(AGameModeSource source) : IBattleLoadingS
     }
 }
 
-/// <summary>The player has left; whatever comes now is too late.</summary>
+/// <summary>The player has left, so all later events are ignored.</summary>
 public sealed class BattleAbortedState : IBattleLoadingState;

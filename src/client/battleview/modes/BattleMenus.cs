@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The menus that only battles have, and the ways into battles and out of them.</summary>
+/// <summary>The menus that are used only for battles, and the methods to start and leave battles.</summary>
 public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 {
     public IMenu<KalnGameHud> kalnGameHud { get; init; } = null!;
@@ -17,13 +17,13 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     public IMenu<GuildBossHud> guildBossHud { get; init; } = null!;
     public IMenu<BattleEndScreen> kalnBattleEnd { get; init; } = null!;
 
-    // Matches against players who are there
+    // Live matches
     public IMenu<SyncPvpBattleHud> SyncPvpBattleHud { get; set; } = null!;
     public IMenu<SyncPvpMatchOverSequence> SyncPvpMatchOverSequence { get; set; } = null!;
     public IMenu<SyncPvpBattleEndScreen> SyncPvpBattleEndScreen { get; set; } = null!;
     public IMenu<SyncPvpEventBattleEndScreen> SyncPvpEventBattleEndScreen { get; set; } = null!;
 
-    /// <summary>Takes the battles that begin where there is no game around the menus, as in galleries.</summary>
+    /// <summary>Handles the start of battles where there is no real game, as in galleries of the menus.</summary>
     internal (GameModeServices Services, Action Begin)? Instead { get; set; }
 
     private UserProgression Player => menus.Player;
@@ -37,11 +37,11 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
             Player, globals.gameConfigData.gameConfigDto!, globals.currentKalnUniverse, Commands, unitDeploymentHud, globals.logger, globals.tutorialStatus, menus);
     }
 
-    // The way into battles
+    // Starting battles
 
     public void StartMatch(IGameModeSource gameModeSource, bool checkIfAlreadyRunning = true) => TryStartMatch(new() { StartingGameMode = gameModeSource }, checkIfAlreadyRunning);
 
-    /// <returns>False when another battle would have to make room, or another scene is on its way.</returns>
+    /// <returns>False if another battle is running or another scene is being loaded.</returns>
     internal bool TryStartMatch(KalnMainInitialization match, bool checkIfAlreadyRunning = true)
     {
         if (Instead is { } instead)
@@ -59,15 +59,15 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
         return Loader.LoadBattle(match);
     }
 
-    /// <summary>However the battle ends, the page of its mode shows what it has changed.</summary>
-    /// <param name="battleScreen">As the battle tab remembers it, such as <see cref="KalnNavigation.KALN_BATTLE_SCREEN_PVP"/>.</param>
-    /// <param name="preceedMetaPopups">Nothing else is told first.</param>
+    /// <summary>Starts a battle. However it ends, the player returns to the page of its mode.</summary>
+    /// <param name="battleScreen">The page as the battle tab stores it, such as <see cref="KalnNavigation.KALN_BATTLE_SCREEN_PVP"/>.</param>
+    /// <param name="preceedMetaPopups">Whether this page is shown before any popups.</param>
     private void StartMatchOf(string battleScreen, IGameModeSource gameModeSource, bool preceedMetaPopups = false)
     {
-        // The one that runs keeps its own way.
+        // A battle that is already running keeps its own page.
         if (!TryStartMatch(new() { StartingGameMode = gameModeSource })) return;
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, battleScreen, preceedMetaPopups);
-        // After the battle before, a lesson may have led elsewhere.
+        // A tutorial may have set another destination after the previous battle.
         if (gameModeSource is not FriendlyGameModeSource) menus.WayFromBattle = null;
     }
 
@@ -121,12 +121,12 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
 
     public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new FriendlyGameModeSource(CreateGameModeServices(), config));
 
-    /// <returns>False for a mode whose battles players cannot watch.</returns>
+    /// <returns>False for a mode whose battles players can't watch.</returns>
     public bool StartUserReplayMatch(Replay replay)
     {
         if (!ReplayScene.CanBegin(replay) || AReplayGameModeStrategy.For(replay, menus) is not { } strategy) return false;
         var globals = Globals.Get();
-        // Members show each other their battles in the chat of the guild.
+        // Members of a guild share replays in its chat.
         if (TryStartMatch(new()
             {
                 StartingGameMode = new UserReplayGameModeSource(replay, strategy, Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter),
@@ -184,7 +184,7 @@ public static class BattleMenusOfMenus
 {
     extension(MenuSystems menus)
     {
-        /// <summary>Whoever only knows the menus has <see cref="MenuSystems.Battles"/>.</summary>
+        /// <summary>The battle menus, for code that only knows the general menus. They are created on first use and stored in <see cref="MenuSystems.Battles"/>.</summary>
         public BattleMenus BattleMenus => (BattleMenus)(menus.Battles ??= new BattleMenus(menus));
     }
 }

@@ -3,15 +3,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The units of one battle as a collection of heroes, where no player owns any. It knows what a battle asks: who they are and what they can do.
-/// </summary>
+/// <summary>Provides the units of a battle as a collection of heroes where no player owns any. It answers only the questions that a battle needs.</summary>
 public sealed class BattleUnits
 {
     private readonly Dictionary<string, IUnitModel> _units = [];
     private readonly IUnitProgression? _others;
 
-    /// <param name="others">Answers for whoever is not in the battle.</param>
+    /// <param name="others">Answers for units that are not in the battle; null without them.</param>
     public BattleUnits(BattleConfiguration battle, IUnitProgression? others = null)
     {
         _others = others;
@@ -19,7 +17,7 @@ public sealed class BattleUnits
         {
             nameof(IUnitProgression.GetVisualUnitId) or nameof(IUnitProgression.GetQuestUnitId) => arguments[0],
             nameof(IUnitProgression.GetUnitOfAnyKind) or nameof(IUnitProgression.GetUnit) or nameof(IUnitProgression.GetNpcUnit) => GetUnit((string)arguments[0]),
-            // Nobody in a battle is a hero whom the player improves.
+            // None of the units is a hero that the player can improve.
             nameof(IUnitProgression.IsNpcConfig) => true,
             nameof(IUnitProgression.GetAbilityConfig) when arguments is [string name, KalnBattle.AbilityState state] => GetAbilityConfig?.Invoke(name, state),
             nameof(IUnitProgression.GetDifficultyIndexForPower) => Difficulty?.Invoke((int)arguments[0], (int)arguments[1]),
@@ -35,7 +33,7 @@ public sealed class BattleUnits
 
     public IUnitProgression Progression { get; }
 
-    /// <summary>From 0 to 3, for the power of the enemy and that of the player.</summary>
+    /// <summary>Returns the difficulty from 0 to 3 for the enemy's power and the player's.</summary>
     public Func<int, int, int>? Difficulty { get; init; }
     public Func<string, KalnBattle.AbilityState, StatefulAbilityConfiguration>? GetAbilityConfig { get; set; }
 

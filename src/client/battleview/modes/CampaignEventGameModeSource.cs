@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle of a campaign event. Heroes may be lent for it; who does without them, fast and without a loss, wins the better medal.</summary>
+/// <summary>A battle of a campaign event. Heroes can be borrowed for it. A quick victory without them and without losses gives a better medal.</summary>
 public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventSourceData sourceData) : AGameModeSource(services), IGameModeSource
 {
     private const int LeastUnits = 3, MostUnits = 5;
@@ -29,7 +29,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override void NextBattle() => SetSourceData(SourceData.GetNextSourceData());
     public override void PreviousBattle() => SetSourceData(SourceData.GetPreviousSourceData());
 
-    /// <param name="data">None leaves the battle as it is.</param>
+    /// <param name="data">Null keeps the present data.</param>
     private void SetSourceData(CampaignEventSourceData? data) => SourceData = data ?? SourceData;
 
     public override bool IsDangerZoneAllowed => SourceData.Boss == null;
@@ -44,12 +44,12 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override int? GetTurnsNeededForLightningVictory() => LightningVictory.TurnsNeeded(CurrentMatchIndex);
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory.TurnsRemaining(CurrentMatchIndex, currentTurn);
 
-    // Who fights
+    // The units
 
     public override int MinUnitsNeededToStartBattle => LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
 
-    /// <summary>Who brings lent heroes gives up a medal. That is for the player to decide.</summary>
+    /// <summary>Borrowed heroes cost a medal, so the player has to choose them himself.</summary>
     bool IGameModeSource.FillUpBattleLineUp => false;
     public override int AmountOfUnlockedUnits => SourceData.AvailableUnits.Count + SourceData.BorrowableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. SourceData.AvailableUnits.Select(unit => unit.Id), .. SourceData.BorrowableUnits.Select(unit => unit.UnitId.ToConfigId())];
@@ -77,7 +77,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         enemyPower = EnemyPower,
     };
 
-    /// <summary>The best one that these heroes can still win.</summary>
+    /// <summary>Shows the best medal that these heroes can still win.</summary>
     private MedalsWidget.ViewData GetMedalWidgetData(List<IUnitModel> deployedUnits) => new(
         CampaignEventExtensions.GetCampaignEventMedalFromMasteryLevel(
             CampaignEventProgression.GetMasteryLevel(deployedUnits.Count(unit => unit.UnitId.IsBorrowed), true, CampaignProgression.MAX_STARS, IsExtremis)), ExplainMedals);
@@ -96,7 +96,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
             tooltip.Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent)).AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points));
     }
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration? LoadBattleInternal(bool isRestart = false)
     {
@@ -117,10 +117,10 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         Progression.StartBattle(Location, Battle, LeaveIfRefused());
     }
 
-    /// <summary>The first that is due and was not shown: before the first try, until there is a victory, after a defeat.</summary>
+    /// <summary>Returns the first tutorial that is due and was not shown yet: one for the first attempt, one for any attempt before the first victory, or one for after a defeat.</summary>
     public override string TryTriggerStartTutorial()
     {
-        // It is asked again after each, however long that was left open.
+        // The method is called again after each tutorial. The event may have ended while the tutorial was open.
         if (VisibleEvent == null || Progression.GetBattle(Location, null) is not { State: var state }) return "";
         var (won, lost) = (state.timesWon > 0, state.timesLost > 0);
         var tutorial = !won && !lost ? GetTutorial("startFirstBattle") : "";
@@ -132,17 +132,17 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         return first;
     }
 
-    /// <summary>Once in a battle is enough, also for one that comes again with the next.</summary>
+    /// <summary>Returns the tutorial for this moment. One that was already shown in this battle is left out, even if it would appear again in the next one.</summary>
     private string GetTutorial(string trigger) =>
         Progression.GetTutorialToTrigger(Location, trigger) is var tutorial && Services.Tutorials?.IsTutorialDisabled(tutorial) == true ? "" : tutorial;
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         if (!SourceData.IsEventRunning())
         {
-            // It counts for nobody, and the next battle must not find it open.
+            // The battle doesn't count, so the next one must not find it open.
             Player.BattleReconciliationProgression.ClearReconciliationData();
             Battle = null;
             return () => ViewCommandExecutor.ShowSimpleMessagePopup(EventIsOverAfterBattle, battle.View.EndBattleAndGoToMeta);
@@ -156,7 +156,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         var results = Describe(battle, calculateXp: true);
         List<string> lent = [.. (Battle?.Units ?? []).Where(hero => hero.borrowed).Select(hero => hero.heroId!)];
         results.ShowAsFought(id => GetUnitModel(lent.Contains(id) ? new UnitConfigId(id, isBorrowed: true).ToConfigId() : id, false));
-        // The end screen tells them apart from the player's own.
+        // These modifiers let the end screen mark borrowed heroes.
         return results with { Modifiers = [.. results.Modifiers, .. lent.Select(id => new Modifier_BorrowedUnit(id))] };
     }
 

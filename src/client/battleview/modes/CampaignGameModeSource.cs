@@ -3,8 +3,8 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle of a campaign. It runs while the server hears of it, and is paid for when the match starts.</summary>
-/// <param name="enemyIsAiControlled">Otherwise the enemy's units wait for somebody on the same device.</param>
+/// <summary>A battle of a campaign. It starts without waiting for the server, and is paid for when the match starts.</summary>
+/// <param name="enemyIsAiControlled">Whether the computer plays the enemy's units. If not, another person on the same device does.</param>
 public sealed class CampaignGameModeSource(GameModeServices services, ICampaignProgression campaign, int locationIndex, bool enemyIsAiControlled = true) : APlayerGameModeSource(services)
 {
     private readonly CampaignLightningVictory _lightningVictory = new(campaign.GetCampaignBattles());
@@ -31,7 +31,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override bool IsSurrenderFromPauseMenuEnabled => IsPastCampaignTutorial;
     private bool ShouldShowUnitDeploymentClearButton => !IsFirstCampaign || campaign.IsLocationReached(Requirements?.deploymentClearButtonMinCampaignLevel ?? 0);
 
-    // What it costs and gives
+    // Costs and rewards
     public override int GetRetryCost() => CurrentMatch.staminaCost;
     public override bool CanRetryConsideringCostsAndOtherRequirements() =>
         campaign.HasStaminaToPlayCampaignBattle(_currentLocationIndex) && campaign.HasTokensToPlayCampaignBattle(_currentLocationIndex);
@@ -41,10 +41,10 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override int? GetTurnsNeededForLightningVictory() => _lightningVictory.TurnsNeeded(_currentLocationIndex);
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => _lightningVictory.TurnsRemaining(_currentLocationIndex, currentTurn);
 
-    /// <summary>Each lost hero costs a star, but the last one stays with the winner.</summary>
+    /// <summary>The number of stars for a victory. Each lost hero costs a star, but at least one is left.</summary>
     public static int GetStarsOfBattle(int mainUnitsDead) => Math.Max(1, CampaignProgression.MAX_STARS - mainUnitsDead);
 
-    // Who fights
+    // The units
     public override bool ShouldShowUnitDeployment => campaign.IsDeploymentUnlocked(_currentLocationIndex);
 
     public override List<string> GetUnlockedUnits() => LineupHelper.GetDeployableUnits(campaign, _currentLocationIndex, Units);
@@ -64,7 +64,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         isOnlineOnly = campaign.LoadBattleIsOnlineOnly(), heroReleaseEvent = GetHeroReleaseEventData(() => campaign.GetRewardsForLocation(_currentLocationIndex)),
     };
 
-    // Its course
+    // The course of the battle
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView)
@@ -90,7 +90,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
         Battle = campaign.StartLocation(_currentLocationIndex, lineupIndex, unitIds, LeaveIfRefused());
     }
 
-    /// <summary>The first that is due and was not shown: before the first try, until there is a victory, after a defeat.</summary>
+    /// <summary>Returns the first tutorial that is due and was not shown yet: one for the first attempt, one for any attempt before the first victory, or one for after a defeat.</summary>
     public override string TryTriggerStartTutorial()
     {
         var (won, lost) = (campaign.GetTimesWon(_currentLocationIndex) > 0, campaign.GetTimesLost(_currentLocationIndex) > 0);
@@ -107,7 +107,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     private void AddFunnelStep(string? step) => Player.userFunnelProgression.AddFunnelStep(step, _currentLocationIndex, campaign.CampaignType);
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
@@ -147,7 +147,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
             battle.View.OnBattleRetryAfterDefeat, campaign.CampaignType, results.Modifiers);
     }
 
-    /// <summary>Whoever leaves before the match begins has lost nothing, and is where he was before.</summary>
+    /// <summary>Handles a surrender. If the player leaves before the match begins, he loses nothing and returns to the page where he was before.</summary>
     public override Action HandleBattleSurrender(FinishedBattle battle)
     {
         if (battle.State.IsMatchRunning()) return Leave(battle, isSurrender: true, battle.View.EndBattleAndGoToMeta);
@@ -158,7 +158,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     public override void HandleNeverFought()
     {
-        // A server that counts for itself gives it back with the player's next state, or takes away again what came from here.
+        // A server that calculates costs itself sends the correct amount with the player's next state, so it is given back here only for other servers.
         if (Battle?.End() == true && Globals.Get().gameServices.IsBelieved) campaign.TakeBackStart(_currentLocationIndex);
     }
 

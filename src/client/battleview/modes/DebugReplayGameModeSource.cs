@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>For developers: goes on by a step, to a step, or to where the battle takes another course than the recorded one.</summary>
+/// <summary>A replay for developers. It can advance by a step, to a given step, or to the first difference from the recording.</summary>
 public sealed class DebugReplayGameModeSource(
     Replay replay, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings, ReplayMode startReplayMode)
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, startReplayMode, GameModeOptions.FromReplay(replay))
@@ -22,7 +22,7 @@ public sealed class DebugReplayGameModeSource(
             ContinueInMode, PauseAfterStep, isOn => PauseOnTurnStart = isOn, step => UntilStepAmount = step, ReplayRunner.RemainingSteps);
         UpdateReplayHud();
 
-        // Until it is over there is nothing to press.
+        // The buttons are disabled until the step is over.
         void PauseAfterStep()
         {
             hud.SetButtonsEnabled(false);
@@ -58,7 +58,7 @@ public sealed class DebugReplayGameModeSource(
         if (DivergenceStep is { } known) hud.DivergenceEnable(known != -1);
     });
 
-    /// <summary>Plays the whole battle once more, unseen.</summary>
+    /// <summary>Plays the whole battle once more in the background, to find the first difference.</summary>
     private int FindDivergence()
     {
         var again = new ReplayValidator(new NullLogger(), false, null).RunReplay(Recording).Result.BattleResult?.ValidationResult.ValidationOutputStreams ?? [];

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>One battle after the other between units that a developer has chosen.</summary>
+/// <summary>Plays one battle after the other between units that a developer has chosen.</summary>
 public sealed class EndlessGameModeSource(
     IEndlessBattleConfig endlessConfig, Action<IEndlessBattleConfig> startNextBattle, IUnitProgression? unitProgression, Behaviour routineStarter, GameConfigDto gameConfig,
     KalnUniverse universe, IKalnLogger? logger, IBattleDataReporter reporter)

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Asks at every turn what a player who taps around would ask. Nobody acts meanwhile.</summary>
+/// <summary>Asks the battle in each turn what the interface would ask for a player who taps on everything. The battle waits meanwhile.</summary>
 public sealed class EndlessGameModeTester(KalnRunner runner, IMatchState state, Behaviour routineStarter)
 {
     private readonly KalnBattle.IntBasedMersenneTwister _random = new(unchecked((int)DateTime.Now.Ticks), recordStacktrace: false);
@@ -27,7 +27,7 @@ public sealed class EndlessGameModeTester(KalnRunner runner, IMatchState state, 
         yield return _hasTested ? null : new WaitSeconds(1);
         _hasTested = true;
         yield return null;
-        // After a failure nobody acts any more: the next battle is on its way.
+        // After an error the turn is not continued, because the next battle is about to start.
         if (!Try(TestDamagePrediction, "TestDamagePrediction")) yield break;
         yield return null;
         if (!Try(TestMovementSuggestion, "TextMovementSuggestion")) yield break;

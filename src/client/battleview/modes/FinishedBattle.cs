@@ -3,16 +3,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a game mode learns about a battle that is over.</summary>
-/// <param name="AbilitiesPerUnit">How often each unit used each of its abilities.</param>
-/// <param name="LootMultiplier">In percent, by the traits of those who are still alive.</param>
-/// <param name="View">Leads on from the end screen.</param>
+/// <summary>The data about a finished battle for its game mode.</summary>
+/// <param name="AbilitiesPerUnit">The number of times that each unit has used each of its abilities.</param>
+/// <param name="LootMultiplier">The multiplier for loot in percent, which depends on the traits of the surviving units.</param>
+/// <param name="View">The actions that the end screen can start.</param>
 public sealed record FinishedBattle(
     IMatchState State, IBattleStatisticQuery Statistics, List<BattleEndHealthDto> Heroes, List<BattleEndHealthDto> Enemies,
     OrderedDictionary<string, List<int>> AbilitiesPerUnit, int LootMultiplier, string? Replay, IStartTutorialManager Tutorials, IBattleEndMainViewActions View,
     bool IsCheat)
 {
-    /// <summary>For the progression, with what only the mode knows. Writes down in <paramref name="battle"/> how each hero fared.</summary>
+    /// <summary>Creates the report for the progression, with the data that only the mode knows. The results of the heroes are also stored in <paramref name="battle"/>.</summary>
     public BattleEnd ToEnd(TempBattleData battle, Dictionary<string, int> xp)
     {
         battle.SetHeroesBattleStats(AbilitiesPerUnit, Statistics.GetMainUnitsHealth(), Statistics.GetMainUnitsHealthPct(), Statistics.GetMainUnitsDamageDealt());

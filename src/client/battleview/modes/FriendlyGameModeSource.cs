@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A match against another player's team that costs nothing and brings nothing but experience. Nobody is asked before it begins.</summary>
+/// <summary>A match against another player's team, which costs nothing and gives only experience. It starts without asking the server.</summary>
 public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMatchConfig friendlyMatchConfig) : APlayerGameModeSource(services)
 {
     private const int LeastUnits = 3, MostUnits = 5;
@@ -31,12 +31,12 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
         ? PvpGameModeSource.GetOpponentUnit(friendlyMatchConfig.opponentProgressionData, unitId, Services, "FriendlyModeSource") : Units.GetUnitOfAnyKind(unitId!, true);
 
-    /// <summary>Nothing is at stake, so nobody is told how hard it will be.</summary>
+    /// <summary>The difficulty isn't shown, because nothing can be lost.</summary>
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { supportsMachinesOfWar = true, isOnlineOnly = false };
 
     public override void HandleLoadBattle() => Battle = Player.FriendlyMatchProgression.LoadFriendlyBattle();
 
-    /// <summary>Another try counts from its own start.</summary>
+    /// <summary>A new attempt has its own start time.</summary>
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         base.HandleStartMatch(() =>
@@ -48,11 +48,11 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
         Battle?.SetBattleStartTime();
     }
 
-    // Whoever leaves the game during the match has nothing to account for.
+    // Does nothing, because leaving the game during the match has no costs.
     public override void UseMunitions(int amount) { }
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
 
-    /// <summary>The same for each try.</summary>
+    /// <summary>Each attempt has the same configuration.</summary>
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetPvpLevelConfig(
         "FriendlyBattle", friendlyMatchConfig.boardId, friendlyMatchConfig.spawnPointsSet, _opponentLineup, null, (unitId, isExtraEnemyUnit) => GetUnitModel(unitId, !isExtraEnemyUnit),
         Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), GetEnvironmentAbilities(), null, null, opponentUnitIdPostFix: PvpGameModeSource.PVP_UNIT_POST_FIX);

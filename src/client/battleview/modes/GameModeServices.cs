@@ -3,9 +3,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the battles of a player's modes need. <see cref="BattleMenus.CreateGameModeServices"/> makes it.</summary>
-/// <param name="Tutorials">None where nobody is taught.</param>
-/// <param name="Menus">What a mode shows of its own in a battle.</param>
+/// <summary>The objects that the game modes of a player need. They are collected by <see cref="BattleMenus.CreateGameModeServices"/>.</summary>
+/// <param name="Tutorials">Null where there are no tutorials.</param>
+/// <param name="Menus">The menus, for displays that a mode adds to its battles.</param>
 public sealed record GameModeServices(
     UserProgression Player, GameConfigDto GameConfig, KalnUniverse Universe, IViewCommandExecutor Commands, IMenu<UnitDeploymentHud>? DeploymentHud, IKalnLogger Logger,
     ITutorialStatus? Tutorials = null, MenuSystems? Menus = null);

@@ -4,15 +4,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a battle that is over has brought the player's heroes.</summary>
+/// <summary>Calculates the results of a finished battle for the player's heroes.</summary>
 public static class GameModeSourceTool
 {
-    /// <summary>What units did to others, and how long they were there.</summary>
+    /// <summary>The actions of a unit, and the number of rounds in which it was present.</summary>
     private struct UnitRoundStats
     {
         public int EnemyPowerKilled, EnemyPowerDamaged, FriendlyPowerRestored, TurnsStarted;
 
-        /// <summary>What the unit summoned acts for it, but is not there for it.</summary>
+        /// <summary>Adds the values of the unit and the units that it has summoned. Only its own rounds count.</summary>
         public void AddWithChildren(IEntity unit, IMatchState state)
         {
             Add(unit, isChild: false, state);
@@ -38,10 +38,10 @@ public static class GameModeSourceTool
         }
     }
 
-    /// <summary>The experience after the battle is left to whoever grants it.</summary>
-    /// <param name="playerUnitsExcludingSummons">Each hero counts once.</param>
-    /// <param name="calculateXp">Not after a surrender.</param>
-    /// <param name="deathMultiplier">What the fallen keep of their experience, in percent.</param>
+    /// <summary>Returns the results of the units. Their total experience is set later, when it is granted.</summary>
+    /// <param name="playerUnitsExcludingSummons">The player's units without summoned ones. Each hero counts once.</param>
+    /// <param name="calculateXp">False after a surrender.</param>
+    /// <param name="deathMultiplier">The share of the experience that dead heroes keep, in percent.</param>
     public static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetUnitsResults(
         IMatchState state, IKalnLogger logger, List<IEntity> playerUnitsExcludingSummons, List<IEntity> enemyUnitsIncludingSummons, IEntity? playerMachineOfWarUnit,
         IEntity? enemyMachineOfWarUnit, IUnitProgression unitProgression, List<AModifier>? modifiers, bool calculateXp, int deathMultiplier = 50, IEntity? boss = null,
@@ -91,7 +91,7 @@ public static class GameModeSourceTool
         });
     }
 
-    /// <summary>A banner calls its hero also when the player has brought the same one. What counts then is the player's own.</summary>
+    /// <summary>Whether the unit was summoned by an ability. It may be the same hero as one of the player's own, who is the one that counts.</summary>
     private static bool IsGuest(IEntity unit) => unit.GetComponent<UnitComponent>().SpawnSource == SpawnSource.Ability;
 
     public static Dictionary<string, int> GetXpGained(List<UnitEndResult> unitsResults) =>

@@ -4,15 +4,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An attack on the guild's boss, or on those who guard it: a few rounds in which as much health as possible has to be taken from it. What is taken stays taken.</summary>
-/// <param name="config">Of that encounter.</param>
+/// <summary>An attack on the guild's boss or on its guards. It takes as much health as possible from the boss within a few rounds, and the damage stays for later attacks.</summary>
+/// <param name="config">The configuration of this boss or guard.</param>
 public sealed class GuildBossGameModeSource(GameModeServices services, EncounterIndex encounterIndex, GuildBossConfiguration config) : AGameModeSource(services), IGameModeHud
 {
     private readonly string? _guildEmblemId = services.Player.guildProgression.GetCurrentGuildState()?.EmblemId;
     private readonly GuildBossSetId? _setId = services.Player.guildBossProgression.GetCurrentGuildBossSet()?.setId;
     private readonly int? _season = services.Player.guildBossProgression.GetSeasonId();
 
-    /// <summary>By then the season has its results.</summary>
+    /// <summary>The end of the season. Damage that comes later doesn't count.</summary>
     private readonly Timestamp<Milliseconds, Server>? _countedUntil = services.Player.guildBossProgression.GetSeasonToggleTimestamp();
     private BattleConfiguration _currentBattle = null!;
     private IMatchState _state = null!;
@@ -39,7 +39,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override bool IsDangerZoneAllowed => false;
     public override bool IsRetryFromPauseMenuEnabled => false;
 
-    /// <summary>Another attack on the same boss, if it still stands.</summary>
+    /// <summary>Whether another attack on the same boss is possible, which has to be alive.</summary>
     public override bool CanRetryConsideringCostsAndOtherRequirements() => WhyNoRetry == null;
 
     public override string? WhyNoRetry => !Boss.IsCurrentSeasonRunning() || Boss.GetSeasonId() != _season ? "UI/GuildBoss_SeasonIsOver" : GuildBossAttackButtons.WhyNot(
@@ -53,11 +53,11 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override bool IsSurrenderTreatedAsDefeat => true;
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "", GuildBossUnitSet = config.UnitSet };
 
-    // Whom the player brings
+    // The player's units
 
     public override List<string> GetUnlockedUnits() => StrongestFirst(Boss.GetDeployableUnits(encounterIndex));
 
-    /// <summary>Each faction of bosses has its line-up. Who must not fight against a new one is replaced.</summary>
+    /// <summary>Returns the line-up, which is stored for each faction of bosses. Units that aren't allowed against the present boss are replaced.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
         if (Units.GetBattleLineup(FactionLineupKey) is { Length: > 0 } last) return [.. last.Where(IsUnitDeployable)];
@@ -70,7 +70,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override string? GetBattleMachineOfWarLineup() =>
         Units.GetBattleMachineOfWarLineup(FactionLineupKey) is { Length: > 0 } machine ? machine : Units.GetBattleMachineOfWarLineup(UnitsDto.GUILD_BOSS_LINEUP_KEY);
 
-    /// <summary>The boss is shown as weak as its guards have left it.</summary>
+    /// <summary>The boss has the reduced values that it has after the defeat of its guards.</summary>
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         var unit = Units.GetUnitOfAnyKind(unitId!, true);
@@ -88,11 +88,11 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     private const string UsualLineup = "5";
     private string FactionLineupKey => UnitsDto.CreateGuildBossLineupKeyByFaction(Units.GetUnitOfAnyKind(config.BossUnitId, true).GetProperties().FactionId ?? "");
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false)
     {
-        // The boss has less health by then.
+        // The boss has lost health since the last attempt.
         if (isRestart) config = Boss.GetGuildBossBattleConfiguration(encounterIndex) ?? config;
         return _currentBattle = CreateBuilder().GetGuildBossBattleConfig(
             config, Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), GetEnvironmentAbilities(), null, null);
@@ -108,7 +108,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override string TryTriggerStartTutorial() =>
         Services.GameConfig.globalValues.guildBossFirstBattleTutorialId is { Length: > 0 } tutorial && Services.Tutorials?.CheckAndSetIfTutorialWasShown(tutorial) == false ? tutorial : "";
 
-    // What the player sees of it
+    // The display
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
@@ -125,10 +125,10 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
-    /// <summary>Few attacks defeat it, but all are paid by their damage. While its bar makes room, the number stands here.</summary>
+    /// <summary>The goal of the attack. While the boss's health bar is hidden, its health is shown here.</summary>
     public string Objective => (HudMenu.Get() is { SceneObject.ActiveSelf: false } hud ? hud.HealthInWords : null) ?? HudTexts.Get("UI/GuildBoss_Objective");
 
-    /// <summary>While its bar makes room, the battle's own plate tells of how many rounds this one is.</summary>
+    /// <summary>While the boss's health bar is hidden, the battle's own panel shows the number of rounds.</summary>
     public bool ShowsRoundsLeft => HudMenu.Get() is { SceneObject.ActiveSelf: true };
 
     public float CoveredShare => GuildBossHud.CoveredShare;
@@ -162,9 +162,9 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public void HideBossHud() => HudMenu.Try(hud => hud.SetHidden(true));
     public void ShowBossHud() => HudMenu.Try(hud => hud.SetHidden(false));
 
-    // Its end
+    // The end of the battle
 
-    /// <summary>Whoever wins, loses, gives up or runs out of rounds has done damage.</summary>
+    /// <summary>Reports the damage, whether the battle ended by victory, defeat, surrender or the last round.</summary>
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         var (damageDealt, remainingBossHp) = GetDamage(config.RemainingBossHealth, battle.Enemies);
@@ -179,11 +179,11 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
         return () => BattleMenus.ShowGuildBossBattleEndScreen(
             BossUnitId, config.BossRarity, config.BossHealth, config.RemainingBossHealth, damageDealt, remainingBossHp, _guildEmblemId, results.Units, loot,
             playerEndReason is BattleEndReason.PlayerWon or BattleEndReason.OutOfRounds, isTooLate, battle.Replay, battleId,
-            // A token may come while the player looks, but the boss does not stand up again.
+            // Another attack is possible only if the boss is alive. A missing token may still arrive while the screen is open.
             battle.View.EndBattleAndGoToMeta, remainingBossHp > 0 && !isTooLate ? battle.View.OnBattleRetryAfterDefeat : null, results.Modifiers);
     }
 
-    /// <summary>A boss that has healed has lost nothing, and one that nobody has counted has all that it had.</summary>
+    /// <summary>The damage to the boss and its remaining health. The damage is 0 if the boss has healed, and without a value for it the health stays as it was.</summary>
     internal static (int Dealt, int Remaining) GetDamage(int healthBefore, List<BattleEndHealthDto> enemies)
     {
         if (enemies.FindIndex(enemy => enemy.isBoss) is >= 0 and var boss) return (Math.Max(healthBefore - enemies[boss].remainingHP, 0), enemies[boss].remainingHP);

@@ -9,16 +9,16 @@ public sealed partial class BattleMenus
     public IMenu<GuildWarInBattleHud> guildWarInBattleHud => field ??= new Menu<GuildWarInBattleHud>(hud => hud.Init(menus));
 }
 
-/// <summary>An attack in a guild war: one line-up of a zone, as other attacks have left it, with all that helps its defenders. It has to be over in time.</summary>
+/// <summary>An attack in a guild war on a line-up of a zone. The defenders have the wounds of earlier attacks, and the support of their guild. The time is limited.</summary>
 public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarBattleData attack) : AGameModeSource(services), IGameModeSource, IGameModeHud
 {
-    /// <summary>Tells defenders from the player's own heroes of the same id.</summary>
+    /// <summary>Marks defenders, because the player's own heroes may have the same IDs.</summary>
     private const string PvpUnitPostFix = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
     private const int LeastUnits = 1, MostUnits = 5;
     private const float LongestAnswer = 15;
 
-    /// <summary>The report of the battle needs some time as well.</summary>
+    /// <summary>The time that is reserved for reporting the battle.</summary>
     private static readonly TimeSpan _reserve = TimeSpan.FromSeconds(30);
 
     private readonly (List<IUnitModel> Usable, List<IUnitModel> Exhausted, Dictionary<string, IUnitModel> All) _units =
@@ -50,7 +50,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     public override bool IsSurrenderTreatedAsDefeat => true;
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "" };
 
-    // Whom the player brings
+    // The player's units
     public override int MinUnitsNeededToStartBattle => LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
     public override int AmountOfUnlockedUnits => _units.Usable.Count;
@@ -58,7 +58,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     public override string[] GetBattleLineup(int lineupIndex) => [];
     public override string? GetBattleMachineOfWarLineup() => null;
 
-    /// <summary>Whoever fights is spent for the whole war, so the player alone chooses.</summary>
+    /// <summary>Units can fight only once in a war, so the player has to choose them himself.</summary>
     bool IGameModeSource.FillUpBattleLineUp => false;
 
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
@@ -74,7 +74,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         enemyPower = EnemyPower, AreEnemiesHeroes = true, guildWars = new() { ExhaustedUnits = _units.Exhausted.ConvertAll(unit => unit.Id), MaxRarity = attack.RarityCap, UncappedUnits = _units.All },
     };
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false)
     {
@@ -89,7 +89,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) => War.LoadBattle(
         attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, [.. attack.Buffs.SelectMany(buff => Enumerable.Repeat($"{buff.Ability}", buff.StackAmount))], (result, end) =>
         {
-            // A refused battle is left by its message.
+            // If the server refuses the battle, its message leads out of it, so no time is needed.
             if (result is StartBattleSuccessResult) _battleEndTime = end - _reserve;
             onFinish(result);
         });
@@ -97,7 +97,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) =>
         War.StartBattle(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, unitIds, Battle!, machineOfWarUnitId);
 
-    /// <summary>Until the answer nobody knows how long the attack may take. One that takes too long can be waited for, or left.</summary>
+    /// <summary>The time for the attack is unknown until the server answers. If that takes long, the player can wait or leave.</summary>
     protected internal override void HandleBattleLoadedWhileLoadBattleGameEventUnfinished() =>
         ViewCommandExecutor.ShowLoadingPopupWithTimeout(KalnLocalization.GuildWars.LoadingBattle, LongestAnswer, ViewCommandExecutor.HideLoadingPopup);
     protected internal override void HandleBattleLoadedAndLoadBattleGameEventFinished() => ViewCommandExecutor.HideLoadingPopup();
@@ -107,7 +107,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         if (!IsBattleFinished) StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, Pieces.TermOf(KalnLocalization.GuildWars.AttackFailed_OtherPlayer));
     }
 
-    /// <summary>Others may attack the line-up once the time is over, so the battle counts as it stands then. A pause does not stop the clock.</summary>
+    /// <summary>Ends the battle with the present result when its time is over, because others may attack the line-up then. A pause doesn't stop the clock.</summary>
     protected override void InitInternal(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery, KalnMainView mainView) =>
         mainView.Run(StartBattleTimer(mainView));
@@ -124,10 +124,10 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         HudMenu.Get()!.Show(new(GetRemainingBattleTime));
     }
 
-    /// <summary>None before the answer.</summary>
+    /// <summary>The time that is left; null before the server's answer.</summary>
     private TimeSpan? GetRemainingBattleTime() => _battleEndTime - Now;
 
-    /// <summary>Between the portraits hangs the clock, before the heads of whoever stands in the last row.</summary>
+    /// <summary>The clock hangs between the portraits, in front of the units in the last row.</summary>
     public float CoveredShare => 0.05f;
     public float HeightInWide => GuildWarInBattleHud.Height;
 
@@ -139,7 +139,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
@@ -151,7 +151,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         var (answer, defenders, machine) = War.CompleteBattle(
             attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex, attack.GuildWarId, results.End with { Heroes = battle.Heroes.FindAll(hero => fought.Contains(hero.unitId ?? "")), Enemies = health },
             attack.RarityCap, playerEndReason == BattleEndReason.Surrender);
-        // They are granted with the server's answer, for which the bars do not wait.
+        // The experience is granted with the server's answer, but the bars already show it.
         foreach (var hero in results.Units.Heroes) hero.XpAfter = hero.XpBefore.After(hero.TotalXpGained);
         return () => BattleMenus.ShowGuildWarsBattleEnd(
             playerEndReason, results.Units, health, defenders, machine, attack.EnemyPlayer, EnemyPower, attack.SlotIndex, debuff, percentage, answer,
@@ -161,8 +161,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     private (int Counter, int Percentage) GetAttemptDebuffInfo() =>
         (War.GetWarZoneSlot(attack.WarZoneId, attack.ZonePartIndex, attack.SlotIndex)?.attemptDebuff ?? 0, War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel());
 
-    /// <summary>One for each defender, in their order. Those who had fallen before are not in the battle, and of two alike each counts once.</summary>
-    /// <param name="areFledGone">Whoever has run does not come back for the next battle.</param>
+    /// <summary>The remaining health of all defenders in their order. Defenders who were dead before are missing in the battle, and each of several equal units counts once.</summary>
+    /// <param name="areFledGone">Whether units that have fled are missing in the next battle.</param>
     internal static List<BattleEndHealthDto> GetHealthOfLineup(List<UnitModelWithHealth> defenders, List<BattleEndHealthDto> enemies, bool areFledGone = false)
     {
         List<BattleEndHealthDto> left = [.. enemies];

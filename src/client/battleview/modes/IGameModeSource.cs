@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How a battle ended for the player on this device.</summary>
+/// <summary>The reason for the end of a battle, from the view of the player on this device.</summary>
 public enum BattleEndReason { PlayerWon = 0, EnemyWon = 1, Surrender = 2, OutOfRounds = 3, EveryoneLost = 4 }
 
 public interface IStartMatchHandler
@@ -12,7 +12,7 @@ public interface IStartMatchHandler
     void StartMatch();
 }
 
-/// <summary>Where the player can go from the end of a battle.</summary>
+/// <summary>The actions by which the player leaves the end of a battle.</summary>
 public interface IBattleEndMainViewActions
 {
     void EndBattleAndGoToMeta();
@@ -21,41 +21,41 @@ public interface IBattleEndMainViewActions
     void OnBattleRetryAfterPause();
 }
 
-/// <summary>Places the deployed units and starts the match.</summary>
+/// <summary>Places the chosen units and starts the match.</summary>
 public delegate (int LineupIndex, List<string> UnitIds, string? MachineOfWarUnitId) ContinueStartMatchDelegate();
 
-/// <summary>What a game mode changes about the presentation of its battles.</summary>
+/// <summary>The options by which a game mode changes the presentation of its battles.</summary>
 public sealed class GameModeOptions
 {
     public bool ShowTurnChange = true, FindReplayBugs;
 
-    /// <summary>The player may look at everything while the opponent has the turn.</summary>
+    /// <summary>Whether the player can inspect everything during the opponent's turn.</summary>
     public bool UseSyncPvpEnemyTurnInputState;
     public bool PauseGameWhenOpeningPauseMenu = true, ShowSyncPvpPauseGameMenu, NeverDimOrLockDisplay;
     public bool ShouldLoadTreasureBeachWave, ShouldLoadRarityTransformation, ShouldLoadSurvivalPickUnit;
     public bool AddInputInterceptorToRunner = true;
 
-    /// <summary>Otherwise spawn points have the colour of the side that drafts.</summary>
+    /// <summary>Whether spawn points have their usual colour in a draft. If not, they have the colour of the side that drafts.</summary>
     public bool ShowDefaultDraftSpawnpointColor = true;
     public bool OnlyAllowInspection, HideBossHealthInUnitBar;
     public Action<Localize> DraftingHudCtaText = null!;
 
-    /// <summary>The player's machine fires what it is given for this battle, however much he could carry himself.</summary>
+    /// <summary>Whether the player's machine has only the ammunition that the battle gives, however much the player owns.</summary>
     public bool IsAmmunitionLimited;
 
-    /// <summary>The term that tells what giving up costs, where that is more than the battle.</summary>
+    /// <summary>The term that tells what a surrender costs besides the battle; null if there is nothing more.</summary>
     public string SurrenderWarning = null!;
 
-    /// <summary>Whoever leaves before anything has begun loses what he has paid, and is warned as well.</summary>
+    /// <summary>Whether the battle is already paid for while it is loading, so that leaving before the start also needs a warning.</summary>
     public bool IsPaidWhenLoaded;
 
-    /// <summary>Giving up costs more than a battle that breaks off.</summary>
+    /// <summary>Whether a surrender costs more than a battle that is interrupted.</summary>
     public bool IsSurrenderPunished;
 
-    /// <summary>What the battle is about is the player's already: whoever ends it gives nothing up.</summary>
+    /// <summary>Whether the prize of the battle is already won, so that leaving is no surrender.</summary>
     public bool HasPrize;
 
-    /// <summary>For watching a recorded battle: what its mode shows on the board is loaded too.</summary>
+    /// <summary>Creates the options for a replay, whose mode may have displays of its own on the board.</summary>
     public static GameModeOptions FromReplay(Replay replay, bool showTurnChange = true)
     {
         var mode = replay.MetaData?.Mode;
@@ -67,22 +67,22 @@ public sealed class GameModeOptions
     }
 }
 
-/// <summary>The score that a mode keeps with a battle's replay.</summary>
+/// <summary>The score that is stored with a replay.</summary>
 public sealed class ReplayScoreData
 {
     public ReplaySurvivalScoreBreakdown SurvivalScore = null!;
 }
 
-/// <summary>Where a battle comes from, what is special about it, and what becomes of its result.</summary>
+/// <summary>Provides a battle and its special rules, and handles its result.</summary>
 public interface IGameModeSource : IDisposable
 {
     GameModeOptions Options { get; }
     string Name { get; }
 
-    /// <summary>The source drives the battle itself.</summary>
+    /// <summary>Whether the source runs the battle itself.</summary>
     bool ControlsRunner { get; }
 
-    /// <summary>Seconds to wait after the units of a turn have come.</summary>
+    /// <summary>The pause in seconds after the units of a turn have appeared.</summary>
     float? DelayAfterSpawningUnitsOfTurn { get; }
     bool SkipFinishBattleProcess { get; }
     bool PausesWhenEnteringBackground { get; }
@@ -101,7 +101,7 @@ public interface IGameModeSource : IDisposable
     void HandleLoadBattle();
     void HandleShowBattle();
 
-    /// <summary>Decides when the match starts by calling <paramref name="continueMatchStart"/>.</summary>
+    /// <summary>Starts the match by calling <paramref name="continueMatchStart"/>, possibly later.</summary>
     void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart);
     void HandleStartGame();
     bool PreventAIControl(PlayerId playerId);
@@ -110,7 +110,7 @@ public interface IGameModeSource : IDisposable
     void HandleTurnStarted();
     void HandleLastMessageInQueueProcessed();
 
-    /// <returns>The id of a tutorial to start; empty for none.</returns>
+    /// <returns>The ID of a tutorial to start; empty for none.</returns>
     string TryTriggerStartTutorial();
     BattleConfiguration? LoadBattle(bool isRestart = false);
     void StartBattle();
@@ -119,26 +119,26 @@ public interface IGameModeSource : IDisposable
     bool HasLightningVictory { get; }
     bool IsDangerZoneAllowed { get; }
 
-    /// <summary>How the battle has ended where others decide about that: the match itself may not know it yet.</summary>
+    /// <summary>The result, if it was decided outside of the match, which may not know it yet; null otherwise.</summary>
     BattleEndReason? KnownEnd { get; }
     bool IsRetryFromPauseMenuEnabled { get; }
     bool IsSurrenderFromPauseMenuEnabled { get; }
     bool IsSurrenderTreatedAsDefeat { get; }
 
-    /// <returns>Whether the source has taken the surrender over.</returns>
+    /// <returns>Whether the source handles the surrender itself.</returns>
     bool TryCaptureSurrender();
 
-    /// <returns>Whether the source holds the surrender, to go on with it later or never.</returns>
+    /// <returns>Whether the source delays the surrender. It can continue it later.</returns>
     bool PauseSurrender(Action continueSurrender);
 
-    /// <returns>Whether the source has taken the end over.</returns>
+    /// <returns>Whether the source handles the end of the battle itself.</returns>
     bool TryCaptureNormalFinish(BattleEndReason playerEndReason);
 
-    /// <summary>Stamina.</summary>
+    /// <summary>The price of a new attempt in stamina.</summary>
     int GetRetryCost();
     IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false);
 
-    /// <summary>None shows the unit's full health.</summary>
+    /// <summary>Null for the unit's full health.</summary>
     int? GetOverrideRemainingHealth(string unitId) => null;
     bool ShouldShowUnitDeployment { get; }
     List<string> GetUnlockedUnits();
@@ -153,14 +153,14 @@ public interface IGameModeSource : IDisposable
     int CurrentMatchIndex { get; }
     ReplayMetaData? GetReplayMetaData();
 
-    /// <summary>Saved with the result of the battle.</summary>
+    /// <summary>The score that is saved with the result of the battle.</summary>
     ReplayScoreData GetReplayScoreData() => new();
     void SetupHud(IStateMachineActions stateMachineActions);
     void SetupGameViews(IKalnGameViews gameViews);
     void CloseHud();
     bool CanRetryConsideringCostsAndOtherRequirements();
 
-    /// <summary>The term of what keeps the player from another try; none where only energy is missing.</summary>
+    /// <summary>The term that tells why there can't be another attempt; null if only stamina is missing.</summary>
     string? WhyNoRetry { get; }
     void NextBattle();
     void PreviousBattle();
@@ -171,22 +171,22 @@ public interface IGameModeSource : IDisposable
     TeamWithPlayerIndex GetTeamToShowSpawnpointFor(TeamWithPlayerIndex teamWithPlayerIndex) => teamWithPlayerIndex;
     int GetSpawnPointSetIndex();
 
-    /// <summary>Reports the battle that the player leaves for another try, and then starts that one.</summary>
+    /// <summary>Reports the battle that the player leaves for a new attempt, and then starts that attempt.</summary>
     void HandleBattleRetryAfterPause(FinishedBattle battle);
 
-    /// <summary>Reports the outcome.</summary>
-    /// <returns>Shows it, and leads on from there. Whoever closes the game sees nothing of it.</returns>
+    /// <summary>Reports the result of the battle.</summary>
+    /// <returns>An action that shows the result and continues from there. It isn't called if the player closes the game.</returns>
     Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle);
 
     /// <inheritdoc cref="HandleFinishBattle"/>
     Action HandleBattleSurrender(FinishedBattle battle);
 
-    /// <summary>The game ends in a battle that nobody can give up: it was never fought, and has cost nothing.</summary>
+    /// <summary>Called when the game is closed in a battle without the option to surrender. Such a battle counts as never fought and costs nothing.</summary>
     void HandleNeverFought();
     HandleBattleExceptionResult HandleBattleException(Exception e);
     GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch);
 
-    /// <summary>None leaves the music of the board.</summary>
+    /// <summary>Null for the music of the board.</summary>
     StoppableSound? GetGameModeSpecificMusic();
 }

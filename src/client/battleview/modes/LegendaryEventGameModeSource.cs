@@ -9,13 +9,13 @@ public sealed partial class BattleMenus
     public IMenu<LegendaryEventBattleIngameHud> legendaryEventBattleIngameHud => field ??= new Menu<LegendaryEventBattleIngameHud>(hud => hud.Init(menus));
 }
 
-/// <summary>A battle of a legendary event: waves come on set turns, and each enemy that falls is a point, also when the battle is lost.</summary>
+/// <summary>A battle of a legendary event. Waves come in certain turns, and each killed enemy gives a point, even if the battle is lost.</summary>
 public sealed class LegendaryEventGameModeSource(GameModeServices services, ILegendaryEventEncounterModel legendaryEventEncounterModel) : AGameModeSource(services), IGameModeHud
 {
-    /// <summary>Where a lane has no line-up yet, that of the campaign is a good one to begin with.</summary>
+    /// <summary>The line-up of the campaign, which is proposed for a lane without one.</summary>
     private const string UsualLineup = "5";
 
-    /// <param name="CurrentScore">Of this battle.</param>
+    /// <param name="CurrentScore">The score of this battle.</param>
     public readonly record struct LegendaryEventScoreData(int CurrentScore, int CurrentHighScore, int MaxHighScore);
 
     private readonly ObjectivesBattleQuery _battleQuery = CreateQuery(services.Player, legendaryEventEncounterModel.LaneIndex);
@@ -53,7 +53,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     public override void NextBattle() => _encounter = Progression.GetNextEncounter(_encounter) ?? _encounter;
     public override void PreviousBattle() => _encounter = Progression.GetPreviousEncounter(_encounter) ?? _encounter;
 
-    // Who fights
+    // The units
     public override List<string> GetUnlockedUnits() => [.. _battleQuery.PlayerUnlockedHeroes.Keys];
     public override int AmountOfUnlockedUnits => _battleQuery.PlayerUnlockedHeroes.Count;
     public string[] GetAllEligibleUnits() => [.. _encounter.GetUnitIdsOfHeroesAllowedForEncounter()];
@@ -63,9 +63,9 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         var last = Units.GetBattleLineup(Progression.GetLineupKey(_encounter.LaneIndex)) ?? [];
         var saved = last.Length > 0 ? last : Units.GetBattleLineup(UsualLineup) ?? [];
         var eligible = GetAllEligibleUnits();
-        // Of somebody who is named twice the later place counts.
+        // If a unit appears twice, its later place counts.
         var lineup = saved.Where(eligible.Contains).Reverse().Distinct().Reverse().ToList();
-        // Who has not chosen anybody for this road yet is proposed the strongest.
+        // If the player has no line-up for this lane yet, the strongest units are proposed.
         var least = last.Length > 0 ? MinUnitsNeededToStartBattle : lineupIndex;
         return [.. lineup, .. eligible.Except(lineup).OrderByDescending(Units.GetPowerForUnit).Take(least - lineup.Count)];
     }
@@ -83,7 +83,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
     private static ObjectivesBattleQuery CreateQuery(UserProgression player, int laneIndex) =>
         new(player.LegendaryEventProgression.GetUnitIdsOfHeroesAllowedOnLane(laneIndex).ConvertAll(player.UnitProgression.GetUnit), null, player.UnitProgression);
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetLegendaryEventConfig(_encounter.GetBattleConfig(), GetEnvironmentAbilities(), null);
     protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) =>
@@ -108,7 +108,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
 
     private LegendaryEventScoreData GetLiveScore() => GetScore(_wavesBattleQuery.GetWavesBattleState());
 
-    /// <summary>With those that the battle has reached until now.</summary>
+    /// <summary>The objectives, including those that were reached in this battle.</summary>
     private List<LegendaryEventObjective> GetUpdatedObjectives()
     {
         var outcome = _battleQuery.GetBattleOutcome(_battleStatisticQuery);
@@ -118,7 +118,7 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
         });
     }
 
-    // What the player sees of it
+    // The display
 
     public float CoveredShare => WavesProgressHud.CoveredShareWithScore;
     public float HeightInWide => WavesProgressHud.HeightWithScore;
@@ -169,11 +169,11 @@ public sealed class LegendaryEventGameModeSource(GameModeServices services, ILeg
             _encounter.BattleNr, _matchView.AmountOfTurnsStartedByCurrentPlayer, score.CurrentScore, score.CurrentHighScore, _encounter, _wavesBattleQuery, GetUpdatedObjectives());
     }
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
 
-    /// <summary>Who has fallen until then counts.</summary>
+    /// <summary>Reports a surrender. The enemies that were killed until then count.</summary>
     public override Action HandleBattleSurrender(FinishedBattle battle)
     {
         if (battle.State.IsMatchRunning()) return Finish(BattleEndReason.Surrender, battle with { LootMultiplier = 0, IsCheat = false });

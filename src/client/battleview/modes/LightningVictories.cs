@@ -2,15 +2,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Tells how soon a battle has to be won to give more.</summary>
+/// <summary>Tells in how many turns a battle has to be won for a lightning victory, which gives more rewards.</summary>
 public interface ILightningVictory
 {
     bool HasLightningVictory(int currentMatchIndex);
 
-    /// <summary>Of the player's turns; none where there is nothing to gain.</summary>
+    /// <summary>The number of the player's turns; null if there are no additional rewards.</summary>
     int? TurnsNeeded(int currentMatchIndex);
 
-    /// <summary>With the turn that goes on; 0 or less when it is too late.</summary>
+    /// <summary>The number of turns that are left, including the current one; 0 or less when it is too late.</summary>
     int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted);
 }
 
@@ -20,10 +20,10 @@ public abstract class ALightingVictory : ILightningVictory
     public abstract int? TurnsNeeded(int currentMatchIndex);
     public int? TurnsRemaining(int currentMatchIndex, int amountOfTurnsStarted) => CountRemaining(TurnsNeeded(currentMatchIndex), amountOfTurnsStarted);
 
-    /// <summary>Whether a victory in the turn that goes on is soon enough.</summary>
+    /// <summary>Whether a victory in the current turn is a lightning victory.</summary>
     public static bool IsInTime(int? turnsRemaining) => turnsRemaining > 0;
 
-    /// <summary>The turn that goes on is still there to win in.</summary>
+    /// <summary>Counts the remaining turns, including the current one.</summary>
     public static int? CountRemaining(int? turnsNeeded, int amountOfTurnsStarted) => turnsNeeded - Math.Max(0, amountOfTurnsStarted - 1);
 }
 
@@ -32,7 +32,7 @@ public sealed class CampaignLightningVictory(IReadOnlyList<CampaignConfigDto> ca
     public override int? TurnsNeeded(int currentMatchIndex) => campaignBattles[currentMatchIndex].lightningVictory is > 0 and var turns ? turns : null;
 }
 
-/// <summary>For one battle of an event, whichever is asked for. With 0 turns it is too late from the start.</summary>
+/// <summary>The rule for a single battle of an event, so the match's index doesn't matter. With 0 turns a lightning victory is impossible.</summary>
 public abstract class AEventLightningVictory(int turnsNeeded) : ALightingVictory
 {
     public override int? TurnsNeeded(int currentMatchIndex) => turnsNeeded;

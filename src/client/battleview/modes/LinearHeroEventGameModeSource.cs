@@ -13,7 +13,7 @@ public sealed partial class BattleMenus
     });
 }
 
-/// <summary>A battle on the road of a hero's event. That hero has to fight, lent to those who do not have him, and the score counts stars, haste, objectives and health.</summary>
+/// <summary>A battle in the event of a hero. The hero has to take part and is lent to players who don't own him. The score depends on stars, speed, objectives and health.</summary>
 public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILinearHeroEventEncounterModel encounter) : APlayerGameModeSource(services), IGameModeHud
 {
     private readonly ObjectivesBattleQuery _battleQuery =
@@ -52,20 +52,20 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public override bool HasLightningVictory => GetTurnsNeededForLightningVictory() != null;
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(GetTurnsNeededForLightningVictory(), currentTurn);
 
-    // Who fights
+    // The units
 
     public override int AmountOfUnlockedUnits => _battleQuery.PlayerUnlockedHeroes.Count;
     public override List<string> GetUnlockedUnits() => [.. _battleQuery.PlayerUnlockedHeroes.Keys];
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) =>
         _battleQuery.PlayerUnlockedHeroes.TryGetValue(unitId!, out var hero) ? hero : Units.GetUnitOfAnyKind(unitId!, true);
 
-    /// <summary>The last one, as long as all of them may still fight and the event's hero is among them. Otherwise the strongest go with that hero.</summary>
+    /// <summary>Proposes the last line-up if all its units are still allowed and the event's hero is among them. Otherwise it proposes him with the strongest units.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
         var heroes = _battleQuery.PlayerUnlockedHeroes;
         var lent = _encounter.GetHeroAsNpcId() is { } id ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : null;
         var isOwned = heroes.ContainsKey(_encounter.GetHeroId() ?? "");
-        // Who was lent then may have joined the player since.
+        // A hero who was borrowed at that time may belong to the player now.
         string[] lineup = [.. (Units.GetBattleLineup($"{UnitsDto.LINEAR_HEAR_EVENT_LINEUP_KEY}{lineupIndex}") ?? []).Select(unit => isOwned && unit == lent && !heroes.ContainsKey(unit) ? _eventHeroId : unit)!];
         return lineup.Contains(_eventHeroId) && Array.TrueForAll(lineup, heroes.ContainsKey) ? lineup
             : [_eventHeroId!, .. heroes.Where(it => it.Key != _eventHeroId).OrderByDescending(it => it.Value.GetPower()).Take(lineupIndex - 1).Select(it => it.Key)];
@@ -92,7 +92,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
         };
     }
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetLinearHeroEventConfig(
         Id, GetBoardId()!, GetSpawnPointSetIndex(), GetUnlockedUnits(), [.. _encounter.GetEnemyIds() ?? []], id => GetUnitModel(id, false), GetEnvironmentAbilities(), null);
@@ -139,7 +139,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
 
     public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.SetTemporaryVisibility(isNeeded));
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) =>
         playerEndReason == BattleEndReason.Surrender ? battle.View.EndBattleAndGoToMeta : Finish(battle, playerEndReason == BattleEndReason.PlayerWon);
@@ -175,7 +175,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
             isWon ? battle.View.OnBattleRetryAfterVictory : battle.View.OnBattleRetryAfterDefeat, results.Modifiers);
     }
 
-    /// <summary>From 0 to 1. Whoever is gone counts as dead.</summary>
+    /// <summary>The average from 0 to 1. Units that are no longer on the board count as dead.</summary>
     private float CalculateAverageUnitHealthPercentagesLeftAtEndOfBattle(IBattleStatisticQuery statistics)
     {
         var now = statistics.GetMainUnitsHealth();

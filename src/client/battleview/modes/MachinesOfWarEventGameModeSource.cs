@@ -4,13 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle in the run of a machine of war, which stands behind the player's heroes. Both sides keep their wounds for the next battle, or for another try.</summary>
+/// <summary>A battle in the event of a machine of war, which supports the player's heroes. Both sides keep their wounds for the next battle or attempt.</summary>
 public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameModeSource, IGameModeHud
 {
-    /// <summary>Tells enemies from the player's own heroes of the same id.</summary>
+    /// <summary>Marks enemies, because the player's own heroes may have the same IDs.</summary>
     private const string PvpUnitPostFix = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
-    /// <summary>For as many turns as a battle has.</summary>
+    /// <summary>The ammunition that the event gives, which is enough for all turns of a battle.</summary>
     private const int LentAmmunition = 20;
 
     private readonly MachinesOfWarEventBattleData _data;
@@ -46,7 +46,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override bool IsSurrenderTreatedAsDefeat => true;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => WhyNoRetry == null;
 
-    /// <summary>With the event its run is over.</summary>
+    /// <summary>When the event is over, no further attempt is possible.</summary>
     public override string? WhyNoRetry => !Progression.HasLiveEventState(LiveEventState.Active) ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
         : _data.AvailableUnits.Count(unit => !unit.IsDead()) >= MachinesOfWarEventBattleData.LeastUnits ? null
         : ShowMachinesOfWarEventBattlePreviewPopupCommand.WhyNoBattle(MachinesOfWarEventBattlePreviewPopup.PlayButtonState.DisabledNotEnoughUnits);
@@ -56,7 +56,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override int? GetTurnsNeededForLightningVictory() => LightningVictory.TurnsNeeded(CurrentMatchIndex);
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory.TurnsRemaining(CurrentMatchIndex, currentTurn);
 
-    // Whom the player brings
+    // The player's units
 
     public override bool SupportsMachinesOfWar => true;
     public override bool HasUnlockedMachinesOfWar => _machine != null;
@@ -66,7 +66,9 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count;
     public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.UnitModel.Id), .. _machine == null ? (string[])[] : [_machine.Id]];
 
-    /// <summary>Who fought last and can go on. Nobody else joins them by himself: that would cost the heroes whom the player spares. The strongest come where none of them is left.</summary>
+    /// <summary>
+    /// Proposes the units of the last battle that can still fight. No others are added, because the player may want to spare them. If none is left, the strongest units are proposed.
+    /// </summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
         var ready = _data.AvailableUnits.Where(unit => !unit.IsDead()).OrderByDescending(unit => unit.Power).Select(unit => unit.UnitModel.Id).ToList();
@@ -76,7 +78,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     bool IGameModeSource.FillUpBattleLineUp => false;
     int? IGameModeSource.GetOverrideRemainingHealth(string unitId) => _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.RemainingHealth;
 
-    /// <summary>The event lends the ammunition as well.</summary>
+    /// <summary>Does nothing, because the event gives the ammunition.</summary>
     public override void UseMunitions(int amount) { }
 
     public override IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
@@ -101,7 +103,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
         };
     }
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetMachinesOfWarEventConfig(
         $"{Name} nodeOrBattleIndex: {_data.NodeOrBattleIndex}", _data.BoardId, _data.SpawnPointsSet,
@@ -122,7 +124,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override void CloseHud() => BattleMenus.kalnGameHud.Try(hud => hud.SetupGameModeHud(null));
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) => continueCallback();
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
@@ -130,7 +132,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
         var results = Describe(battle, calculateXp: !hasSurrendered);
         var enemies = GuildWarsGameModeSource.GetHealthOfLineup(_data.Enemies, battle.Enemies, areFledGone: true);
         foreach (var (enemy, left) in _data.Enemies.Zip(enemies)) enemy.RemainingHealth = left.remainingHP;
-        // Whoever gives up loses all who were on the board.
+        // After a surrender all heroes on the board are lost.
         List<BattleEndHealthDto> heroes = hasSurrendered ? battle.Heroes.ConvertAll(hero => hero with { remainingHP = 0 }) : battle.Heroes;
         foreach (var hero in results.Units.Heroes)
         {

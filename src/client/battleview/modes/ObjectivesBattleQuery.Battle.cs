@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What happened in one battle
+// The events of a battle
 public partial class ObjectivesBattleQuery
 {
     private readonly ILootProgression? _lootProgression;
@@ -13,11 +13,11 @@ public partial class ObjectivesBattleQuery
     private InGameLootBattleState _battleState = null!;
     private RandomGenerator _randomGenerator = null!;
 
-    /// <summary>The heroes that may fight, in the strength that they have here.</summary>
+    /// <summary>The allowed heroes, with the values that they have in this mode.</summary>
     public OrderedDictionary<string, IUnitModel> PlayerUnlockedHeroes { get; } = [];
 
-    /// <param name="units">Goes back to the pool.</param>
-    /// <param name="lootProgression">None where enemies drop nothing.</param>
+    /// <param name="units">The available units. The list is returned to the pool.</param>
+    /// <param name="lootProgression">Null if enemies drop no loot.</param>
     public ObjectivesBattleQuery(List<IUnitModel> units, ILootProgression? lootProgression, IUnitProgression unitProgression)
     {
         (_lootProgression, _unitProgression) = (lootProgression, unitProgression);
@@ -30,12 +30,12 @@ public partial class ObjectivesBattleQuery
     {
         _state = state;
         _randomGenerator = new(null);
-        // Not the match's generator: what falls must not change how the battle goes.
+        // Loot has a random generator of its own, so that it doesn't change the course of the battle.
         _randomGenerator.Initialize();
         _battleState = new() { NpcLootRewardsSeed = _randomGenerator.GetSeed() };
     }
 
-    /// <summary>Keeps automatic play from the abilities that would break one of the objectives.</summary>
+    /// <summary>Stops automatic play from using abilities that would make an objective impossible.</summary>
     public static void Restrain(KalnRunner runner, List<BattleObjective> objectives)
     {
         runner.Restraint.NoSummons = objectives.Exists(objective => objective.ObjectiveType == BattleObjectiveType.UseNoSummons);
@@ -44,7 +44,7 @@ public partial class ObjectivesBattleQuery
 
     public InGameLootBattleState GetBattleState() => _battleState;
 
-    /// <returns>What the unit drops, often nothing.</returns>
+    /// <returns>The loot of the unit, which is often empty.</returns>
     public List<Reward> AddDyingUnit(IEntity unitDead) => _lootProgression == null ? []
         : TreasureBeachBattleQuery.Keep(
             _battleState, unitDead, TreasureBeachBattleQuery.GetDeadEntityCollectibleLoot(unitDead, _state, _unitProgression, _lootProgression, _randomGenerator, null));
@@ -58,7 +58,7 @@ public partial class ObjectivesBattleQuery
 
     public bool IsBattleObjectiveReached(BattleObjective battleObjective, IBattleStatisticQuery statistics) => IsBattleObjectiveReached(battleObjective, GetBattleOutcome(statistics));
 
-    /// <param name="objectives">None where a battle has none.</param>
+    /// <param name="objectives">Null if the battle has no objectives.</param>
     public List<BattleObjective> GetReachedBattleObjectives(List<BattleObjective>? objectives, IBattleStatisticQuery statistics) =>
         objectives == null ? [] : GetReachedBattleObjectives(objectives, GetBattleOutcome(statistics));
 }

@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Whether a battle, or a line-up for it, meets the objectives of an event.</summary>
+/// <summary>Checks whether a battle or a line-up meets the objectives of an event.</summary>
 public partial class ObjectivesBattleQuery
 {
-    /// <summary>What counts for objectives.</summary>
+    /// <summary>The values of a battle that matter for objectives.</summary>
     public struct ObjectivesBattleOutcome
     {
         public List<IUnitModel> Units;
@@ -26,7 +26,7 @@ public partial class ObjectivesBattleQuery
     public static List<BattleObjective> GetReachedBattleObjectives(List<BattleObjective> objectives, ObjectivesBattleOutcome outcome) =>
         objectives.FindAll(objective => IsBattleObjectiveReached(objective, outcome));
 
-    /// <summary>Whether the choice of units decides it.</summary>
+    /// <summary>Whether the objective depends on the choice of units.</summary>
     public static bool IsBattleObjectiveAffectedByUnitsUsed(BattleObjective battleObjective) => battleObjective.ObjectiveType is not
         (BattleObjectiveType.NoDamageTakenByAnyHero or BattleObjectiveType.UseNoSummons or BattleObjectiveType.DoNoHealOrRepair or BattleObjectiveType.Acing);
 
@@ -67,7 +67,7 @@ public partial class ObjectivesBattleQuery
     public static bool AbilityHasDamageProfileType(IUnitModel unitModel, KalnMeta.UnitAbility ability, DamageProfileType damageType) =>
         (ability.IsPrimary ? unitModel.GetPrimaryAbilityConfig() : unitModel.GetSecondaryAbilityConfig())?.ContainsDamageProfile(damageType) == true;
 
-    /// <summary>Only ranged weapons count where there are any.</summary>
+    /// <summary>The number of hits with ranged weapons, or with melee weapons if the unit has no others.</summary>
     public static int GetAmountOfHitsRangedFirstOrMelee(IUnitModel unitModel)
     {
         var weapons = Weapons(unitModel);

@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle of the arena: against another player's team, which the computer plays.</summary>
+/// <summary>A battle of the arena against another player's team, which the computer controls.</summary>
 public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter encounter) : AGameModeSource(services)
 {
-    /// <summary>Tells the opponent's units from the player's own of the same id.</summary>
+    /// <summary>Marks the opponent's units, because the player's own may have the same IDs.</summary>
     public const string PVP_UNIT_POST_FIX = ":pvp";
 
     private const int LeastUnits = 3, MostUnits = 5;
@@ -38,7 +38,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
     public override bool IsSurrenderTreatedAsDefeat => true;
 
-    // Whom the player brings
+    // The player's units
     public override int MinUnitsNeededToStartBattle => LeastUnits;
     public override int MaxUnitsPossibleToStartBattle => MostUnits;
     public override List<string> GetUnlockedUnits() => GetUnlockedUnitsAndMachines();
@@ -49,7 +49,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => isPvpEnemyUnit
         ? GetOpponentUnit(encounter.opponentProgressionData, unitId, Services, "PvpModeSource") : Units.GetUnitOfAnyKind(unitId!, true);
 
-    /// <param name="unitId">As the battle calls it.</param>
+    /// <param name="unitId">The ID that the unit has in the battle.</param>
     internal static IUnitModel GetOpponentUnit(PvpOpponentProgressionData opponent, string? unitId, GameModeServices services, string source)
     {
         var pureUnitId = UnitNamingConventions.GetUnitIdWithoutLevel(unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
@@ -57,7 +57,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         services.Logger.Log(
             $"{source}.GetUnitModel: unknown unitId", LogTopic.PvP, LogLevel.Error,
             StackDict.New("unitId", unitId, "pureUnitId", pureUnitId, "knownUnits", $"[{string.Join(", ", opponent.GetKnownUnitIds())}]"));
-        // The player's own of that name is near enough to go on with.
+        // The battle can continue with the player's own unit of that name instead.
         return services.Player.UnitProgression.GetUnitOfAnyKind(pureUnitId, true);
     }
 
@@ -67,7 +67,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         return new() { enemyPower = power, AreEnemiesHeroes = true, heroReleaseEvent = GetHeroReleaseEventData(() => Arena.GetPossibleRewards(power)) };
     }
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetPvpLevelConfig(
         "PvpBattle", encounter.boardId ?? "", encounter.spawnPointsSet, _opponentLineup, _opponentMachineOfWarLineup, (unitId, isExtraEnemyUnit) => GetUnitModel(unitId, !isExtraEnemyUnit),
@@ -78,7 +78,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
 
     protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId) => Arena.StartPvpBattle(Battle!, unitIds, machineOfWarUnitId);
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
@@ -92,14 +92,14 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         };
         Task<FetchResult<FinishPvpLocationResponseDto>> answer;
         if (isWon) (end.LootResult, answer) = Arena.CompletePvpBattle(results.End, encounter.encounterId, difficulty, enemyPower);
-        // Whoever has not won has lost.
+        // Every end except a victory counts as a defeat.
         else answer = Arena.FailPvpBattle(results.End, encounter.encounterId, difficulty, isSurrender: playerEndReason == BattleEndReason.Surrender);
         end.NewPosition = GetNewPosition(answer);
         results.ShowXpAfter(Units);
         return () => BattleMenus.ShowPvpBattleEnd(isWon, results.Units, end, battle.View.EndBattleAndGoToMeta, results.Modifiers);
     }
 
-    /// <summary>Cancelled when the server does not tell it.</summary>
+    /// <summary>The new place; cancelled if the server doesn't tell it.</summary>
     private static async Task<int> GetNewPosition(Task<FetchResult<FinishPvpLocationResponseDto>> answer)
     {
         var result = await answer;

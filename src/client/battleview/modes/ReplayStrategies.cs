@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What the mode of a recorded battle adds while a player watches it.</summary>
+/// <summary>The displays that a game mode adds to its replays.</summary>
 public interface IReplayGameModeStrategy
 {
     readonly record struct Options(bool AllowDangerZone);
@@ -27,7 +27,7 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
     public virtual void HandleUnitHealthChanged(EntityId unitId, int remainingHp) { }
     public virtual void CloseHud() { }
 
-    /// <returns>None for a mode whose battles players cannot watch.</returns>
+    /// <returns>Null for a mode whose battles players can't watch.</returns>
     public static IReplayGameModeStrategy? For(Replay replay, MenuSystems? menus) => replay.MetaData?.Mode switch
     {
         GameMode.Campaign or GameMode.EliteCampaign or GameMode.MirrorCampaign or GameMode.MirrorEliteCampaign => new CampaignReplayGameModeStrategy(),
@@ -40,13 +40,13 @@ public abstract class AReplayGameModeStrategy : IReplayGameModeStrategy
 public sealed class CampaignReplayGameModeStrategy : AReplayGameModeStrategy;
 public sealed class SandboxReplayGameModeStrategy : AReplayGameModeStrategy;
 
-/// <summary>For developers, who watch battles of any mode.</summary>
+/// <summary>For developers, who can watch battles of all modes.</summary>
 public sealed class TestReplayGameModeStrategy : AReplayGameModeStrategy
 {
     public override IReplayGameModeStrategy.Options GetOptions() => new(AllowDangerZone: false);
 }
 
-/// <summary>Shows the boss, as in the battle itself.</summary>
+/// <summary>Shows the boss's health as in the battle itself.</summary>
 public sealed class GuildBossReplayGameModeStrategy(IMenu<GuildBossHud> hud) : AReplayGameModeStrategy
 {
     private EntityId _bossId;

@@ -4,14 +4,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle that a developer has put together. Two people can play it on one device.</summary>
+/// <summary>A battle that was configured by a developer. Two people can play it on one device.</summary>
 public sealed class SandboxGameModeSource(
     ISandboxBattleConfig sandboxConfig, IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger? logger, IFeatureUnlocker featureUnlocker) : APlainGameModeSource
 {
     private BattleConfiguration? _currentBattle;
     private IStateMachineActions _stateMachineActions = null!;
 
-    /// <summary>Told of a battle that was fought to its end. There is no screen for it.</summary>
+    /// <summary>Called when a battle was fought to its end. There is no end screen.</summary>
     public Action<IMatchState>? OnFinished { get; init; }
     public override string Name => "Sandbox";
 
@@ -53,7 +53,7 @@ public sealed class SandboxGameModeSource(
         return battle.View.EndBattleAndGoToMeta;
     }
 
-    /// <summary>The battle goes on: a developer wants to see what comes of it.</summary>
+    /// <summary>The battle continues after an error, so that the developer can see the consequences.</summary>
     public override HandleBattleExceptionResult HandleBattleException(Exception e)
     {
         logger!.Log($"Battle Exception: {e}", LogTopic.BattleLogic, LogLevel.Error);

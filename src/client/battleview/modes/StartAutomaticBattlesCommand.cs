@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Plays the battles of testing configurations, one after the other, until somebody leaves one.</summary>
-/// <param name="startMatch">Opens a battle.</param>
-/// <param name="minimumBatteryPct">From 0 to 1: with less the run ends. None does not care.</param>
-/// <param name="notify">Tells whoever watches how far the run is: often at first, later once an hour.</param>
+/// <summary>Plays the battles of test configurations one after the other, until one of them is left.</summary>
+/// <param name="startMatch">Starts a battle.</param>
+/// <param name="minimumBatteryPct">The charge of the battery, from 0 to 1, below which the series ends; null for no limit.</param>
+/// <param name="notify">Reports the progress of the series: often at first, later once an hour.</param>
 public sealed class StartAutomaticBattlesCommand(AutomaticBattleServices services, Action<IGameModeSource> startMatch, float? minimumBatteryPct = null, Action<string>? notify = null)
 {
     private const int MaxPointerOffset = 1073741823;
@@ -18,7 +18,7 @@ public sealed class StartAutomaticBattlesCommand(AutomaticBattleServices service
 
     public void Execute(AutomaticTestingConfigDto[] testConfigs) => StartNextBattle(testConfigs, 0);
 
-    /// <param name="battleCount">How many there were.</param>
+    /// <param name="battleCount">The number of battles so far.</param>
     public void StartNextBattle(AutomaticTestingConfigDto[] testConfigs, int battleCount)
     {
         if (Devices.Battery is >= 0 and var battery && battery < minimumBatteryPct)
@@ -30,7 +30,7 @@ public sealed class StartAutomaticBattlesCommand(AutomaticBattleServices service
         var config = ChooseByWeight(testConfigs, Random.Shared.Next);
         var offset = config.battle!.StartAtRandomConfigPointer ? Random.Shared.Next(MaxPointerOffset) : 0;
         services.Player.ExperimentProgression.Cheat_SetRandomExperimentGroups();
-        // Runs last for hours, in which newer content may have come.
+        // A series lasts for hours, so there may be newer content by now.
         var globals = Globals.Get();
         globals.LoadGameConfigIfUpdated("AutoBattle");
         services = services with { GameConfig = globals.gameConfigData.gameConfigDto!, Universe = globals.currentKalnUniverse };
@@ -51,7 +51,7 @@ public sealed class StartAutomaticBattlesCommand(AutomaticBattleServices service
         _noticeInterval = Math.Min(_noticeInterval + 1, _noticeIntervals.Length - 1);
     }
 
-    /// <param name="draw">From 0 to below a number.</param>
+    /// <param name="draw">Returns a random number from 0 to below the given one.</param>
     public static AutomaticTestingConfigDto ChooseByWeight(AutomaticTestingConfigDto[] testConfigs, Func<int, int> draw)
     {
         var left = draw(testConfigs.Sum(Weight));

@@ -1,13 +1,13 @@
 
 namespace KalnClient;
 
-/// <summary>Tells that a battle cannot start, and leaves it.</summary>
+/// <summary>Tells that a battle can't start, and leaves it.</summary>
 public static class StartBattleErrorPopup
 {
     public static void ShowErrorPopup(
         IViewCommandExecutor viewCommandExecutor, KalnMainView mainView, string reason = "UI/Battle_UnitDeployment_LoadBattleError_Description")
     {
-        // Whoever closes the game over the message has lost no battle either.
+        // The battle doesn't count, even if the player closes the game while the message is open.
         mainView.CountForNobody();
         viewCommandExecutor.ShowGenericMessagePopup(
             text1Localize: text => text.Show(reason),

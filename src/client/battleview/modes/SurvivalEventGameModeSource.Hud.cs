@@ -10,7 +10,7 @@ public sealed partial class BattleMenus
     public IMenu<SurvivalBattleIngameHud> survivalBattleIngameHud => field ??= new Menu<SurvivalBattleIngameHud>(hud => hud.Init(menus));
 }
 
-// What the player sees of the waves and the score, and what is written down about them
+// The display of the waves and the score, and the data that is stored about them
 public sealed partial class SurvivalEventGameModeSource
 {
     private List<SurvivalWaveTrackingData> _waveTrackingData = [];
@@ -22,10 +22,10 @@ public sealed partial class SurvivalEventGameModeSource
     private IMenu<SurvivalBattleIngameHud> HudMenu => BattleMenus.survivalBattleIngameHud;
     private SurvivalBattleIngameHud Hud => HudMenu.Get()!;
 
-    /// <summary>As the player sees it: the battle may have gone on to the next one while somebody is still falling.</summary>
+    /// <summary>The turn that the player sees. The battle may already be in the next one while the view is still showing a death.</summary>
     private int Turn => _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer;
 
-    /// <summary>How far the player has called waves early; none without an enemy.</summary>
+    /// <summary>The number of turns by which the player has called waves early; null without an enemy.</summary>
     private int? SkippedTurns => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
 
     private void BeginTracking(KalnRunner runner)
@@ -36,7 +36,7 @@ public sealed partial class SurvivalEventGameModeSource
         runner.Subscribe(new PointsListener(_state, _scoreUIBreakdown, Services.Logger));
     }
 
-    // Its display
+    // The mode's display
 
     public float CoveredShare => SurvivalBattleIngameHud.CoveredShareWithRewards;
     public float HeightInWide => SurvivalBattleIngameHud.HeightWithRewards;
@@ -57,7 +57,7 @@ public sealed partial class SurvivalEventGameModeSource
         BattleMenus.kalnGameHud.Get()!.SetupGameModeHud(this);
     }
 
-    /// <summary>What clearing a wave brings counts from the turn of the next one.</summary>
+    /// <summary>The rarity of the player's units in each turn. A higher one for a cleared wave counts from the turn of the next wave on.</summary>
     internal static List<Rarity> GetTurnRarities(List<BattleSetWaveConfigDto> waves, Rarity rarity)
     {
         List<Rarity> turns = [];
@@ -80,7 +80,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     public void MakeRoom(bool isNeeded) => HudMenu.Try(hud => hud.MakeRoom(isNeeded));
 
-    /// <summary>Waves that were called early bring all later ones forward, so that the round that they were meant for says nothing.</summary>
+    /// <summary>Explains a wave. Its round isn't named, because waves that are called early also move all later ones.</summary>
     private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(
         anchor, ArrowPosition.Up,
         WavesBattleQuery.GetUiWaveState(battleData.BattleSetConfig, Units, _wavesBattleQuery.GetWavesBattleState().Waves)[wave] with { CurrentRound = Turn + (SkippedTurns ?? 0) });
@@ -96,7 +96,7 @@ public sealed partial class SurvivalEventGameModeSource
         if (SkippedTurns is { } turns) Hud.UpdateSkippedTurns(turns);
     }
 
-    // Waves and heroes come and go
+    // New waves and units
 
     public void HandleStartTurn(bool isHuman, int turns) => Hud.HandleStartTurn(isHuman, turns, _state, BattleMenus);
 
@@ -155,7 +155,7 @@ public sealed partial class SurvivalEventGameModeSource
         Hud.ShowReinforcementShields(shields, shieldPct);
     }
 
-    /// <summary>Counts points as they are given, not as they are shown: whoever gives up in the middle of a blow sees where the whole score comes from.</summary>
+    /// <summary>Counts points when the battle gives them, not when they are shown. So the score is complete even if the player surrenders during an attack.</summary>
     private sealed class PointsListener(IMatchState state, SurvivalScoreUIBreakdown scores, IKalnLogger logger) : IStreamListener
     {
         public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }

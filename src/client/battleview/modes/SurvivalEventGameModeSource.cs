@@ -4,10 +4,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle of a survival event: wave follows wave, the heroes rise in rarity as they clear them, and all that they do counts for the score.</summary>
+/// <summary>A battle of a survival event. Waves follow each other, the heroes rise in rarity with each cleared wave, and all their actions count for the score.</summary>
 public sealed partial class SurvivalEventGameModeSource(GameModeServices services, SurvivalBattleData battleData) : AGameModeSource(services), IGameModeHud
 {
-    /// <summary>For players who have not been here yet, that of the arena is a good one to begin with.</summary>
+    /// <summary>The line-up of the arena, which is proposed to new players.</summary>
     private const string UsualLineup = "pvp";
 
     private IMatchState _state = null!;
@@ -42,12 +42,12 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         }
     }
 
-    // Who fights
+    // The units
 
     public override List<string> GetUnlockedUnits() => battleData.UnlockedUnits;
     public override int AmountOfUnlockedUnits => battleData.UnlockedUnits.Count;
 
-    /// <summary>The event's hero is always among them, as good as he can become. Who has chosen nobody yet is proposed the strongest.</summary>
+    /// <summary>Proposes the last line-up, always with the event's hero at his highest rarity. Without a line-up the strongest units are proposed.</summary>
     public override string[] GetBattleLineup(int lineupIndex)
     {
         var saved = Units.GetBattleLineup(Progression.GetLineupKey(FeaturedHero)) is { Length: > 0 } last ? last : Units.GetBattleLineup(UsualLineup) ?? [];
@@ -76,17 +76,17 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         },
     };
 
-    /// <summary>The line-up knows the event's hero by the best that he can become.</summary>
+    /// <summary>A unit with another ID. The line-up stores the event's hero under the ID of his highest rarity.</summary>
     private sealed class ListedAs(IUnitModel unit, UnitConfigId id) : AWrapperUnitModel(unit)
     {
         public override UnitConfigId UnitId => id;
     }
 
-    /// <summary>During the battle the player's units are as rare as the waves have made them, before it as they are at home.</summary>
+    /// <summary>During the battle the player's units have the rarity that the waves have given them. Before it they have their own.</summary>
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
-        // Enemies and summoned units stay what they are.
+        // The rarity of enemies and summoned units doesn't change.
         if (id != FeaturedHero && (Units.IsNpcConfig(id) || Units.IsSummon(id))) return Units.GetUnitOfAnyKind(unitId!);
         if (!isPvpEnemyUnit && (isForUnitView || _state?.IsMatchRunning() == true) && _state?.GetPlayer(PlayerType.Human) is { } player)
             return GetPlayerUnitModel(id, player.GetComponent<PlayerComponent>().CurrentRarity, maxedOut: false);
@@ -101,7 +101,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         return maxedOut ? GetMaxedOutUnit(id, known) : new UnitModelCappedAtProgressionIndex(Units, Units.GetUnitOfAnyKind(id), known, includeRarityInUnitId: true);
     }
 
-    /// <summary>Whoever does not have the event's hero gets him for the battle, and whoever has gets a better one.</summary>
+    /// <summary>Creates the event's hero. He is lent to players who don't own him, and improved for those who do.</summary>
     private IUnitModel GetEventUnitModel(Rarity? rarity)
     {
         var isNpc = Units.IsNpcConfig(FeaturedHero!);
@@ -122,7 +122,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             UnitLockedType.Unlocked, automaticItemLevel: AutomaticItemLevel.MaxedOut);
     }
 
-    // Its course
+    // The course of the battle
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetSurvivalConfig(
         Config, battleData.BattleSetConfig, Config.startRarity, battleData.ReinforcementShieldPct, battleData.FeaturedHeroBoostPct, battleData.AllowedUnits, GetPlayerUnitModel,
@@ -140,12 +140,12 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         Battle!.LineupIndex = lineupIndex;
         Battle.SetHeroes(unitIds.ConvertAll(id => Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithoutLevel(id))));
         Battle.SetBattleStartTime();
-        // What a developer tries is told to nobody.
+        // A developer's test isn't reported to the server.
         if (battleData.LiveEventId == null) return;
         Progression.StartBattle(battleData.LiveEventId, Battle, LeaveIfRefused());
     }
 
-    /// <summary>At most one: that of the event first, later any of those that only tell its story.</summary>
+    /// <summary>Returns at most one tutorial: first that of the event, later one of those that tell its story.</summary>
     public override string TryTriggerStartTutorial()
     {
         if (Config.battleTutorialId is { Length: > 0 } first && !Player.FeatureUnlocker.HasSeenTutorial(first))
@@ -165,7 +165,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         HudMenu.Try(hud => hud.Dispose());
     }
 
-    // Its end
+    // The end of the battle
 
     public override ReplayScoreData GetReplayScoreData()
     {
@@ -178,7 +178,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
 
-    /// <summary>What was done until then counts.</summary>
+    /// <summary>Reports a surrender. The score until then counts.</summary>
     public override Action HandleBattleSurrender(FinishedBattle battle) =>
         battle.State.IsMatchRunning() ? Finish(BattleEndReason.Surrender, battle with { IsCheat = false }) : battle.View.EndBattleAndGoToMeta;
 
@@ -201,7 +201,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
             results.End, outcome, isBeforeDeployment, liveEvent, battleData.BattleSetConfig, completed, waves, _waveTrackingData, _heroTrackingData, GetScores());
         Battle = null;
         results.ShowXpAfter(Units);
-        // The event's hero may not be at home yet.
+        // The player may not own the event's hero yet.
         results.ShowAsFought(id => id == FeaturedHero && !Units.HasUnitUnlocked(id) ? GetUnitModel(id, false, isForUnitView: true) : null);
         foreach (var lent in results.Units.Heroes.Where(hero => !Units.HasUnitUnlocked(hero.UnitId))) lent.XpBefore = default;
         return () => BattleMenus.ShowSurvivalBattleEndScreen(

@@ -6,11 +6,9 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// A match against somebody who is there. Both devices play the same battle; only the match service ends it, whatever happens on one of them.
-/// </summary>
-/// <param name="isSandbox">Outside any event, for nothing.</param>
-/// <param name="liveEvent">None outside any event.</param>
+/// <summary>A live match against another player. Both devices run the same battle, but only the match service can end it, whatever happens on a device.</summary>
+/// <param name="isSandbox">Whether the match is outside of an event and has no rewards.</param>
+/// <param name="liveEvent">Null outside of an event.</param>
 public sealed class SyncPvpGameModeSource(
     ISynchronousNetwork syncPvpNetwork, SyncPvpConfiguration syncPvpConfig, ISyncPvpProgression syncPvpProgression, IUnitProgression unitProgression,
     IModifierProgression modifierProgression, IBattleReconciliationProgression battleReconciliationProgression, GameConfigDto gameConfig, KalnUniverse universe, IKalnLogger logger,
@@ -21,7 +19,7 @@ public sealed class SyncPvpGameModeSource(
     public const string SYNC_PVP_UNIT_POST_FIX = SyncPvpBattle.SYNC_PVP_UNIT_POST_FIX;
     private const int DeathMultiplier = 50;
 
-    /// <summary>Seconds that whoever has given up looks at a board that stands still.</summary>
+    /// <summary>The longest time in seconds that a player who has surrendered waits for the service.</summary>
     private const float LongestAnswer = 5;
 
     private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression);
@@ -47,7 +45,7 @@ public sealed class SyncPvpGameModeSource(
     {
         UseSyncPvpEnemyTurnInputState = true, PauseGameWhenOpeningPauseMenu = false, ShowSyncPvpPauseGameMenu = true, NeverDimOrLockDisplay = true,
         ShowDefaultDraftSpawnpointColor = false, IsAmmunitionLimited = true,
-        // Other matches cost nothing and have no ranking.
+        // Other matches cost nothing and don't change a ranking.
         SurrenderWarning = syncPvpConfig.MatchType switch
         {
             SyncPvpMatchType.Ranked => "UI/PauseMenu_MatchPointsAreLost", SyncPvpMatchType.Redemption => "UI/PauseMenu_StarsAreNotWonBack", _ => null!,
@@ -57,10 +55,10 @@ public sealed class SyncPvpGameModeSource(
     public override GameMode BattleGameMode => GameMode.SyncPVP;
     public override int? CustomSeed => syncPvpConfig.Seed;
     public override bool ShouldRecordSimulationRequests => true;
-    /// <summary>Matches outside any event have machines too, and the opponent's is there whatever this player has.</summary>
+    /// <summary>Matches outside of events have machines, too. The opponent may have one even if this player has none.</summary>
     public override bool SupportsMachinesOfWar => syncPvpConfig.SupportsMachinesOfWar;
     public override bool HasUnlockedMachinesOfWar => featureUnlocker.HasUnlockedMachinesOfWar();
-    /// <summary>Nobody plays before both devices are ready, nor between two turns.</summary>
+    /// <summary>The computer doesn't play before both devices are ready, nor between two turns.</summary>
     public override bool PreventAIControl(PlayerId playerId) => _syncPvpRunner?.IsTurnUnderWay != true;
     public override bool PreventHumanControl(PlayerId playerId) => playerId == syncPvpConfig.Enemy.PlayerId;
     public override bool IsPlayerIndexFriend(PlayerId playerId, TeamId teamIndex) => playerId == syncPvpConfig.Me.PlayerId;
@@ -81,7 +79,7 @@ public sealed class SyncPvpGameModeSource(
     public ISynchronousRunner GetSynchronousRunner() => _syncPvpRunner;
     public int GetBattleId() => _tempBattleData.BattleId;
 
-    /// <summary>Everybody sees their own side in the same colour.</summary>
+    /// <summary>On both devices the player's own side has the same colour.</summary>
     public TeamWithPlayerIndex GetTeamToShowSpawnpointFor(TeamWithPlayerIndex teamWithPlayerIndex) => teamWithPlayerIndex switch
     {
         TeamWithPlayerIndex.Team1Player1 when !syncPvpConfig.DeviceOperatorIsPlayer1 => TeamWithPlayerIndex.Team2Player1,
@@ -89,11 +87,11 @@ public sealed class SyncPvpGameModeSource(
         _ => teamWithPlayerIndex,
     };
 
-    // The match begins
+    // The start of the match
 
     public override void HandleLoadBattle() => _tempBattleData = syncPvpProgression.LoadSyncPvpBattle();
 
-    /// <summary>What an event brings into its battles stays out of all others, on both devices.</summary>
+    /// <summary>The rules of an event apply only to its own matches, on both devices.</summary>
     public override BattleConfiguration LoadBattle(bool isRestart = false) => _battle.Create(
         liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger) : syncPvpProgression,
         new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard));
@@ -127,7 +125,7 @@ public sealed class SyncPvpGameModeSource(
     }
 
     public float HeightInWide => SyncPvpBattleHud.HeightInWide;
-    /// <summary>The machine at the far end may be the player's own.</summary>
+    /// <summary>At the far end there may be a machine, which can also be the player's own.</summary>
     public float CoveredShare => SupportsMachinesOfWar ? 0.06f : 0;
 
     public override void SetupHud(IStateMachineActions stateMachineActions)
@@ -136,7 +134,7 @@ public sealed class SyncPvpGameModeSource(
         var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
         if (menuSystems.BattleMenus.SyncPvpBattleHud.Get() is { } display)
         {
-            // Only matches on a server can be found there. Players name theirs when they ask for help; the rest is for developers.
+            // Only matches on a server have an ID that can be found there. Players see it so that they can name it in a request for help. The other details are for developers.
             var hasServer = !string.IsNullOrEmpty(syncPvpConfig.Config);
             var isTraced = hasServer && Globals.Get()?.settings?.CheatMode == true;
             display.Setup(_syncPvpRunner, stateMachineActions);
@@ -145,14 +143,14 @@ public sealed class SyncPvpGameModeSource(
                 hasServer ? syncPvpConfig.MatchId : null, isTraced ? syncPvpConfig.Config : null, isTraced ? syncPvpConfig.BattleHash : null);
             display.UpdateConnectivity(syncPvpNetwork.IsConnected());
         }
-        // The display has a settings button of its own.
+        // The mode's own display has a button for the settings.
         if (menuSystems.BattleMenus.kalnGameHud.Get() is not { } hud) return;
         hud.SetupGameModeHud(this);
         hud.SetPermanentSettingsButtonVisibilityNew(false);
         hud.SetSettingsButtonVisibility(false);
     }
 
-    /// <summary>Both devices start at once; whether the start counts is known later.</summary>
+    /// <summary>Starts the match on both devices at once. The server tells later whether the start counts.</summary>
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
         var me = syncPvpConfig.Me;
@@ -161,7 +159,7 @@ public sealed class SyncPvpGameModeSource(
             _tempBattleData, me.Units, me.MachineOfWarUnit, syncPvpConfig.MatchId, syncPvpConfig.MatchType, LiveEventId, hasError =>
             {
                 if (!hasError) viewCommandExecutor.SyncPvpGameStartCompleted();
-                // A late answer finds the match at its end, or nobody there any more.
+                // When a late refusal arrives, the match may be over or left already.
                 else if (_endedReason == null && _mainView != null) AbortGame(reimburse: false);
             });
         continueMatchStart();
@@ -186,18 +184,18 @@ public sealed class SyncPvpGameModeSource(
 
     private void OnConnectionChanged(bool isConnected) => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
 
-    // The match ends
+    // The end of the match
 
     public override bool TryCaptureSurrender()
     {
-        // It may have ended while the player was asked whether he is sure.
+        // The match may have ended while the player was confirming his surrender.
         if (_endedReason != null) return true;
         _givenUpAt ??= Clock.RealNow;
         _syncPvpRunner.TrySurrender();
         return true;
     }
 
-    /// <summary>A line can be dead for a while before anybody knows. The service hears of it later, or counts the match as lost anyway.</summary>
+    /// <summary>Ends the match if the service doesn't answer a surrender in time. It will notice the lost connection later, or count the match as lost anyway.</summary>
     private void EndIfUnheard()
     {
         if (_givenUpAt is { } since && (!syncPvpNetwork.IsConnected() || Clock.RealNow - since > LongestAnswer)) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
@@ -217,7 +215,7 @@ public sealed class SyncPvpGameModeSource(
 
     private void OnGameEnded(bool hasWon, GameEndedReason reason)
     {
-        // The service's answer may still come after an end without it.
+        // The match may have ended without the service, whose answer comes late then.
         if (_endedReason != null) return;
         Close(reason);
         var result = hasWon ? BattleEndReason.PlayerWon : reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync ? BattleEndReason.Surrender : BattleEndReason.EnemyWon;
@@ -243,7 +241,7 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
-    /// <summary>Nobody can give up any more, and nothing covers the news.</summary>
+    /// <summary>Closes everything that would cover the message about the end. A surrender is no longer possible.</summary>
     private void Close(GameEndedReason reason)
     {
         (_givenUpAt, _endedReason) = (null, reason);
@@ -261,14 +259,14 @@ public sealed class SyncPvpGameModeSource(
     private void Tell(string term, BattleEndReason result) => menuSystems.messagePopup.Get()?.Show(
         HudTexts.Get(term), okCallback: () => Finish(result), titleText: HudTexts.Get("UI/SyncPvp_StatusMessage_MatchFinished"), blocking: true);
 
-    /// <summary>Unless the battle has been left meanwhile.</summary>
+    /// <summary>Finishes the battle, unless it was left meanwhile.</summary>
     private void Finish(BattleEndReason result) => _mainView?.ProcessFinishBattle(result, isCheat: false);
 
     private void AbortGame(bool reimburse)
     {
         Close(GameEndedReason.Aborted);
         if (reimburse && _hasPaid) syncPvpProgression.ReimbursePlayCost(LiveEventId, syncPvpConfig.MatchId, syncPvpConfig.MatchType, GetBattleId());
-        // Whoever closes the game over the message has lost nothing.
+        // The match doesn't count, even if the player closes the game while the message is open.
         battleReconciliationProgression.ClearReconciliationData();
         _mainView?.CountForNobody();
         _syncPvpRunner.Finish();
@@ -283,7 +281,7 @@ public sealed class SyncPvpGameModeSource(
     {
         var isEventStillRunning = liveEvent?.HasActiveTimeLeft(timeSource) == true;
         _syncPvpRunner.Finish();
-        // The picture can be behind the battle, and these points are paid.
+        // The points come from the battle itself, because the view may be behind it and the rewards depend on them.
         (_currentVictoryPointAmount, _currentOpponentVictoryPointAmount) = (GetPoints(syncPvpConfig.Me.PlayerId), GetPoints(syncPvpConfig.Enemy.PlayerId));
         battle.Statistics.PutPlayerAndEnemyUnits(
             out var playerUnits, out var enemyUnits, out var playerMachine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
@@ -309,7 +307,7 @@ public sealed class SyncPvpGameModeSource(
             HideHud();
             if (isSandbox)
             {
-                // The player may have chosen others than his own, or better ones.
+                // The match may have had other heroes than the player's own, or better ones.
                 foreach (var result in results.Heroes) result.UnitModel = syncPvpConfig.Me.Units.Find(unit => unit.Id == result.UnitId) ?? result.UnitModel;
                 menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta);
             }
@@ -317,16 +315,16 @@ public sealed class SyncPvpGameModeSource(
             {
                 menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
                     didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
-                    // Another match needs another opponent, whom the player looks for on the page behind the battle.
+                    // Another match needs a new opponent, who is searched on the event's page.
                     battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
             }
             ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
-            // Nobody has left a match that ended because the two devices no longer agreed.
+            // If the devices no longer agreed on the battle, neither player is shown as having left.
             screen?.ShowScore(_endedReason == GameEndedReason.OutOfSync ? BattleEndReason.OutOfRounds : playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
         };
     }
 
-    /// <summary>Is cancelled when there is none.</summary>
+    /// <summary>Cancelled if there is no update.</summary>
     private static async Task<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto> GetLeaderboardUpdate(
         Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>>? response)
     {
@@ -359,14 +357,14 @@ public sealed class SyncPvpGameModeSource(
     public override void Dispose()
     {
         routineStarter.Stop(_runnerRoutine);
-        // Who leaves in the middle does not hear of the match any more.
+        // If the player leaves early, he gets no more messages about the match.
         _syncPvpRunner?.Finish();
         _mainView = null;
     }
 
-    // What the display of the battle tells
+    // Actions of the mode's display
 
-    /// <summary>Makes room for what covers the display.</summary>
+    /// <summary>Hides most of the display while something else covers it.</summary>
     public void HideHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
     public void ShowHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
 
@@ -376,7 +374,7 @@ public sealed class SyncPvpGameModeSource(
 
     void IGameModeHud.HandleTurnAnnounced(EntityId playerId)
     {
-        // The service knows no armies of the computer: while one moves, the time of whoever comes after it runs already.
+        // The service doesn't know about armies of the computer. During their turns it already counts the time of the next player.
         var place = _turnOrder.FindIndex(player => player == _state.Get(playerId).GetPlayerComponent()?.PlayerId);
         if (place < 0) return;
         var next = _turnOrder.Skip(place).Concat(_turnOrder).First(player => player == syncPvpConfig.Me.PlayerId || player == syncPvpConfig.Enemy.PlayerId);

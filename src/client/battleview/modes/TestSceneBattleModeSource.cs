@@ -4,9 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// Plays one given battle, again and again, with no server, no progress and no end screen. The match starts at once.
-/// </summary>
+/// <summary>Plays a given battle again and again, without a server, progress or an end screen. The match starts at once.</summary>
 public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeHud
 {
     private const string OnlyUnit = "White1W1";
@@ -32,15 +30,15 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
 
     public override string Name => "TestScene";
 
-    /// <summary>Announces each turn, for somebody who plays.</summary>
+    /// <summary>Whether each turn is announced, which is useful for a player.</summary>
     public bool ShowTurnChange { get; init; }
 
-    /// <summary>None starts the match at once, with the units that the battle has.</summary>
+    /// <summary>The choice of units; null starts the match at once with the units of the battle.</summary>
     public BattleDeployment? Deployment { get; init; }
 
     public ILightningVictory? LightningVictory { get; init; }
 
-    /// <summary>Takes the end of the battle over when it answers true; otherwise the battle begins anew.</summary>
+    /// <summary>Called at the end of the battle. If it returns true it has handled the end, otherwise the battle starts again.</summary>
     public Predicate<BattleEndReason>? OnFinished { get; init; }
     public override bool HasUnlockedMachinesOfWar => Deployment?.Heroes.Any(id => Deployment.Progression.GetUnit(id).IsMachineOfWar()) ?? true;
     public override bool HasLightningVictory => LightningVictory?.HasLightningVictory(CurrentMatchIndex) == true;
@@ -50,7 +48,7 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     public override int MinUnitsNeededToStartBattle => Deployment != null ? 1 : 3;
     public override int MaxUnitsPossibleToStartBattle => Deployment?.MaxUnits ?? 5;
 
-    /// <summary>Who fought is proposed again.</summary>
+    /// <summary>Remembers the chosen units, to propose them for the next battle.</summary>
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart) => _lineup = [.. continueMatchStart().UnitIds];
     public override BattleConfiguration LoadBattle(bool isRestart = false) => _battleConfiguration;
     public override bool TryCaptureSurrender() => TryCaptureNormalFinish(BattleEndReason.Surrender);
@@ -69,7 +67,7 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => () =>
     {
-        // Nobody has heard of an end that was not played.
+        // If the end was forced by a cheat, the callback has not been called yet.
         if (battle.IsCheat) OnFinished?.Invoke(playerEndReason);
     };
 
@@ -77,7 +75,7 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
 
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { enemyPower = Deployment?.EnemyPower };
 
-    /// <summary>What the battle has configured, at level 1; empty for what it has not.</summary>
+    /// <summary>Returns the ability as the battle configures it, at level 1. It is empty if the battle doesn't configure it.</summary>
     public StatefulAbilityConfiguration GetAbilityConfig(string abilityName, KalnBattle.AbilityState abilityState)
     {
         var abilities = _battleConfiguration.Abilities;
@@ -87,7 +85,7 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
         return new(new(1), configuration ?? new(), []);
     }
 
-    // The display of the mode: waves are shown on the board.
+    // Actions of the mode's display. Waves appear on the board only
     public void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback) =>
         _gameViews.ShowTreasureBeachWave(group, continueCallback);
 }

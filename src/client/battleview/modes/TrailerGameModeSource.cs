@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows a battle to whoever films it: a tap anywhere goes on, and after the defeat at its end it begins anew.</summary>
+/// <summary>Shows a battle for filming. A tap anywhere continues it, and after the defeat at its end it starts again.</summary>
 public sealed class TrailerGameModeSource(Replay replay, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings)
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, ReplayMode.StepByStep, GameModeOptions.FromReplay(replay))
 {
@@ -16,7 +16,7 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression? unitP
     public override bool IsDangerZoneAllowed => false;
     public override bool PreventHumanControl(PlayerId playerId) => true;
 
-    /// <summary>However the recorded battle ends, this one ends in defeat.</summary>
+    /// <summary>Ends the battle with a defeat, whatever its recorded result is.</summary>
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
     {
         ShowDefeat();
@@ -40,7 +40,7 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression? unitP
     protected override void HandleStartMatchInternal() => RunDeployment();
     protected override void UpdateReplayHud() { }
 
-    /// <summary>A move and what follows it are one step.</summary>
+    /// <summary>An action and its consequences are a single step.</summary>
     protected override bool RunNextStepInternal()
     {
         if (ReplayRunner.PeekNextStep() is not { } next)

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What enemies drop at the treasure beach, and which of them come next.</summary>
+/// <summary>Determines the loot of enemies at the treasure beach, and the next wave.</summary>
 public sealed class TreasureBeachBattleQuery
 {
     private readonly IMatchState _state;
@@ -19,24 +19,24 @@ public sealed class TreasureBeachBattleQuery
     {
         (_currentBattle, _state, _loot, _units) = (battle, state, loot, units);
         _random = new(_breadcrumbs = new(logger!));
-        // Not the match's generator: what falls must not change how the battle goes.
+        // Loot has a random generator of its own, so that it doesn't change the course of the battle.
         _random.Initialize();
         _battleState.NpcLootRewardsSeed = _random.GetSeed();
     }
 
     public TreasureBeachBattleState GetTreasureBeachBattleState() => _battleState;
 
-    /// <returns>What the unit drops, often nothing.</returns>
+    /// <returns>The loot of the unit, which is often empty.</returns>
     public List<Reward> AddDyingUnit(IEntity unitDead) => Keep(_battleState, unitDead, GetDeadEntityCollectibleLoot(unitDead, _state, _units, _loot, _random, _breadcrumbs));
 
-    /// <summary>Each roll, for a server that repeats them.</summary>
+    /// <summary>A record of all random rolls, with which a server can repeat them.</summary>
     public string GetLootBreadcrumbs() => _breadcrumbs.GetAllBreadcrumbs();
 
-    /// <summary>None after the last one.</summary>
+    /// <summary>The next wave; null after the last one.</summary>
     public ITreasureBeachWaveModel? GetNextWave() =>
         _state.GetPlayer(PlayerType.AI) is { } enemy ? _currentBattle.Waves.ElementAtOrDefault(_state.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(enemy.Id)) : null;
 
-    /// <summary>Puts what a unit drops to the loot of its battle.</summary>
+    /// <summary>Adds the loot of a unit to that of the battle.</summary>
     public static List<Reward> Keep(ILootBattleState battleState, IEntity unitDead, List<Reward>? rewards)
     {
         if (rewards is not { Count: > 0 }) return [];
@@ -46,7 +46,7 @@ public sealed class TreasureBeachBattleQuery
         return rewards;
     }
 
-    /// <summary>Only enemies whom the player's side has killed drop something.</summary>
+    /// <summary>Returns the loot of an enemy that was killed by the player's side; null for all other units.</summary>
     public static List<Reward>? GetDeadEntityCollectibleLoot(IEntity unitDead, IMatchState state, IUnitProgression units, ILootProgression loot, IRandomGenerator random, IBreadcrumbLogger? breadcrumbs)
     {
         var id = unitDead.GetComponent<EntityComponent>().Id;

@@ -13,7 +13,7 @@ public sealed partial class BattleMenus
     });
 }
 
-/// <summary>A battle at the treasure beach: a few rounds in which as much as possible has to be broken and picked up. What is broken stays broken.</summary>
+/// <summary>A battle at the treasure beach. The chest has to be damaged as much as possible within a few rounds, and the damage stays for later attempts.</summary>
 public sealed class TreasureBeachGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex)
     : ATrackGameModeSource(services, trackIndex, tierIndex, battleIndex)
 {
@@ -40,7 +40,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         {
             var options = base.Options;
             options.ShouldLoadTreasureBeachWave = true;
-            // Only a battle that is played to its end adds to the damage.
+            // The damage counts only if the battle is played to its end.
             (options.HasPrize, options.SurrenderWarning) = IsChestWon ? (true, "UI/PauseMenu_ChestStays") : (false, "UI/PauseMenu_DamageIsLost");
             return options;
         }
@@ -84,14 +84,14 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         _query = new(_chest, state, Player.LootProgression, Units, Services.Logger);
     }
 
-    // What the player sees of it
+    // The display
 
-    /// <summary>What the damage of this battle and those before has left to break, as all pages of the chest show it.</summary>
+    /// <summary>The remaining health of the chest after this battle and earlier ones, as on all pages about the chest.</summary>
     public override string? Objective => _statistics == null ? null
         : GetDamage(isSeen: true) is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
         : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("LEFT", Numbers.Write(_chest.Health - damage)), ("NEEDED", Numbers.Write(_chest.Health)));
 
-    /// <summary>Until the battle has been reported.</summary>
+    /// <summary>Whether the chest is already destroyed. False after the battle was reported.</summary>
     private bool IsChestWon => Battle != null && _statistics != null && GetDamage() >= _chest.Health;
 
     public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp)
@@ -102,7 +102,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         BattleMenus.kalnGameHud.Try(hud => hud.ShowPrize("UI/TreasureBeach_HUD_ObjectiveReached"));
     }
 
-    /// <param name="isSeen">Only what the player has seen. The rules are ahead of the picture.</param>
+    /// <param name="isSeen">Whether only the damage that was shown to the player counts. The battle is ahead of the view.</param>
     private int GetDamage(bool isSeen = false)
     {
         _statistics!.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
@@ -153,7 +153,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.SetTemporaryVisibility(!isVisible));
 
-    /// <param name="isLastTurn">Nobody meets those who would come after it.</param>
+    /// <param name="isLastTurn">Whether this is the last turn. Then no next wave is shown.</param>
     private void ShowNextWave(bool isLastTurn = false)
     {
         var next = isLastTurn ? null : _query.GetNextWave();
@@ -168,11 +168,11 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         if (encounter.Value is { } battle) (TrackIndex, TierIndex, BattleIndex) = (battle.TrackIndex, battle.TierIndex, battle.Index);
     }
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        // Whoever has the chest has nothing to give up.
+        // If the chest is destroyed, leaving the battle is no surrender.
         if (playerEndReason == BattleEndReason.Surrender && _chest.DamageDealt + battle.Enemies.Sum(enemy => enemy.startHP - enemy.remainingHP) < _chest.Health)
         {
             Player.BattleReconciliationProgression.AbortCurrentBattle();

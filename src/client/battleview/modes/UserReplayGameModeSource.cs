@@ -6,12 +6,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets a player watch a battle: play, pause, or one step after another.</summary>
+/// <summary>A replay for players, who can play it, pause it, or advance it step by step.</summary>
 public sealed class UserReplayGameModeSource(
     Replay replay, IReplayGameModeStrategy strategy, IUnitProgression? unitProgression, IKalnLogger? logger, MenuSystems? menuSystems, Settings? settings, Behaviour routineStarter)
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, ReplayMode.StepByStep, new())
 {
-    /// <summary>The last picture stays for so long.</summary>
+    /// <summary>The time in seconds for which the last picture stays.</summary>
     private const float SecondsBeforeEnd = 3;
     private bool _isLeaving;
 
@@ -70,7 +70,7 @@ public sealed class UserReplayGameModeSource(
     {
         if (ReplayRunner.RemainingSteps == 0)
         {
-            // A battle that was left has no end of its own.
+            // If the replay was left early, its end isn't shown.
             if (IsMatchRunning && !_isLeaving)
             {
                 _isLeaving = true;

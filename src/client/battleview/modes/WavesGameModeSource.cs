@@ -9,7 +9,7 @@ public sealed partial class BattleMenus
     public IMenu<WavesProgressHud> wavesProgressHud => field ??= new Menu<WavesProgressHud>(hud => hud.Init(menus));
 }
 
-/// <summary>A battle against waves: each hero who falls gives their place to another one. There is no second attempt.</summary>
+/// <summary>A battle against waves in which each dead hero is replaced by another one. There is only one attempt.</summary>
 public sealed class WavesGameModeSource(GameModeServices services, int trackIndex, int tierIndex, int battleIndex) : ATrackGameModeSource(services, trackIndex, tierIndex, battleIndex)
 {
     private int _currentEnemyTurn;
@@ -57,7 +57,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
 
     protected override void StartLocation(List<string> unitIds, Action<bool> callback) => Progression.StartLocation(TrackIndex, TierIndex, BattleIndex, unitIds, Battle!, callback);
 
-    // What the player sees of the waves
+    // The display of the waves
 
     public override float CoveredShare => WavesProgressHud.CoveredShare;
     public override float HeightInWide => WavesProgressHud.Height;
@@ -101,11 +101,11 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     private void ExplainWave(SceneObject anchor, int wave) => Services.Menus!.TooltipManager.ShowWaveInfo(
         anchor, ArrowPosition.Up, Progression.GetUiWaveState(WavesQuery.GetWavesBattleState().Waves[wave], TrackIndex, TierIndex, BattleIndex, wave, _currentEnemyTurn));
 
-    // Its end
+    // The end of the battle
 
     public override Action HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle) => Finish(playerEndReason, battle);
 
-    /// <summary>What was beaten until then counts.</summary>
+    /// <summary>Reports a surrender. The waves that were beaten until then count.</summary>
     public override Action HandleBattleSurrender(FinishedBattle battle) =>
         battle.State.IsMatchRunning() ? Finish(BattleEndReason.Surrender, battle) : battle.View.EndBattleAndGoToMeta;
 

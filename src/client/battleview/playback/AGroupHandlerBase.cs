@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Plays one group. The group counts as executed once all its messages do.</summary>
+/// <summary>Plays a group of messages. The group counts as executed as soon as all its messages do.</summary>
 public abstract class AGroupHandlerBase(IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
     : IQueueableMessageHandler
 {
@@ -45,11 +45,11 @@ public abstract class AGroupHandlerBase(IQueueableStepHandlerFactory stepHandler
 
     protected abstract void ExecuteInternal();
 
-    /// <summary>Runs before anyone is told that the group plays.</summary>
+    /// <summary>Called before the listeners are told that the group is played.</summary>
     protected virtual void OnInitialized() { }
     public abstract void Abort();
 
-    /// <summary>Only the first call counts. The next message may start before this handler is done.</summary>
+    /// <summary>Finishes the group. Only the first call has an effect, and the next message may start before the call returns.</summary>
     protected void Finish()
     {
         if (!_isRunning) return;
@@ -58,7 +58,7 @@ public abstract class AGroupHandlerBase(IQueueableStepHandlerFactory stepHandler
         _observer?.HandleOnExecutionFinished(this);
     }
 
-    /// <summary>Ends a handler that failed, for its observer alone.</summary>
+    /// <summary>Finishes a handler that has failed. Only its observer is told.</summary>
     internal void GiveUp()
     {
         WasAborted = true;

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Plays one step. The step counts as executed before anything of it is shown.</summary>
+/// <summary>Plays a step. The step counts as executed before it is shown.</summary>
 public abstract class AStepHandlerBase : IQueueableMessageHandler
 {
     private Action<IMessage>? _onFinished;
@@ -37,7 +37,7 @@ public abstract class AStepHandlerBase : IQueueableMessageHandler
     protected abstract void ExecuteInternal();
     public virtual void Abort() { }
 
-    /// <summary>Only the first call counts.</summary>
+    /// <summary>Finishes the step. Only the first call has an effect.</summary>
     protected void Finish()
     {
         if (!_isRunning) return;
@@ -47,7 +47,7 @@ public abstract class AStepHandlerBase : IQueueableMessageHandler
     }
 }
 
-/// <summary>A step that is shown with one call, and does not wait for what that starts.</summary>
+/// <summary>Shows a step with a single call, without waiting for the animations that it starts.</summary>
 public sealed class StepHandler(string name, Action<StepMessage> show) : AStepHandlerBase
 {
     public override string Name => name;
@@ -59,7 +59,7 @@ public sealed class StepHandler(string name, Action<StepMessage> show) : AStepHa
     }
 }
 
-/// <summary>A step that shows nothing.</summary>
+/// <summary>Handles a step that has nothing to show.</summary>
 public sealed class EmptyStepHandler : AStepHandlerBase
 {
     protected override void ExecuteInternal() => Finish();

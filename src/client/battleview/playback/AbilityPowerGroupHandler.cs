@@ -5,8 +5,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Hands the group of an ability to the visuals that show it. What they leave out, or the whole group when there are
-/// none, is played message by message: the board must end up as the battle says.
+/// Passes the group of an ability to its visuals. Messages that the visuals don't play are played one by one afterwards, as is the whole group if there are no visuals, so that the board agrees with the battle in the end.
 /// </summary>
 public sealed class Ability_Power_GroupHandler(
     IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
@@ -136,7 +135,7 @@ public sealed class Ability_Power_GroupHandler(
         return visuals;
     }
 
-    /// <param name="isOwned">Visuals that do not belong to the caster's model are gone afterwards.</param>
+    /// <param name="isOwned">Whether the visuals belong to the caster's model. Others are destroyed afterwards.</param>
     private void SetupAndExecuteAbility(AbilityVisualsBase visuals, bool isOwned)
     {
         _abilityVisuals = visuals;
@@ -172,7 +171,7 @@ public sealed class Ability_Power_GroupHandler(
     private void Init(AbilityVisualsBase visuals) =>
         visuals.Init(StepHandlerFactory, GroupHandlerFactory, views, query, effects, Group, Input ?? [], stateMachineActions);
 
-    /// <summary>So that the visuals can let the caster attack with its weapon.</summary>
+    /// <summary>Creates the visuals of a weapon, so that the ability's visuals can let the caster attack with it.</summary>
     private void SetupAttackVisualsForPassiveAbility(AUnitView caster, TriggeredAbilityType type)
     {
         _attackVisuals = caster.CreateAttackAbilityForPassive();
@@ -187,7 +186,7 @@ public sealed class Ability_Power_GroupHandler(
             StackDict.New("entityId", Group.EntityId, "ability", type));
     }
 
-    /// <summary>They listen to the caster's clips, and would sound again with all its later attacks.</summary>
+    /// <summary>Stops the visuals of the weapon. They react to the caster's animations, and would also play with all later attacks.</summary>
     private void StopAttackVisuals()
     {
         if (_attackVisuals != null) _attackVisuals.Stop();

@@ -5,8 +5,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Shows what becomes of one effect: the views learn of it, and its visuals, one for each thing that has the effect,
-/// animate each step. Handlers of this kind are used again for later groups.
+/// Shows the changes of an effect. The views are updated, and the effect's visuals animate each step. There are separate visuals for each unit or tile with the effect. Handlers of this kind are reused for later groups.
 /// </summary>
 public sealed class Effect_Update_GroupHandler(
     IKalnGameViews views, IVisualBattleQuery query, Effects effects, IQueueableStepHandlerFactory stepHandlerFactory,
@@ -44,7 +43,7 @@ public sealed class Effect_Update_GroupHandler(
             finished(message);
             return;
         }
-        // Blows on the same unit follow each other faster than it answers: what one has brought comes before what the next takes.
+        // Attacks on a unit may follow faster than they are shown. So earlier steps of the effect are shown before this one.
         var missing = GetEarlier(step);
         if (missing.Exists(earlier => earlier.Tags[TagKey.Effect_Id] == step.Tags[TagKey.Effect_Id]))
         {
@@ -80,7 +79,7 @@ public sealed class Effect_Update_GroupHandler(
                 actor?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
                 tile?.AddEffect(effectId, effectType, turns, level, source);
                 UpdateUnitOn(tile);
-                // What is over already would stay for ever.
+                // If the effect has already ended, its visuals would never be removed.
                 if (actor?.Effects.ContainsKey(effectId) == false) finished(step);
                 else visuals.ReceiveEffect(step, finished);
                 break;
@@ -117,7 +116,7 @@ public sealed class Effect_Update_GroupHandler(
         }
     }
 
-    /// <summary>Only whoever owns the effect is told, but it may lie on others as well.</summary>
+    /// <summary>Updates the remaining turns. Only the owner of the effect is named, but other units and tiles may have it, too.</summary>
     private void UpdateTurns(EntityId effectId, int remainingTurns)
     {
         foreach (var unit in views.GetAllUnitViews()) unit.UpdateEffectTurns(effectId, remainingTurns);
@@ -134,7 +133,7 @@ public sealed class Effect_Update_GroupHandler(
 
     private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(views)?.UpdateTileEffects();
 
-    /// <summary>Steps that have not been shown yet of the same entity and type of effect: effects of a type have their visuals in common.</summary>
+    /// <summary>Returns earlier steps of the same entity and type of effect that have not been shown yet, because effects of a type share their visuals.</summary>
     private static List<StepMessage> GetEarlier(StepMessage step) =>
         !step.Tags.ContainsKey(TagKey.Effect_Id) || step.RootParent is not { } root ? []
             : [.. root.GetStepMessagesRecursively(other => other == step || !other.WasExecuted && other.EntityId == step.EntityId && other.Parent!.Type == GroupType.Effect_Refresh
@@ -146,7 +145,7 @@ public sealed class Effect_Update_GroupHandler(
         if (triggeredEffectVisualsMap.GetVisualsFor(entityId, effectType) is { } existing)
         {
             if (existing != null) return existing;
-            triggeredEffectVisualsMap.ClearEntity(entityId); // they went with the model of the unit
+            triggeredEffectVisualsMap.ClearEntity(entityId); // they were destroyed with the model of the unit
         }
 
         var unit = views.GetUnitView(entityId);
@@ -173,7 +172,7 @@ public sealed class Effect_Update_GroupHandler(
     }
 }
 
-/// <summary>Lets the visuals of an effect play the hits that it adds to an attack, and then plays the rest.</summary>
+/// <summary>Lets the visuals of an effect play the additional hits of an attack, and then plays the other messages.</summary>
 public sealed class Effect_AdditionalHits_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory,
     EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -193,7 +192,7 @@ public sealed class Effect_AdditionalHits_GroupHandler(
         {
             Warn($"Additional Hits Effect not found on unit: {_effectType}. Did you forget to execute an effect refresh?");
         }
-        // They may have gone with the model of the unit.
+        // The visuals may have been destroyed with the model of the unit.
         else if (visuals != null && visuals is IAdditionalHitsEffectVisuals additionalHits)
         {
             _effectVisuals = additionalHits;

@@ -3,10 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>
-/// Plays the messages of a group one after another. Messages that are done before their handler returns do not deepen
-/// the stack. A message that fails is left out.
-/// </summary>
+/// <summary>Plays the messages of a group one after another. Messages that finish at once are handled in a loop, so that the call stack doesn't grow. Messages that fail are skipped.</summary>
 public abstract class GenericGroupHandlerBase(IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
     : AGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
@@ -14,12 +11,12 @@ public abstract class GenericGroupHandlerBase(IQueueableStepHandlerFactory stepH
     private IMessage? _nextMessage;
     private bool _isExecutionPaused, _isFinishedInternal, _isFinished, _waitingToExecuteNextMessage, _shouldExecuteNextMessage;
 
-    // Late callbacks of messages that have been given up must not move the group on.
+    // Identifies the current message, so that late callbacks of skipped messages have no effect.
     private object? _ticket;
 
     protected override void ExecuteInternal() => PlayMessages();
 
-    /// <summary>Starts with what has not been played yet.</summary>
+    /// <summary>Starts with the first message that has not been played yet.</summary>
     protected void PlayMessages()
     {
         if (WasAborted) return;
@@ -41,13 +38,13 @@ public abstract class GenericGroupHandlerBase(IQueueableStepHandlerFactory stepH
 
     protected abstract void AbortInternal();
 
-    /// <summary>Comes before each message; may hold it back with <see cref="PauseExecution"/>.</summary>
+    /// <summary>Called before each message. It can delay the message with <see cref="PauseExecution"/>.</summary>
     protected virtual void NextMessageInfo(IMessage nextMessage) { }
 
     protected virtual void ExecuteStepInternal(IMessage message) => Play(StepHandlerFactory.CreateHandler(message.Step!.Type), message);
     protected virtual void ExecuteGroupInternal(IMessage message) => Play(GroupHandlerFactory.CreateHandler(message.Group!), message);
 
-    /// <summary>Comes after the last message; the group ends with <see cref="ResumeExecution"/>.</summary>
+    /// <summary>Called after the last message. The group ends when <see cref="ResumeExecution"/> is called.</summary>
     protected virtual void OnFinishedInternal() => ResumeExecution();
 
     protected void PauseExecution() => _isExecutionPaused = true;
@@ -71,7 +68,7 @@ public abstract class GenericGroupHandlerBase(IQueueableStepHandlerFactory stepH
         handler.Play(message, WhenFinished(message));
     }
 
-    /// <summary>Goes on with the next message when it is called for the first time, unless this one was given up.</summary>
+    /// <summary>Returns a callback that continues with the next message. It works only once, and not for a message that was skipped.</summary>
     protected Action<IMessage> WhenFinished(IMessage message)
     {
         var ticket = _ticket;
@@ -88,7 +85,7 @@ public abstract class GenericGroupHandlerBase(IQueueableStepHandlerFactory stepH
         _currentMessageHandler = null;
         if (message.Step is { WasExecuted: false } step) step.SetExecuted();
 
-        // Whoever played the group left something out: to play it again would never end.
+        // The group's handler has left out a message. Playing the group again would never end, so it is skipped.
         else if (message.IsGroup && Group.GetNext().Value == message) Group.SkipNextMessage();
         ExecuteNextMessageOrWaitForLoop();
     }
@@ -164,7 +161,7 @@ public abstract class GenericGroupHandlerBase(IQueueableStepHandlerFactory stepH
     }
 }
 
-/// <summary>Plays any group that needs nothing of its own.</summary>
+/// <summary>Plays groups that need no special handling.</summary>
 public sealed class GenericGroupHandler(IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {

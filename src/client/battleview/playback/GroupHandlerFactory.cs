@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Picks what plays a group.</summary>
+/// <summary>Creates the handlers of groups.</summary>
 public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessageExecutionObserver, IDisposable
 {
     private readonly IKalnGameHud _hud;
@@ -43,7 +43,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
             _flyoutManager, _stateMachineActions)));
     }
 
-    /// <summary>In the order of their start.</summary>
+    /// <summary>The running handlers in the order of their start.</summary>
     public IReadOnlyList<IQueueableMessageHandler> CurrentlyRunningHandlers => _handlers.Running;
     public IReadOnlyList<string> FinishedHandlerNames => _handlers.FinishedNames;
 
@@ -53,8 +53,8 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
         return CreateQueueableHandler(group.Type);
     }
 
-    /// <param name="lookAtId">What an added unit turns to.</param>
-    /// <param name="lookAwayFromId">What an added unit turns away from.</param>
+    /// <param name="lookAtId">The entity to which an added unit turns.</param>
+    /// <param name="lookAwayFromId">The entity from which an added unit turns away.</param>
     public IQueueableMessageHandler CreateQueueableHandler(GroupType groupType, EntityId? lookAtId = null, EntityId? lookAwayFromId = null)
     {
         if (_disposed) KalnViewLogger.Log("Creating QueueableHandler on disposed GroupHandlerFactory", LogTopic.BattleVisuals, LogLevel.Error);

@@ -2,22 +2,22 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Keys of what ability visuals pass to the handlers of their groups.</summary>
+/// <summary>Keys for the values that the visuals of abilities pass to the handlers of their groups.</summary>
 public enum VisualsInputType { ProjectileStartPosition = 0 }
 
-/// <summary>Plays one message of the stream and calls back exactly once when it is done, possibly before Execute returns.</summary>
+/// <summary>Plays a message of the stream. It calls back exactly once at the end, possibly before Execute returns.</summary>
 public interface IMessageHandler
 {
     string Name { get; }
     void Execute(IMessage message, Action<IMessage>? onFinished, Dictionary<VisualsInputType, object>? input = null);
 
-    /// <summary>Stops waiting. Nobody is called back.</summary>
+    /// <summary>Cancels the message without a callback.</summary>
     void Abort();
 }
 
 public interface IQueueableMessageHandler : IMessageHandler
 {
-    /// <summary>This handler and the message as one action of a sequence.</summary>
+    /// <summary>Combines this handler and the message to an action for a sequence.</summary>
     IQueueableAction AsQueueableMessage(IMessage message);
 }
 
@@ -35,13 +35,13 @@ public interface IGroupHandlerFactory
     IMessageHandler CreateHandler(GroupMessage group);
     void RegisterActivityListener(OnGroupHandlerActivity listener);
 
-    /// <summary>For how far the latest activity has come.</summary>
+    /// <summary>Registers a listener that is told about the progress of the current activity.</summary>
     void RegisterActivityStepListener(OnGroupHandlerActivity listener);
 
-    /// <summary>The name of the innermost group handler that runs; empty when none does.</summary>
+    /// <summary>The name of the innermost running group handler; empty without one.</summary>
     string GetCurrentlyRunningHandlerString();
 
-    /// <summary>The names of all that runs, the outermost first.</summary>
+    /// <summary>The names of all running handlers, beginning with the outermost.</summary>
     string GetCurrentlyRunningHandlersString();
 }
 
@@ -59,7 +59,7 @@ public interface IStepHandlerFactory
     /// <inheritdoc cref="IGroupHandlerFactory.RegisterActivityStepListener"/>
     void RegisterActivityStepListener(OnStepHandlerActivity listener);
 
-    /// <summary>The names of all that runs, in the order of their start.</summary>
+    /// <summary>The names of all running handlers in the order of their start.</summary>
     string GetCurrentlyRunningHandlersString();
 }
 
@@ -68,7 +68,7 @@ public interface IQueueableStepHandlerFactory : IStepHandlerFactory
     IQueueableMessageHandler CreateQueueableHandler(StepType stepType);
 }
 
-/// <summary>Makes handlers that act the moment a message arrives, before it is its turn.</summary>
+/// <summary>Creates handlers that act as soon as a message arrives, before earlier ones have been shown.</summary>
 public interface IPeekingStepHandlerFactory
 {
     IPeekingMessageHandler? CreateHandlerIfNecessary(StepType stepType);
@@ -81,6 +81,6 @@ public interface IPeekingMessageHandler
 
 public interface IMessageQueueStatusProvider
 {
-    /// <summary>Whether all that has arrived has been shown.</summary>
+    /// <summary>Whether all messages that have arrived were shown.</summary>
     bool IsIdle { get; }
 }

@@ -6,8 +6,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Plays the battle's stream, one message after another. It is filled while the simulation runs and so lags behind it.
-/// Whatever goes wrong with one message, the next one follows.
+/// Plays the stream of the battle, one message after another. It lags behind the simulation, which fills it at the same time. If a message fails, the next one is played all the same.
 /// </summary>
 public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStatusProvider
 {
@@ -24,7 +23,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     private bool _currentlyProcessingMessage, _isPulling, _isStopped;
     private string _lastActivity = "", _lastActivityStep = "";
 
-    /// <param name="onFinishedLastMessageInQueue">Called each time that all has been shown.</param>
+    /// <param name="onFinishedLastMessageInQueue">Called each time when all messages have been shown.</param>
     public MessageExecutionQueue(
         IKalnLogger logger, IGroupHandlerFactory groupHandlerFactory, IStepHandlerFactory stepHandlerFactory,
         IPeekingStepHandlerFactory peekingStepHandlerFactory, Action? onFinishedLastMessageInQueue, bool disableTimeouts)
@@ -54,7 +53,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         ProcessNextMessages();
     }
 
-    /// <summary>Called once a frame while the battle is not paused.</summary>
+    /// <summary>Has to be called once a frame while the battle is not paused.</summary>
     public void Update()
     {
         if (_disableTimeouts || !_currentlyProcessingMessage || _isStopped) return;
@@ -70,7 +69,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         _noActivityStopwatch.Reset();
     }
 
-    /// <summary>The message that plays goes on to its end; no other follows.</summary>
+    /// <summary>Stops after the current message.</summary>
     public void Stop() => _isStopped = true;
 
     [SuppressMessage("Style", "IDE0060", Justification = "Time stood still both ways.")]
@@ -78,7 +77,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     public void OnGamePause() => _noActivityStopwatch.Reset();
     public void OnGameContinue() => _noActivityStopwatch.Restart();
 
-    /// <summary>What has to happen as soon as the simulation is there, even if the board is not.</summary>
+    /// <summary>Handles the part of a message that must not wait until the board has reached it.</summary>
     private void Peek(IMessage message)
     {
         if (message.Step is { } step) PeekStep(step);
@@ -102,14 +101,14 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         message.Step is { Type: StepType.FinishMatch } step && step.Tags.TryGetValue(TagKey.Match_Winner_Reason, out int reason)
         && reason == (int)BattleWinnerReason.EnemySurrendered;
 
-    /// <summary>Does not wait for what still plays.</summary>
+    /// <summary>Ends the match without waiting for the messages that are still playing.</summary>
     private void EndMatchImmediately(IMessage message)
     {
         _logger.Log("Ending match immediately due to surrender message", LogTopic.BattleVisuals, LogLevel.Info);
         _stepHandlerFactory.CreateHandler(message.Step!.Type).Play(message, null);
     }
 
-    // Many messages are done before their handler returns: a loop keeps them from calling each other.
+    // Plays the next messages. Many of them finish at once, so a loop is used instead of recursion.
     private void ProcessNextMessages()
     {
         if (_isPulling) return;
@@ -158,12 +157,12 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     private void OnActivityStep(string stepName) => _lastActivityStep = stepName;
 }
 
-/// <summary>A handler and its message as one action of a sequence.</summary>
+/// <summary>Combines a handler and its message to an action for a sequence.</summary>
 public sealed class QueueableMessage(IMessageHandler stepHandler, IMessage message) : IQueueableAction
 {
     public void Start(Action? onActionFinished)
     {
-        // Lists are made in advance, and somebody else may have shown it since.
+        // The sequence was built in advance, and the message may have been shown by other code since then.
         if (message.WasExecuted) onActionFinished?.Invoke();
         else stepHandler.Play(message, _ => onActionFinished?.Invoke());
     }
@@ -173,7 +172,7 @@ public sealed class QueueableMessage(IMessageHandler stepHandler, IMessage messa
 
 internal static class MessagePlaying
 {
-    /// <summary>Calls back once, also when the handler fails or calls back twice: the stream must not stand still.</summary>
+    /// <summary>Plays a message and calls back exactly once, even if the handler fails or calls back twice, so that the stream can't get stuck.</summary>
     public static void Play(
         this IMessageHandler handler, IMessage message, Action<IMessage>? onFinished, Dictionary<VisualsInputType, object>? input = null)
     {

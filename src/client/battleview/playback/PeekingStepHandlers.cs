@@ -15,7 +15,7 @@ public abstract class APeekingStepHandlerBase : IPeekingMessageHandler
     protected abstract void ExecuteInternal();
 }
 
-/// <summary>Takes the input away from the player once the turn has passed, while its last actions are still shown.</summary>
+/// <summary>Ends the player's input as soon as the simulation has passed to another turn, while the last actions are still being shown.</summary>
 public sealed class PeekingStartTurnStepHandler(IUnitSelectionFsmStateChanger unitSelectionFsm, IKalnGameViews gameViews) : APeekingStepHandlerBase
 {
     protected override void ExecuteInternal()

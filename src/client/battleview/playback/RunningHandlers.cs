@@ -2,12 +2,12 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Remembers which handlers of one factory run, for crash reports and for the watch over the queue.</summary>
+/// <summary>Records the running handlers of a factory for crash reports, and to notice when the queue gets stuck.</summary>
 internal sealed class RunningHandlers(IKalnLogger logger, KalnLoggerCustomKey key, string separator)
 {
     public List<IQueueableMessageHandler> Running { get; } = [];
 
-    /// <summary>In the order in which they ended.</summary>
+    /// <summary>The names of finished handlers, in the order of their ends.</summary>
     public List<string> FinishedNames { get; } = [];
 
     public void Add(IQueueableMessageHandler handler)

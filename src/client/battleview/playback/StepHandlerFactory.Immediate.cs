@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Steps that are shown with one call; the animations that it starts go on while the stream does.
+// Steps that are shown with a single call. The stream doesn't wait for their animations.
 public sealed partial class StepHandlerFactory
 {
     private AStepHandlerBase CreateImmediateHandler(StepType stepType) => stepType switch
@@ -59,7 +59,7 @@ public sealed partial class StepHandlerFactory
         else ReportMissingView("MachineDamageInfoStepHandler.ExecuteInternal: cannot find MachineView", step);
     }
 
-    /// <summary>The attacker is whom the group around the hit's own group belongs to.</summary>
+    /// <summary>The position of the attacker, who owns the group around the group of the hit; null if he has no view.</summary>
     private Vector3? GetAttackerPosition(StepMessage step) =>
         step.Parent?.Parent is { } attack ? _views.GetUnitView(attack.EntityId)?.Position : null;
 

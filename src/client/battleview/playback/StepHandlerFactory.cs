@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Picks what plays a step. Steps that a group or an ability's visuals use up themselves have nothing of their own here.</summary>
+/// <summary>Creates the handlers of steps. Steps that are handled by a group or by the visuals of an ability have no handler here.</summary>
 public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, IMessageExecutionObserver
 {
     private readonly IKalnLogger _logger = null!;
@@ -88,7 +88,7 @@ public sealed partial class StepHandlerFactory : IQueueableStepHandlerFactory, I
         return handler;
     }
 
-    /// <summary>A step without a handler is passed over: the stream goes on.</summary>
+    /// <summary>Skips steps without a handler, so that the stream continues.</summary>
     private EmptyStepHandler CreateFallbackHandler(StepType stepType)
     {
         if (_reportedTypes.Add(stepType))

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Builds the board at once; what else belongs to the set-up starts at the end of a frame.</summary>
+/// <summary>Builds the board at once. The other steps of the set-up start at the end of a frame.</summary>
 public sealed class System_GameSetup_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, MatchView matchView,
     IVisualBattleQuery query, Behaviour routineStarter) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -35,7 +35,7 @@ public sealed class System_GameSetup_GroupHandler(
     protected override void AbortInternal() { }
 }
 
-/// <summary>Leaves the deployment behind. Each step starts at the end of a frame.</summary>
+/// <summary>Ends the preparation. Each step starts at the end of a frame.</summary>
 public sealed class System_StartMatch_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, MatchView matchView, IKalnGameHud hud,
     IGameModeSource gameModeSource, Behaviour routineStarter, IStateMachineActions stateMachineActions)
@@ -66,7 +66,7 @@ public sealed class System_StartMatch_GroupHandler(
         });
     }
 
-    /// <summary>No turn begins before the board stands still, or the first taps would miss. A finger can hold it up.</summary>
+    /// <summary>Waits until the camera has stopped, because the first taps of a turn would miss otherwise. A finger on the screen can delay this.</summary>
     private IEnumerator WaitForBoard(Action then)
     {
         const float Longest = 1.2f;
@@ -79,7 +79,7 @@ public sealed class System_StartMatch_GroupHandler(
 
 internal static class FrameEndExtensions
 {
-    /// <summary>At once when the starter is switched off, since no frame would end for it.</summary>
+    /// <summary>Runs the action at the end of the frame, or at once if the object is switched off and could not wait for that.</summary>
     public static void AtFrameEnd(this Behaviour routineStarter, Action action)
     {
         if (routineStarter is { SceneObject.ActiveInHierarchy: true }) routineStarter.Run(WaitForFrameEnd(action));
@@ -93,7 +93,7 @@ internal static class FrameEndExtensions
     }
 }
 
-/// <summary>Plays the messages in order, as one sequence whose handlers exist from the start.</summary>
+/// <summary>Plays the messages in order as a sequence, whose handlers are all created at its beginning.</summary>
 public sealed class System_ProcessDeaths_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory)
     : AGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -116,7 +116,7 @@ public sealed class System_ProcessDeaths_GroupHandler(
     public override void Abort() => _sequentialAction.Abort();
 }
 
-/// <summary>Offers units to a player who chooses on this device; otherwise the board only tells who drafts.</summary>
+/// <summary>Offers units to a player on this device. For other players the board only shows that they are choosing.</summary>
 public sealed class System_UnitDrafting_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IUnitSelectionFsmStateChanger unitSelectionFsm,
     IVisualBattleQuery query, IStateMachineActions stateMachineActions, MatchView matchView)
@@ -151,7 +151,7 @@ public sealed class System_UnitDrafting_GroupHandler(
     protected override void AbortInternal() { }
 }
 
-/// <summary>Offers other units in place of those that are shown.</summary>
+/// <summary>Replaces the offered units by new ones.</summary>
 public sealed class System_RerollDraftOption_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IVisualBattleQuery query,
     IUnitSelectionFsmStateChanger unitSelectionFsm, IStateMachineActions stateMachineActions)
@@ -170,7 +170,7 @@ public sealed class System_RerollDraftOption_GroupHandler(
 
 internal static class DraftingExtensions
 {
-    /// <summary>Marks the steps that carry the offers as executed.</summary>
+    /// <summary>Marks the steps with the offers as executed, and returns the units.</summary>
     public static List<int> TakeOfferedUnits(this GroupMessage group) => group.GetStepMessages(StepType.UnitDraft).ConvertAll(step =>
     {
         step.SetExecuted();
@@ -181,7 +181,7 @@ internal static class DraftingExtensions
         player.Type is PlayerType.Human or PlayerType.Network || actions.IsControllingEnemies();
 }
 
-/// <summary>Brings a drafted unit onto the board and hands the input back to whoever leads.</summary>
+/// <summary>Adds the drafted unit to the board and returns the input to the player whose turn it is.</summary>
 public sealed class System_PickUnitHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud,
     IUnitSelectionFsmStateChanger stateChanger, IStateMachineActions actions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -199,7 +199,7 @@ public sealed class System_PickUnitHandler(
 
     protected override void OnFinishedInternal()
     {
-        // Heroes whom the computer leads, or who did long ago what is shown, obey nobody.
+        // The input is returned only if a person leads the heroes and the battle is no replay.
         var isHuman = gameView.IsPlayerHumanControlled(Group.EntityId);
         if (isHuman && !gameView.IsInspectOnly) stateChanger.NothingSelectedOrWaitForPlayerTurnToVisuallyEnd();
         else stateChanger.StartTurn(isHuman, gameView.UseSyncPvpEnemyTurnInputState);

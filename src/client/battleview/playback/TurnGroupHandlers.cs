@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Adds a unit that turns to something, or away from it.</summary>
+/// <summary>Adds a unit that turns towards an entity or away from it.</summary>
 public sealed class AddUnitGroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, EntityId? lookAtId, EntityId? lookAwayFromId)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -22,7 +22,7 @@ public sealed class AddMachineGroupHandler(IQueueableStepHandlerFactory stepHand
     protected override void AbortInternal() { }
 }
 
-/// <summary>Brings in the units of a turn, after the HUD has announced them.</summary>
+/// <summary>Adds the units of a turn after the HUD has announced them.</summary>
 public sealed class SpawnUnitsOfTurnGroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameHud hud, IGameModeSource gameModeSource)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -54,7 +54,7 @@ public sealed class SpawnUnitsOfTurnGroupHandler(
 
     protected override void AbortInternal() { }
 
-    /// <summary>A HUD that is switched off cannot wait: then the call comes at once.</summary>
+    /// <summary>Runs the action after the time, or at once if the HUD is switched off and can't wait.</summary>
     private void CallSoon(Action action, float seconds)
     {
         var isCalled = false;
@@ -69,7 +69,7 @@ public sealed class SpawnUnitsOfTurnGroupHandler(
     }
 }
 
-/// <summary>Keeps the computer from its turn until the start of the turn has been shown.</summary>
+/// <summary>Delays the computer's turn until the start of the turn has been shown.</summary>
 public sealed class StartTurnHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameViews)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
@@ -89,7 +89,7 @@ public sealed class StartTurnHandler(
     protected override void AbortInternal() { }
 }
 
-/// <summary>The board's visuals transform the unit; what they leave out is played afterwards.</summary>
+/// <summary>Lets the board's visuals transform the unit. Messages that they don't play are played afterwards.</summary>
 public sealed class RarityCapTransformationGroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews gameView, IKalnGameHud hud)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Lets a unit walk each run of position changes as one path.</summary>
+/// <summary>Moves a unit. Position changes that follow each other are shown as a single path.</summary>
 public sealed class User_MoveUnit_GroupHandler(
     IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, ITileFlyouts tileFlyouts)
     : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Goes on when the unit has arrived, or at once when it cannot be shown.</summary>
+/// <summary>Adds a unit, and finishes when it has arrived, or at once if it can't be shown.</summary>
 public sealed class AddUnitStepHandler(IKalnGameViews views, EntityId? lookAtId, EntityId? lookAwayFromId, IKalnGameHud hud) : AStepHandlerBase
 {
     private UnitView? _unitView;
@@ -74,7 +74,7 @@ public sealed class ResurrectStepHandler(IKalnGameViews views, EntityToTriggered
     private void OnFinishedSpawning(AUnitView? unitView) => Finish();
 }
 
-/// <summary>Moves a unit one step, and goes on when it has arrived.</summary>
+/// <summary>Moves a unit by one step, and finishes when it has arrived.</summary>
 public sealed class ChangePositionStepHandler(IKalnGameViews views) : AStepHandlerBase
 {
     private readonly IKalnGameViews _views = views;
@@ -87,7 +87,7 @@ public sealed class ChangePositionStepHandler(IKalnGameViews views) : AStepHandl
     {
         if (_views.GetUnitView(Step.EntityId) is { } view)
         {
-            // A blow that kills may also push; the one who falls stays where it was hit.
+            // An attack that kills may also push its target, but the body stays where it was hit.
             if (view.IsDead()) Finish();
             else view.Move([UnitMovementPathNodeFromStep(Step, _views)], Finish, true);
             return;
@@ -104,7 +104,7 @@ public sealed class ChangePositionStepHandler(IKalnGameViews views) : AStepHandl
             step.Tags.GetValueOrDefault(TagKey.Is_Switch) == 1);
 }
 
-/// <summary>Lets a unit die, or leave, and takes it off the board. Only the death of a boss that ends the battle is waited for.</summary>
+/// <summary>Lets a unit die or leave, and removes it from the board. The battle waits only for the death of a boss that ends it.</summary>
 public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery battleQuery, Behaviour routineStarter) : AStepHandlerBase
 {
     private AUnitView? _dyingUnit;
@@ -132,7 +132,7 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
         }
         hud.RegisterDeadUnit(Step.EntityId);
 
-        // A boss may leave alive, and its death may be prevented: then there is nothing to wait for.
+        // If the boss leaves alive, or if its death is prevented, there is nothing to wait for.
         if (!_staysOnBoard || !isDying || unit.State is not (UnitState.Dying or UnitState.Dead)) Finish();
     }
 
@@ -146,7 +146,7 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
 
     private void Remove() => _dyingUnit!.PlayRemove(() => routineStarter.Run(RemoveWhenAbilityVisualsDone(_dyingUnit, views)), 0.5f);
 
-    /// <summary>What shows an ability is part of whoever uses it: the battle would wait for its end for ever.</summary>
+    /// <summary>Removes the unit after the visuals of its ability have ended. They belong to the unit, so the battle would wait for them forever otherwise.</summary>
     internal static IEnumerator RemoveWhenAbilityVisualsDone(AUnitView unit, IKalnGameViews views)
     {
         KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveUnitWhenAbilityVisualsDone {0}", unit.Id);
@@ -157,7 +157,7 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
     }
 }
 
-/// <summary>As for units, but the battle goes on at once.</summary>
+/// <summary>Removes a machine. The battle continues at once.</summary>
 public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews views, Behaviour routineStarter) : AStepHandlerBase
 {
     private MachineView? _dyingMachine;
@@ -190,7 +190,7 @@ public sealed class RemoveMachineStepHandler(IKalnGameHud hud, IKalnGameViews vi
     }
 }
 
-/// <summary>Shows the end of the match, a moment later unless somebody gave up. One serves the whole battle.</summary>
+/// <summary>Shows the end of the match, with a short delay unless a player has surrendered. The same handler is used for the whole battle.</summary>
 public sealed class FinishMatchStepHandler(
     IKalnGameHud hud, IUnitSelectionFsmStateChanger unitSelectionFsm, Behaviour routineStarter, IVisualBattleQuery visualBattleQuery, IKalnGameViews views)
     : AStepHandlerBase
@@ -257,7 +257,7 @@ public sealed class FinishMatchStepHandler(
     }
 }
 
-/// <summary>Tells whose turn comes; the start of the turn reads it from the match view.</summary>
+/// <summary>Announces the next turn. The start of the turn reads the player from the match view.</summary>
 public sealed class PrepareTurnStepHandler(
     IKalnGameHud hud, IKalnGameViews views, MatchView matchView, IGameModeSource gameModeSource, IBattleStatisticQuery battleStatisticQuery) : AStepHandlerBase
 {
@@ -290,7 +290,7 @@ public sealed class StartTurnStepHandler(
     private IEnumerator UpdateZoneOfTerror(EntityId player)
     {
         yield return null;
-        // Meanwhile the heroes may have got another leader.
+        // The computer may have taken over the heroes meanwhile, or returned them.
         if (views.IsPlayerHumanControlled(player)) stateMachineActions.ShowTemporarilyHiddenZoneOfTerror();
         else stateMachineActions.TemporarilyHideZoneOfTerror();
     }

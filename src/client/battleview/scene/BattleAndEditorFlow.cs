@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>What the arrow keys do while boards and battles are tried out.</summary>
+/// <summary>The actions of the arrow keys while boards and battles are tested.</summary>
 public interface IBattleAndEditorFlowControls
 {
     void OnArrowRightPressed();
@@ -12,7 +12,7 @@ public interface IBattleAndEditorFlowControls
     void OnArrowDownPressed();
 }
 
-/// <summary>What the flow asks of whoever shows battles and boards.</summary>
+/// <summary>The actions that the flow needs from the view of battles and boards.</summary>
 public interface IBattleAndEditorFlowActions
 {
     void EditBoard(BoardConfiguration boardConfig, int spawnPointSetIndex);
@@ -22,8 +22,8 @@ public interface IBattleAndEditorFlowActions
     void RestartLastBattle();
 }
 
-/// <summary>Leads from looking at boards over changing them to playing on them, and back.</summary>
-/// <param name="getBoards">In their order. Asked when the first board is looked at, which few battles come to.</param>
+/// <summary>Switches between looking at boards, editing them and playing on them.</summary>
+/// <param name="getBoards">Returns the boards in their order. It is called only when the first board is opened, which few battles need.</param>
 public sealed class BattleAndEditorFlowController(IBattleAndEditorFlowActions flowActions, Func<List<BoardConfiguration>> getBoards) : IBattleAndEditorFlowControls
 {
     private interface IState : IBattleAndEditorFlowControls;
@@ -58,7 +58,7 @@ public sealed class BattleAndEditorFlowController(IBattleAndEditorFlowActions fl
         flowActions.EditBoard(board, spawnPointSetIndex);
     }
 
-    /// <summary>Does nothing without a source.</summary>
+    /// <summary>Loads the battle. Does nothing without a source.</summary>
     public void LoadBattle(bool isRestart, bool skipUnitDeployment)
     {
         if (_gameModeSource == null) return;
@@ -67,7 +67,7 @@ public sealed class BattleAndEditorFlowController(IBattleAndEditorFlowActions fl
         else flowActions.StartBattleOfActiveGameSource(skipUnitDeployment);
     }
 
-    /// <summary>The first and the last board stay where the list ends.</summary>
+    /// <summary>The next board in the list. At its ends the board stays the same.</summary>
     private BoardConfiguration Neighbour(BoardConfiguration board, int by) => Boards[Math.Clamp(Boards.IndexOf(board) + by, 0, Boards.Count - 1)];
 
     private sealed class PreviewBoardState(BattleAndEditorFlowController flow, BoardConfiguration board) : IState

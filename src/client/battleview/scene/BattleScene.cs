@@ -6,16 +6,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A scene with one battle that is played without the rest of the game.</summary>
+/// <summary>Creates scenes with a single battle, without the rest of the game.</summary>
 public static class BattleScene
 {
-    /// <param name="seed">None draws another battle each time.</param>
-    /// <param name="speed">None lets the player choose.</param>
-    /// <param name="autoPlay">The computer plays for the person too.</param>
-    /// <param name="deployment">None starts with the units that the battle has.</param>
-    /// <param name="lightningVictory">None where a quick victory gives nothing more.</param>
-    /// <param name="tellsTurns">In large words, which cover the middle of the board.</param>
-    /// <param name="onFinished">Answers whether the battle stays at its end; otherwise it begins anew.</param>
+    /// <param name="seed">The seed; null for a random battle each time.</param>
+    /// <param name="speed">The speed; null lets the player choose.</param>
+    /// <param name="autoPlay">Whether the computer plays the player's turns, too.</param>
+    /// <param name="deployment">The choice of units; null starts with the units of the battle.</param>
+    /// <param name="lightningVictory">Null if a lightning victory has no additional rewards.</param>
+    /// <param name="tellsTurns">Whether turns are announced in large letters, which cover the middle of the board.</param>
+    /// <param name="onFinished">Returns true if the battle stays at its end. Otherwise it starts again.</param>
     public static KalnMainView Open(BattleConfiguration battle, int? seed, float? speed, bool autoPlay, Predicate<BattleEndReason>? onFinished = null, BattleDeployment? deployment = null,
         ILightningVictory? lightningVictory = null, bool tellsTurns = true)
     {
@@ -33,10 +33,10 @@ public static class BattleScene
         });
     }
 
-    /// <summary>Opens a scene from which a developer begins battles of the content, and to which these lead back.</summary>
-    /// <param name="scene">None stays where it is.</param>
-    /// <param name="player">May bring heroes into the battles.</param>
-    /// <param name="logger">The one that the player's progress has as well.</param>
+    /// <summary>Opens a scene in which a developer can start battles of the content, and to which they return.</summary>
+    /// <param name="scene">The scene; null for the present one.</param>
+    /// <param name="player">The player, whose heroes can be used in the battles.</param>
+    /// <param name="logger">The logger that the player's progress uses as well.</param>
     public static void Open(KalnScene? scene, GameContent content, UserProgression player, KalnLogger? logger = null)
     {
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
@@ -49,7 +49,7 @@ public static class BattleScene
         if (scene is { } name) SceneLoader.LoadScene(name.ToString());
     }
 
-    /// <summary>Battles show from now on what this content has.</summary>
+    /// <summary>Uses the units, tiles and boards of this content for all following battles.</summary>
     internal static void Know(Globals globals, GameContent content, UserProgression player)
     {
         SetUniverse(globals, GetUnits(content, player), content.Tiles, content.Boards);
@@ -66,7 +66,7 @@ public static class BattleScene
         return all.ConvertAll(unit => BattleConfigBuilder.GetUnitConfiguration(unit));
     }
 
-    /// <summary>Ends everything, also what is switched off: it would hold on to the whole battle.</summary>
+    /// <summary>Destroys all objects, including those that are switched off. They would keep the whole battle in memory.</summary>
     public static void Clear()
     {
         foreach (var root in SceneObject.FindAll<Transform>(inactive: true).Where(t => t.Parent == null).Select(t => t.SceneObject).ToArray()) EngineObject.DestroyNow(root);
@@ -97,7 +97,7 @@ public static class BattleScene
     private static List<TileConfiguration> GetTiles(BattleConfiguration battle) =>
         battle.Tiles.ConvertAll(tile => new TileConfiguration { Id = tile.Id, TriggeredAbilities = tile.TriggeredAbilities, WalkableType = tile.WalkableType, Edges = tile.Edges });
 
-    /// <summary>Shows the units, the tiles and the board of one battle from now on, whatever the content has by that name.</summary>
+    /// <summary>Uses the units, the tiles and the board of this battle, even if the content has others with the same names.</summary>
     internal static void Know(Globals globals, BattleConfiguration battle)
     {
         SetUniverse(globals, battle.Units, GetTiles(battle), []);
@@ -165,7 +165,7 @@ public static class BattleScene
         };
         return globals;
 
-        // A battle by itself belongs to no player.
+        // A single battle may have no player, so the default answers allow only automatic play.
         IFeatureUnlocker Features() => globals.userProgression?.FeatureUnlocker
             ?? Answers.Create<IFeatureUnlocker>((name, arguments) => name == nameof(IFeatureUnlocker.IsFeatureToggleEnabled) && arguments[0] is FeatureToggle.AutoPlay ? true : null);
     }

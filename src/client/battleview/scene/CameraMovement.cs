@@ -3,80 +3,80 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Where the camera stands over boards of one size.</summary>
+/// <summary>The camera's position for boards of one size.</summary>
 public sealed class CameraPosition
 {
-    /// <summary>Columns and rows, such as "7x9".</summary>
+    /// <summary>The number of columns and rows, such as "7x9".</summary>
     public string key = null!;
 
-    /// <summary>Local place of the movement container: the point of the ground that the camera looks at.</summary>
+    /// <summary>The local position of the movement container, which is the point on the ground that the camera looks at.</summary>
     public float X, Y, Z;
 
     /// <summary>Half of the visible height in world units.</summary>
     public float OrthographicSize = 21;
     public float OutlineMultiplier = 1;
 
-    /// <summary>Of the projector of baked light.</summary>
+    /// <summary>The position and the size of the projector for the lightmap.</summary>
     public float ProjectionX, ProjectionY, ProjectionZ, ProjectionOrthographicSize = 21;
     public float OrigMayaX, OrigMayaY, OrigMayaZ;
 
-    /// <summary>The view comes to rest between these.</summary>
+    /// <summary>The limits between which the view comes to rest.</summary>
     public float ScrollMinZ, ScrollMaxZ;
 
-    /// <summary>A drag may reach these, against a growing resistance.</summary>
+    /// <summary>The limits that a drag can reach against a growing resistance.</summary>
     public float RubberMinZ, RubberMaxZ;
 }
 
-/// <summary>The rig of the battle's camera. The player scrolls it along the board; it slides on, and springs back from beyond the ends.</summary>
+/// <summary>Moves the battle's camera. The player scrolls it along the board. It keeps sliding for a while, and springs back from beyond the ends.</summary>
 public sealed class CameraMovement : Behaviour
 {
-    /// <summary>Looking down on the board at this angle, from so far away.</summary>
+    /// <summary>The angle of the camera in degrees, and its distance from the board.</summary>
     public const float Tilt = 56, Distance = 97;
 
-    /// <summary>What the interface covers of the screen's height while a battle runs: portraits above; below the panel and, as soon as a hero is chosen, his abilities.</summary>
+    /// <summary>The shares of the screen's height that the interface covers during a battle: the portraits at the top, and the panel with the abilities of a selected hero at the bottom.</summary>
     internal const float CoveredAbove = 0.115f;
     private const float CoveredBelow = 0.225f, Covered = CoveredAbove + CoveredBelow, FurtherAway = 1.2f;
 
-    /// <summary>How much further away it goes at most for what a mode shows above the board.</summary>
+    /// <summary>The greatest factor by which the camera moves away to make room for a mode's display above the board.</summary>
     private const float FurtherAwayForModes = 1.4f;
 
-    /// <summary>The same below a board that lies across, in units of the interface.</summary>
+    /// <summary>The covered height below the board in a wide window, in units of the interface.</summary>
     private const float BelowWide = BattleShape.PanelHeight + 2 * BattleShape.Margin;
 
-    /// <summary>How far units and their bars reach above and below the middle of their tile, in the height of the picture.</summary>
+    /// <summary>How far units and their bars reach above and below the middle of their tile, as a height in the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
-    /// <summary>With what the tallest hold up: in the furthest row of a board that lies across nothing of them may be cut off.</summary>
+    /// <summary>The same for the tallest units with raised weapons, which must not be cut off in the farthest row of a wide window.</summary>
     private const float AboveFurthest = 3.7f;
 
-    /// <summary>The height of a tile's side, and what is seen of the land beside the ends of a board that lies across.</summary>
+    /// <summary>The height of a tile's side, and the width of the land that is visible beside the ends of the board in a wide window.</summary>
     private const float Edge = 0.8f, BesideBoard = 0.6f;
 
-    /// <summary>What has to be seen around a place beyond the tiles.</summary>
+    /// <summary>The space that has to be visible around a place beyond the tiles.</summary>
     private const float AroundPlace = 4, BesidePlace = 2.8f;
 
-    /// <summary>Beyond that, units would be too small to tell apart and to tap.</summary>
+    /// <summary>The greatest factor for the camera's distance. Beyond it units would be too small to recognise and to tap.</summary>
     private const float FurthestAway = 1.7f;
     private const float SecondsToGatherSpeed = 0.25f;
 
-    /// <summary>A difference that is no longer seen.</summary>
+    /// <summary>A difference that is too small to be seen.</summary>
     private const float NearlyThere = 0.04f;
     private const float AspectOfReference = 0.5625f;
 
-    /// <summary>Half of the visible height: the least, however small the board, and the one that outlines are drawn for.</summary>
+    /// <summary>Half of the visible height: the smallest value for small boards, and the value for which outlines are made.</summary>
     private const float Nearest = 14, SizeOfOutlines = 21;
 
-    /// <summary>What an upright window shows besides the distance of the outermost columns and rows, and how far a drag gets beyond that.</summary>
+    /// <summary>The space that an upright window shows beyond the outermost columns and rows, and how much further a drag can go.</summary>
     private const float BesideColumns = 5.5f, BesideRows = 6, Rubber = 6;
     private const float HeightOfProjector = 50;
 
-    /// <summary>How much of the ground's depth is seen as height.</summary>
+    /// <summary>The factor by which depth on the ground appears as height in the picture.</summary>
     private static readonly float _slope = MathF.Sin(Tilt * MathF.PI / 180);
 
     public CameraProxy CameraProxy = null!;
     public Transform HeightContainer = null!, RotationContainer = null!, MovementContainer = null!, ZeroOffsetContainer = null!, CameraContainerBeforePlacingRotationContainer = null!,
         CameraContainerAfterPlacingRotationContainer = null!;
 
-    /// <summary>How fast the view springs back, per second.</summary>
+    /// <summary>The speed at which the view springs back, per second.</summary>
     public float RubberSmooth = 8;
     public List<CameraPosition> PositionPerSize = [];
     public float inertiaDuration = 0.3f;
@@ -86,26 +86,26 @@ public sealed class CameraMovement : Behaviour
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
         _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
-    /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
+    /// <summary>The factor for that speed. After a panel was closed the way is long, so the movement begins gently.</summary>
     private float _speed = 1;
     private Vector2 _scrollVelocity, _fitted;
     private int _width, _height;
     private readonly List<(Vector3 Place, bool IsTaken)> _reached = [];
 
-    /// <summary>What a panel covers of a wide window, and how far the view still is from where it goes when the panel has gone.</summary>
+    /// <summary>The share of a wide window that a panel covers, and the distance that the view still has to move after the panel was closed.</summary>
     private float _coveredBelow, _aside;
 
-    /// <summary>What the mode shows above the board in a wide window, in units of the interface.</summary>
+    /// <summary>Returns the height of the mode's display above the board in a wide window, in units of the interface.</summary>
     private Func<float>? _heightOfMode;
     private Camera _baseCamera = null!;
     private int _scrollWheelSpeed;
 
     public CameraPosition? PositionForSize { get; private set; }
 
-    /// <summary>All that matters is seen above a panel, and the player cannot scroll it away.</summary>
+    /// <summary>Whether the player can't scroll, because everything important is already visible above a panel.</summary>
     public bool IsHeld { get; private set; }
 
-    /// <summary>The view is on its way by itself. Whatever a player aims at would lie elsewhere by the time of the tap.</summary>
+    /// <summary>Whether the view is moving by itself. The player can't aim then, because his target would have moved by the time of the tap.</summary>
     public bool IsSettling => IsComingNearer || _isRubbering;
     private bool IsComingNearer => _stepBack != _wantedStepBack || _aside != 0;
 
@@ -115,7 +115,7 @@ public sealed class CameraMovement : Behaviour
         set => MovementContainer.LocalPosition = MovementContainer.LocalPosition with { Z = value };
     }
 
-    /// <summary>The rig with its containers and a proxy, which is not switched on yet.</summary>
+    /// <summary>Creates the camera's objects with a proxy, which is not enabled yet.</summary>
     public static CameraMovement Create(Transform parent)
     {
         Transform Part(string name, Transform below)
@@ -141,7 +141,7 @@ public sealed class CameraMovement : Behaviour
         return rig;
     }
 
-    /// <param name="width">Of the board, in tiles.</param>
+    /// <param name="width">The width of the board in tiles.</param>
     public void Init(int width, int height, bool isInBoardEditor, Camera mainCamera, int scrollWheelSpeed)
     {
         (_baseCamera, _scrollWheelSpeed) = (mainCamera, scrollWheelSpeed);
@@ -150,7 +150,7 @@ public sealed class CameraMovement : Behaviour
         ChangeCameraPitch(0);
         (_stepBack, _wantedStepBack, _aside, _speed, _coveredBelow) = (0, 0, 0, 1, 0);
         ChangeCameraZoom(0);
-        // The next board may have another size: the rig begins anew.
+        // The next board may have another size, so all positions are reset.
         ZeroOffsetContainer.LocalPosition = default;
         var proxy = CameraProxy.Transform;
         proxy.SetParent(CameraContainerBeforePlacingRotationContainer, false);
@@ -168,8 +168,8 @@ public sealed class CameraMovement : Behaviour
         proxy.SetParent(CameraContainerAfterPlacingRotationContainer);
     }
 
-    /// <summary>For the board and the shape of the window.</summary>
-    /// <param name="isNew">Otherwise the view stays where the player has scrolled it, as far as possible.</param>
+    /// <summary>Fits the view to the board and to the shape of the window.</summary>
+    /// <param name="isNew">Whether the board is new. If not, the view stays where the player has scrolled it, as far as possible.</param>
     private void Fit(bool isNew)
     {
         _fitted = Display.Size;
@@ -178,7 +178,7 @@ public sealed class CameraMovement : Behaviour
         if (BattleShape.IsWide) (position, BattleShape.AroundBoard) = ComputeAcross(key);
         else position = PositionPerSize.FindLast(entry => entry.key == key) ?? Compute(key);
         _initialZoom = position.OrthographicSize;
-        // Narrow screens see as much of the board's width as others.
+        // Narrow screens show as much of the board's width as others.
         if (_fitted.X / _fitted.Y is > 0 and < AspectOfReference and var aspect) _initialZoom /= aspect / AspectOfReference;
         (_frustumHeight, _screenHeight) = (2 * position.OrthographicSize, _fitted.Y);
         (_scrollMinZ, _scrollMaxZ) = _isInBoardEditor ? (position.RubberMinZ, position.RubberMaxZ) : (position.ScrollMinZ, position.ScrollMaxZ);
@@ -192,9 +192,9 @@ public sealed class CameraMovement : Behaviour
         ApplyZoom();
     }
 
-    /// <summary>The board begins below what a mode shows over its far end.</summary>
-    /// <param name="covered">Share of an upright screen's height, besides what every battle covers.</param>
-    /// <param name="heightInWide">The same in units of the interface, for the present shape of a wide window.</param>
+    /// <summary>Moves the board down to make room for a mode's display over its far end.</summary>
+    /// <param name="covered">The share of an upright screen's height that the mode covers in addition to the usual interface.</param>
+    /// <param name="heightInWide">Returns the same in units of the interface for the present shape of a wide window.</param>
     public void MakeRoomForMode(float covered, Func<float> heightInWide)
     {
         if (_coveredByMode == covered && (_heightOfMode?.Invoke() ?? 0) == heightInWide() || _width == 0) return;
@@ -202,9 +202,9 @@ public sealed class CameraMovement : Behaviour
         Fit(isNew: true);
     }
 
-    /// <summary>Lets the player see what a panel at the bottom of the screen would cover. Without a panel, the view comes as near again as it was.</summary>
-    /// <param name="scrollToAdjust">Moves the view there.</param>
-    /// <param name="cameraZPosition">Where to, instead of the lower end.</param>
+    /// <summary>Makes the part of the board visible that a panel at the bottom of the screen covers. Without a panel the view returns to its usual distance.</summary>
+    /// <param name="scrollToAdjust">Whether the view scrolls to the uncovered part.</param>
+    /// <param name="cameraZPosition">The position to scroll to; null for the lower end.</param>
     public void SetBottomOffset(float screenHeightPercentage, bool scrollToAdjust, int? cameraZPosition = null)
     {
         if (BattleShape.IsWide)
@@ -231,9 +231,11 @@ public sealed class CameraMovement : Behaviour
         }
     }
 
-    /// <summary>Shows the tiles between two rows in what the interface leaves free, from further away where they need it, until no panel covers the bottom any more.</summary>
-    /// <param name="nearZ">Of the row that stands lowest on the screen; it is seen in any case.</param>
-    /// <param name="coveredBelow">Share of the screen's height.</param>
+    /// <summary>
+    /// Shows the tiles between two rows in the part of the screen that the interface leaves free, from a greater distance if necessary. This ends when no panel covers the bottom any more.
+    /// </summary>
+    /// <param name="nearZ">The position of the row that is lowest on the screen, which is always visible.</param>
+    /// <param name="coveredBelow">The covered share of the screen's height.</param>
     public void ShowRows(float nearZ, float farZ, float coveredBelow, float coveredAbove)
     {
         if (BattleShape.IsWide)
@@ -252,7 +254,7 @@ public sealed class CameraMovement : Behaviour
         (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
     }
 
-    /// <summary>A wide window always shows the whole board between what stands above and below. When a panel has gone the view comes nearer bit by bit.</summary>
+    /// <summary>Fits the whole board between the panels above and below it in a wide window. When a panel was closed, the view comes nearer gradually.</summary>
     private void MakeRoom(float coveredBelow)
     {
         var isLeaving = coveredBelow == 0 && _coveredBelow > 0;
@@ -264,8 +266,8 @@ public sealed class CameraMovement : Behaviour
         ApplyZoom();
     }
 
-    /// <summary>Lets the player see this place, which may lie beyond the tiles: upright by scrolling, in a wide window at once.</summary>
-    /// <param name="isTaken">Somebody stands there. Otherwise a wide window shows it only while the player can put somebody there.</param>
+    /// <summary>Makes a place visible, which may lie beyond the tiles. In an upright window the player can scroll to it, while a wide window always shows it.</summary>
+    /// <param name="isTaken">Whether there is a unit. A free place is shown in a wide window only as long as the player can place a unit there.</param>
     public void Reach(Vector3 place, bool isTaken = true)
     {
         var known = _reached.FindIndex(it => Vector3.Distance(it.Place, place) < 1);
@@ -312,7 +314,7 @@ public sealed class CameraMovement : Behaviour
 
     public void SetOrthographicSize(float size)
     {
-        // On its way the view changes with every frame.
+        // During the movement the size changes in each frame, so it isn't reported.
         if (!IsComingNearer) Tell("orthographic size", size);
         Resize(size);
     }
@@ -350,18 +352,18 @@ public sealed class CameraMovement : Behaviour
 
     public void ReactToTouch(QMTouch touch)
     {
-        // Lifting one of two fingers must not make the view jump.
+        // The view must not jump when one of two fingers is lifted.
         if (QMInput.oldTouchCount > 1) return;
         if (touch.phase == TouchPhase.Moved) HandleUpdate(touch.delta);
     }
 
-    /// <summary>One step of the wheel.</summary>
+    /// <summary>Moves the view by a step of the mouse wheel.</summary>
     public void ReactToTouch()
     {
         if (_scrollWheelSpeed != 0) HandleUpdate(new(0, -Devices.Scroll.Y * _scrollWheelSpeed));
     }
 
-    /// <summary>One step of a drag, in pixels.</summary>
+    /// <summary>Moves the view by a step of a drag, in pixels.</summary>
     public void HandleUpdate(Vector2 delta)
     {
         var z = Z;
@@ -394,7 +396,7 @@ public sealed class CameraMovement : Behaviour
         if (!IsOutside(Z)) _isRubbering = false;
     }
 
-    /// <summary>As fast as the view springs back, so that both arrive together.</summary>
+    /// <summary>Moves the view nearer at the speed at which it springs back, so that both movements end together.</summary>
     private void StepNearer()
     {
         _stepBack += (_wantedStepBack - _stepBack) * SpringStep;
@@ -406,7 +408,7 @@ public sealed class CameraMovement : Behaviour
     private float SpringStep => Math.Clamp(RubberSmooth * _speed * Clock.Delta, 0, 1);
     private bool IsOutside(float z) => z < _scrollMinZ || z > _scrollMaxZ;
 
-    /// <summary>From 1 at the end of the board to 0 as far as a drag can get.</summary>
+    /// <summary>The resistance to a drag, from 1 at the end of the board to 0 at the limit.</summary>
     private static float Freedom(float z, float end, float limit)
     {
         var beyond = limit == end ? 1 : Math.Clamp((z - end) / (limit - end), 0, 1);
@@ -415,42 +417,42 @@ public sealed class CameraMovement : Behaviour
 
     private float MiddleColumn => (_width + 1) * Art.TileArt.Column / 2;
 
-    /// <summary>Fits the width of the board, which begins behind a column of land, and its length as far as the screen reaches.</summary>
+    /// <summary>Calculates a position that shows the full width of the board, which begins behind a column of land, and as much of its length as possible.</summary>
     private CameraPosition Compute(string key)
     {
         var (wide, deep) = ((_width - 1) * Art.TileArt.Column + BesideColumns, (_height - 0.5f) * Art.TileArt.Row + BesideRows);
-        // Units of the last row stand higher than its tiles.
+        // Units in the last row reach higher than its tiles.
         var middleOfBoard = (_height - 0.5f) / 2 * Art.TileArt.Row + 0.6f;
         var size = MathF.Max(wide / 2 / AspectOfReference, Nearest);
-        // A little further away the whole board may fit; otherwise the player scrolls.
+        // If the whole board fits from a slightly greater distance, that one is used. Otherwise the player has to scroll.
         var free = 1 - Covered - _coveredByMode;
         if (deep * _slope / 2 / free is var whole && whole < size * (_coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
         var (middle, reach) = (middleOfBoard + (CoveredAbove - CoveredBelow + _coveredByMode) * size / _slope, MathF.Max(0, deep / 2 - size * free / _slope));
         return CreatePosition(key, MiddleColumn, middle, reach, Rubber, size);
     }
 
-    /// <summary>Shows the whole board, and the places beyond its ends that have to be seen, between what stands above and below.</summary>
+    /// <summary>Calculates a position that shows the whole board between the panels above and below it, with all places beyond its ends that have to be visible.</summary>
     private (CameraPosition Position, RoomAroundBoard Around) ComputeAcross(string key)
     {
         var aspect = Display.Size.X / Display.Size.Y;
         var above = BattleShape.ShareOf(BattleShape.BarHeight + (_heightOfMode?.Invoke() ?? 0));
         var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
-        // Figures of the furthest row stand higher than its tiles.
+        // Units in the farthest row reach higher than its tiles.
         var (low, high) = (Art.TileArt.Radius * _slope + Edge, MathF.Max(Art.TileArt.Radius * _slope, AboveFurthest));
         var tall = (_width - 1) * Art.TileArt.Column * _slope + low + high;
         var (left, right, wide) = GetEndsAcross();
         var size = MathF.Max(wide / 2 / aspect, tall / 2 / MathF.Max(0.1f, 1 - above - below));
-        // The board stays in the middle as long as everybody beside it is seen.
+        // The board is centred as long as all units beside it remain visible.
         var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * aspect);
         var (x, z) = (MiddleColumn + BattleShape.Side * ((below - above) * size - (high - low) / 2) / _slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
         return (CreatePosition(key, x, z, 0, 0, size), GetRoomAcross(z, size, size * (1 - above - below) - tall / 2, size * (1 + above - below) + (high - low) / 2));
     }
 
-    /// <summary>What has to be seen along a board that lies across.</summary>
+    /// <summary>The range along the board that has to be visible in a wide window.</summary>
     private (float Left, float Right, float Wide) GetEndsAcross()
     {
         var (left, right) = (-Art.TileArt.Row / 2 - BesideBoard, _height * Art.TileArt.Row + BesideBoard);
-        // The corners stand beside the tiles, but above the places beyond them.
+        // The panels in the corners stand beside the tiles, but above the places beyond them.
         var wide = (right - left) / (1 - (BattleShape.HasCorners ? 2 * BattleShape.CornerWidth * BattleShape.Unit / Display.Size.X : 0));
         foreach (var (place, isTaken) in _reached)
             if (isTaken || _coveredBelow > 0 && place.Z < 0) (left, right) = (MathF.Min(left, place.Z - BesidePlace), MathF.Max(right, place.Z + BesidePlace));
@@ -464,7 +466,7 @@ public sealed class CameraMovement : Behaviour
         return BattleShape.IsFromFarEnd ? new(far, near, above * unit, middle * unit) : new(near, far, above * unit, middle * unit);
     }
 
-    /// <param name="reach">How far the player can scroll to both sides of the middle.</param>
+    /// <param name="reach">The distance from the middle by which the player can scroll in both directions.</param>
     private CameraPosition CreatePosition(string key, float x, float middle, float reach, float rubber, float size) => new()
     {
         key = key, X = x, Z = middle - reach, OrthographicSize = size, OutlineMultiplier = SizeOfOutlines / size,
@@ -474,7 +476,7 @@ public sealed class CameraMovement : Behaviour
 
     private void Tell(string what, float value) => KalnViewLogger.AddBreadcrumb(LogTopic.Camera, "Set Camera {0} {1}: {2}", SceneObject.Name, what, value);
 
-    /// <summary>A place that is not a number would leave the screen empty for the rest of the battle.</summary>
+    /// <summary>Replaces positions that are no numbers. Otherwise the screen would stay empty for the rest of the battle.</summary>
     private void GuardPositions()
     {
         Guard(0, Transform);

@@ -5,51 +5,51 @@ namespace KalnClient;
 
 public interface IReplayProvider
 {
-    /// <summary>None before there is a battle.</summary>
+    /// <summary>The recording of the battle; null before there is one.</summary>
     Replay? GetRecordedReplay();
     void SaveTempReplayToFile();
 }
 
-/// <summary>How a unit comes onto the board, for its view.</summary>
+/// <summary>The options for the view of a unit that comes onto the board.</summary>
 public record struct AddUnitOptions(bool IsBoss, bool IsSummoned, IBoardElementView? LookAt, IBoardElementView? LookAwayFrom);
 
 public enum HandleBattleExceptionResult { Handled = 0, NotHandled = 1 }
 
-/// <summary>All views of one battle, and what the stream, the input and the ability visuals ask of them.</summary>
+/// <summary>The views of a battle, with everything that the stream, the input and the visuals of abilities need from them.</summary>
 public interface IKalnGameViews : IReplayProvider
 {
-    /// <summary>The player that drafts, else the one whose turn is shown.</summary>
+    /// <summary>The player who is drafting, or else the one whose turn is shown.</summary>
     EntityId CurrentPlayerEntityId { get; }
     GameCamera GameCamera { get; }
     IKalnGameHud Hud { get; }
     SceneObject? FlashVignettePrefab { get; }
     bool IsPlayerFriendOfDeviceOwner(PlayerId playerId);
 
-    // Look-ups: none creates anything. With a source, a missing view is logged under that name.
+    // Look-ups, which create no views. If a source is given, a missing view is logged under its name.
     IBoardElementView? GetBoardElementView(EntityId id);
     TileView? GetTileView(EntityId id);
     TileView? GetTileViewAt(int column, int row);
     List<TileView> GetTileViews(UnitPosition position);
 
-    /// <summary>Leaves out the ids without a view.</summary>
+    /// <summary>Returns the views of the tiles. IDs without a view are left out.</summary>
     List<TileView> GetTileViews(IReadOnlyList<EntityId> ids);
     List<TileView> GetAllTiles();
     IEntity? GetTileEntityAt(int column, int row);
     bool HasUnitView(EntityId id);
 
-    /// <summary>Whether the unit's add step has been seen while its view is still to come.</summary>
+    /// <summary>Whether the message about the new unit has been shown, but its view is not created yet.</summary>
     bool HasPendingUnitView(EntityId id);
     UnitView? GetUnitView(EntityId id, string? sourceIfError = null);
     UnitView? GetUnitViewAt(int column, int row);
     MachineView? GetMachineView(EntityId id, string? sourceIfError = null);
 
-    /// <summary>The unit's view, else the machine's.</summary>
+    /// <summary>Returns the view of the unit or the machine with this ID.</summary>
     AUnitView? GetActor(EntityId id, string? sourceIfError = null);
     StepMessage? GetPendingUnitView(EntityId id);
     IReadOnlyCollection<UnitView> GetAllUnitViews();
     IReadOnlyCollection<MachineView> GetAllMachineViews();
 
-    /// <summary>Gives none, and calls <paramref name="onFinished"/> at once with none, when the view cannot be made.</summary>
+    /// <summary>Creates the view of a unit. If this isn't possible, it returns null and calls <paramref name="onFinished"/> with null at once.</summary>
     UnitView? AddUnit(
         EntityId unitEntityId, EntityId playerEntityId, EntityId parentId, List<EntityId> unitFeetTileIds, AddUnitOptions options,
         Action<AUnitView?>? onFinished, out UnitView? unitView);
@@ -67,7 +67,7 @@ public interface IKalnGameViews : IReplayProvider
     void AddPlaceholderMachine(string unitId, bool isManual, PlayerId playerId, MachineOfWarPosition position);
     MachinePlatformView? GetMachineOfWarPlatform(TeamId teamId);
 
-    /// <summary>The caller owns the view.</summary>
+    /// <summary>Creates a temporary unit, which the caller has to remove.</summary>
     PlaceholderUnitView? AddTemporaryUnit(string unitId, int column, int row, IBoardElementView? lookAt, PlayerId playerId);
     void RemovePlaceholderUnit(string unitId);
     void RemovePlaceholderUnits();
@@ -75,8 +75,8 @@ public interface IKalnGameViews : IReplayProvider
     string? GetPlaceholderMachineOfWarUnitOrNull();
     List<PlaceholderUnitView> GetPlaceholderUnitViews();
 
-    /// <summary>The unit that the player is about to place, which counts as standing nowhere.</summary>
-    /// <param name="place">Where it comes from.</param>
+    /// <summary>Shows the unit that the player is about to place. It doesn't count as standing on a tile.</summary>
+    /// <param name="place">The place from which the unit was taken.</param>
     void ShowUnitInHand(string unitId, PlayerId playerId, AxialCoordinate place);
     void HideUnitInHand();
 
@@ -85,40 +85,40 @@ public interface IKalnGameViews : IReplayProvider
     bool IsBattleOver();
     bool HideBossHealthInUnitBar { get; }
 
-    /// <summary>0 when nobody plays on this device.</summary>
+    /// <summary>0 if no human player uses this device.</summary>
     EntityId FirstPlayerEntityIdOfHumanOnThisDevice { get; }
 
-    /// <summary>More than one where people play against each other at one screen.</summary>
+    /// <summary>There are several where people play against each other on one device.</summary>
     IReadOnlyList<EntityId> PlayerEntityIdsOfHumansOnThisDevice { get; }
     void SpotlightUnit(EntityId unitId);
     void HandleUnitHealthChanged(EntityId unitId, int remainingHp);
     void UpdateFixedArmorScaleValue();
 
-    // Each of the three calls back at once when the board has no such visuals.
+    // Each of the next three methods calls back at once if the board has no such visuals.
     void ShowTreasureBeachWave(GroupMessage group, Action onFinished);
     void ShowRarityCapTransformation(GroupMessage group, Action onFinished);
     void ShowPickUnit(GroupMessage group, Action onFinished);
 
     bool IsPaused { get; }
 
-    /// <summary>Holds back new turns of the computer; nothing else stops.</summary>
+    /// <summary>Pauses only new turns of the computer.</summary>
     void PauseLogic();
     void ContinueLogic();
 
-    /// <summary>After NotHandled the caller throws the exception again.</summary>
+    /// <summary>If the result is NotHandled, the caller throws the exception again.</summary>
     HandleBattleExceptionResult HandleException(Exception e);
     Vector3[] GetBoardCorners();
     Rect GetBoardRect();
     Vector3 GetBoardWorldPoint(Vector2 normalizedPosition, float y = 0, float worldSpaceExpandRect = 0);
 
-    // What lies under the finger, by the collider that was hit
+    // The entity below the finger, found by the collider that was hit
     IEntity? TileByObject(SceneObject? obj);
     IEntity? MachinePlatformByObject(SceneObject? obj);
 
-    /// <summary>0 where there is no wheel.</summary>
+    /// <summary>0 without a mouse wheel.</summary>
     int ScrollWheelSpeed { get; }
 
-    // What only the playback of the stream needs
+    // Members that only the playback of the stream needs
     bool UseSyncPvpEnemyTurnInputState { get; }
     bool IsPlayerEnvironment(EntityId playerEntityId);
     bool IsPlayerAlliedToHuman(EntityId playerEntityId);
@@ -131,7 +131,7 @@ public interface IKalnGameViews : IReplayProvider
     void AddGlobalVisual(AbilityVisualsActions visual);
     void RemoveGlobalVisual(AbilityVisualsActions visual);
 
-    /// <summary>A newer view under the same id stays registered.</summary>
+    /// <summary>Removes the view. If a newer view has the same ID, that one stays registered.</summary>
     void DisposeUnit(EntityId unitId, UnitView unitView);
     void DisposeMachine(EntityId unitId, MachineView machineView);
 }

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Begins battles without end between units that a developer chooses.</summary>
+/// <summary>Plays endless battles between units that a developer chooses.</summary>
 public sealed class KalnEndlessBattlesSceneMain : Behaviour
 {
     public KalnUniverse? Universe;
@@ -26,7 +26,7 @@ public sealed class KalnEndlessBattlesSceneMain : Behaviour
     internal static void Open(IGameModeSource source)
     {
         Globals.Get()?.LoadGameConfigIfUpdated("AutoBattle");
-        // Some of these battles are slow on purpose, and would make the developer's own game look plainer for good.
+        // Some of these battles are slow on purpose, which must not lower the developer's quality settings.
         FpsStabilizer.GetSingleton().Disable();
         Loader.LoadBattle(new() { StartingGameMode = source, OverrideMetaScene = KalnScene.KalnEndlessBattles });
     }

@@ -6,13 +6,13 @@ using KalnCore;
 
 namespace KalnClient;
 
-// The computer's turns: thought out in slices between frames, so that the battle goes on meanwhile
+// The computer's turns, which are calculated in slices between frames, so that the battle doesn't stop
 public sealed partial class KalnGameViews
 {
-    /// <summary>None while no turn of the computer is under way.</summary>
+    /// <summary>The computer's present turn; null without one.</summary>
     private IEnumerator? _computerTurn;
 
-    /// <summary>Thinks the whole turn at once.</summary>
+    /// <summary>Calculates the whole turn at once.</summary>
     public void RunComputerActionsNow()
     {
         var steps = _runner.AiControl.RunComputerActionsForPlayer(CurrentPlayerEntityId);
@@ -26,7 +26,9 @@ public sealed partial class KalnGameViews
         _routineStarter.Run(RunComputerActionsForCurrentPlayerSequentially());
     }
 
-    /// <summary>One slice a frame. Paused frames wait. Who takes command back leads all who have not begun to act, and after a choice all is thought out anew.</summary>
+    /// <summary>
+    /// Calculates a slice in each frame, except while the battle is paused. A player who takes back control leads all units that have not acted yet. After his choice the plan is made anew.
+    /// </summary>
     private IEnumerator RunComputerActionsForCurrentPlayerSequentially()
     {
         var player = CurrentPlayerEntityId;
@@ -38,7 +40,7 @@ public sealed partial class KalnGameViews
         }
         _computerTurn = null;
         if (!isPersons) yield break;
-        // Nobody who was done under the computer has turned grey, and a touch gave colour back to those before.
+        // Units that have acted under the computer are not grey yet, and a touch may have removed the grey from others, so all are updated.
         while (!IsUpToDate) yield return null;
         foreach (var view in _unitViews.Values)
             if (view.PlayerEntityId == CurrentPlayerEntityId && _state.Get(view.Id)?.HasFlag(UnitFlag.TurnFinished) == true) view.UpdateTurnFinished(true);
@@ -58,7 +60,7 @@ public sealed partial class KalnGameViews
         }
     }
 
-    /// <summary>Thinking the same again would fail again, so that the turn passes on.</summary>
+    /// <summary>Passes the turn on after an error, because the same calculation would fail again.</summary>
     private void GiveUpComputerTurn(EntityId player, Exception e)
     {
         HandleException(e);
@@ -67,7 +69,7 @@ public sealed partial class KalnGameViews
         if (_state.IsMatchRunning() && _state.GetCurrentPlayerEntityId() == player) _runner.Apply(new EndTurnMessage());
     }
 
-    /// <summary>Each advance takes as many steps as fit into a frame, and at least one.</summary>
+    /// <summary>Takes as many steps as fit into each frame, but at least one.</summary>
     private IEnumerator RunComputerActionsForCurrentPlayerInMultipleFrames()
     {
         var (frames, steps) = (1, 0);
@@ -96,9 +98,11 @@ public sealed partial class KalnGameViews
 
     private bool IsPlayingForPerson => IsAutoPlayActive && _humanPlayerEntityIds.Contains(CurrentPlayerEntityId);
 
-    /// <summary>Who comes for the fallen is no matter for the computer, which could only end the turn over the offers.</summary>
+    /// <summary>Whether a person has to choose a new unit. The computer doesn't do that for him, and could only end the turn.</summary>
     private bool IsPersonChoosing => _state.GetCurrentPlayer().GetPlayerComponent() is { Type: PlayerType.Human } && _visualBattleQuery.IsUnitBeingChosen();
 
-    /// <summary>A person can only take back what has not been done, so nothing is done before all until then was seen.</summary>
+    /// <summary>
+    /// Whether the next action has to wait until the view is up to date. A player can only stop actions that have not happened yet, so the computer must not be ahead of what he sees.
+    /// </summary>
     private bool IsAhead(object? step) => step is ComputerStep.Decided && IsPlayingForPerson && !IsUpToDate;
 }

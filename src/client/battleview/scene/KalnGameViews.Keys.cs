@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Keys that tap for the player
+// Keys that replace taps of the player
 public sealed partial class KalnGameViews
 {
     internal static void ListenToKeys()
@@ -22,22 +22,22 @@ public sealed partial class KalnGameViews
 
     private static KalnGameViews? FindViews() => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews;
 
-    /// <summary>Else the keys lead through the buttons: before and after the battle, while others are offered to the player, while the computer leads, and in whatever has opened over a battle that goes on.</summary>
+    /// <summary>Whether keys control the heroes. If not, they move between buttons: before and after the battle, during a draft, while the computer plays, and in menus over the battle.</summary>
     private bool AreHeroesLedByKeys => !IsInspectOnly && !IsPaused && !IsAutoPlayActive && !_hud.Drafting && (_visualBattleQuery.IsBattleStarted() || _visualBattleQuery.IsBattleFinished()) && !IsBattleOver()
         && Globals.Get()?.menuSystems?.IsPopupOpen != true;
 
     private bool TakesKeys => AreHeroesLedByKeys && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
     private (bool IsMachine, AxialCoordinate? Home)? UnitToPlace => (_unitSelectionFsm.CurrentState as UnitDeployment.UnitDeploymentState)?.InHand;
 
-    /// <summary>Where the arrows would put the unit in the hand.</summary>
+    /// <summary>The place that the arrow keys have marked for the unit in the player's hand.</summary>
     private Vector3? _markedPlace;
 
-    /// <summary>Taps the next of the player's units that can still act, once whoever is chosen is let go of: he might take the tap for his target.</summary>
+    /// <summary>Taps the player's next unit that can still act. The present selection is cleared first, because the unit could be mistaken for its target.</summary>
     public void ChooseNextUnit(bool isBack)
     {
         if (!TakesKeys) return;
         var usable = _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId);
-        // Whoever has acted is no longer among them, and the next one comes after him.
+        // A unit that has acted is no longer in the list of usable ones, so the next one is searched in the list of all units.
         var player = _state.Get(CurrentPlayerEntityId)!.GetPlayerComponent()!;
         List<EntityId> all = [.. player.CurrentlyOwnedUnitIds, player.MachineId];
         if (isBack) all.Reverse();
@@ -55,7 +55,7 @@ public sealed partial class KalnGameViews
         }
     }
 
-    /// <summary>Marks where the chosen unit could go or whom it could strike, the next from what is marked already. Whoever has read what it brings confirms it by another key.</summary>
+    /// <summary>Marks the next tile or target of the selected unit in this direction. Another key confirms it, so that the player can read the forecast first.</summary>
     public void MarkNext(Vector2 by)
     {
         if (UnitToPlace is { } held) MarkNextPlace(held.Home, by);
@@ -67,13 +67,13 @@ public sealed partial class KalnGameViews
         foreach (var tile in FindAhead(_tileViews.Values, static it => it.Position, from.Position, start.Position, by))
         {
             if (_input.FindGround(tile.Position) == null || _state.Get(tile.Id) is not { } place) continue;
-            // A large one has other tiles ahead, which would mark him again.
+            // A large unit covers several tiles, so it could be marked again.
             if (selection.MarkedTarget is { } marked && place.GetUnit(_state) == marked) continue;
             if (TryMark(unit, place)) return;
         }
     }
 
-    /// <summary>A machine stands beside the board: it begins with whoever is in the midst of its targets.</summary>
+    /// <summary>Marks the next target of a machine. It has no tile on the board, so the search starts in the middle of its targets.</summary>
     private void MarkNextFor(IEntity machine, Vector2 by)
     {
         if (!machine.HasActionLeft() || _visualBattleQuery.GetOrSelectedAbility(machine)?.ActiveAbility is not { IsSelfCasting: false } active) return;
@@ -87,7 +87,7 @@ public sealed partial class KalnGameViews
         if (next != null) _stateMachineActions.TryAskFirst(machine, targets[next]);
     }
 
-    /// <summary>The free ones first. None without anybody in the hand, or while something lies over the board.</summary>
+    /// <summary>The possible places for the unit in the player's hand, beginning with free ones. Empty without such a unit, or while something covers the board.</summary>
     private List<Vector3> FindPlacesForHand()
     {
         IEnumerable<Vector3> places = UnitToPlace is not { } held ? []
@@ -113,7 +113,7 @@ public sealed partial class KalnGameViews
 
     private TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
 
-    /// <summary>Those that lie in that direction on the screen, the nearest first, and best in one line with the start.</summary>
+    /// <summary>Returns the entries in this direction on the screen. Near ones come first, and those in line with the start are preferred.</summary>
     private IEnumerable<T> FindAhead<T>(IEnumerable<T> all, Func<T, Vector3> placeOf, Vector3 from, Vector3 start, Vector2 by)
     {
         const float Ahead = 0.7f, Straight = 0.01f;
@@ -126,7 +126,7 @@ public sealed partial class KalnGameViews
             .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far).Select(static it => it.It);
     }
 
-    /// <summary>Where the player wants to strike from.</summary>
+    /// <summary>The tile that the player has chosen for an attack.</summary>
     private IEntity? FindChosenTile() => _unitSelectionFsm.CurrentState switch
     {
         MovementSuggestionState { ChosenTile: var tile } => tile,
@@ -134,7 +134,7 @@ public sealed partial class KalnGameViews
         _ => null,
     };
 
-    /// <summary>Whom nothing would come of is left out: a tap there means to choose him. So is a tile on which enter would find nothing to confirm.</summary>
+    /// <summary>Marks the tile or its unit. Targets without any effect are left out, because a tap on them would select them. So are tiles that the enter key couldn't confirm.</summary>
     private bool TryMark(IEntity unit, IEntity tile)
     {
         var ability = _visualBattleQuery.GetOrSelectedAbility(unit);

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What others ask about views, tiles and players, and what they pass on to the board
+// Questions about views, tiles and players, and actions that are passed on to the board
 public sealed partial class KalnGameViews
 {
     public EntityId CurrentPlayerEntityId => _matchView.CurrentDraftingPlayerId ?? _matchView.CurrentPlayerId;
@@ -34,24 +34,24 @@ public sealed partial class KalnGameViews
     public List<TileView> GetAllTiles() => [.. _tileViews.Values];
     public IEntity? GetTileEntityAt(int column, int row) => _coordinatesToTile.GetValueOrDefault(new(column, row));
 
-    /// <summary>Figures hide what is behind them, so they stand for their own tile.</summary>
+    /// <summary>Figures hide the tiles behind them, so a figure stands for its own tile.</summary>
     public IEntity? TileByObject(SceneObject? obj)
     {
         if (obj == null) return null;
         if (_meshToTile.TryGetValue(obj, out var tile)) return tile;
         foreach (var unit in _unitViews.Values)
-            // Whoever is still seen on the way is meant himself, and not the tile that he passes.
+            // For a moving unit the tile is the one in the simulation, not the one that it is passing.
             if (unit.PooledView?.Body == obj) return _state.Get(unit.Id)?.GetMainTile(_state) ?? (unit.MainTile is { } under ? _state.Get(under.Id) : null);
         foreach (var placeholder in _placeholderUnitViews.Values)
             if (placeholder.PooledView?.Body == obj && !placeholder.IsMachineOfWar) return GetTileEntityAt(placeholder.CoordinatePosition.Column, placeholder.CoordinatePosition.Row);
         return null;
     }
 
-    /// <summary>What a strike would do is written over the neighbour's head, and a tap on it means whom it tells about. So does one on a portrait.</summary>
+    /// <summary>Finds the unit for a tap on its portrait, or on a forecast, which may hang over the head of a neighbour.</summary>
     private SceneObject? BodyBySign(Vector2 screenPoint) => _hud._status.FindPortrait(screenPoint)?.PooledView?.Body ?? _unitViews.Values.Where(unit => unit.Hud.Value?.IsForecastAt(screenPoint) == true)
         .MaxBy(unit => unit.Hud.Value!.Transform.SiblingIndex)?.PooledView?.Body;
 
-    /// <summary>The tick hangs over a neighbouring tile, but a tap on it means its target.</summary>
+    /// <summary>Finds the unit for a tap on the tick, which hangs over a neighbouring tile.</summary>
     private SceneObject? BodyByTick(Vector2 screenPoint, Camera camera) => _confirmationCheckmark.FindTargetOfTick(screenPoint, camera) is { } place
         ? _unitViews.Values.FirstOrDefault(unit => unit.PooledView is { } view && Vector3.Distance(view.Transform.Position, place) < 1)?.PooledView?.Body
         : null;
@@ -157,7 +157,7 @@ public sealed partial class KalnGameViews
         return (playerId, teamId, IsPlayerFriendOfDeviceOwner(playerId, teamId));
     }
 
-    // What the stream brings onto the board
+    // Entities that the stream adds to the board
     public void AddPlayer(EntityId playerEntityId, PlayerId playerId)
     {
         if (_configuration.Player.Players.TryGetValue(playerId, out var player) && player.PlayerType == PlayerType.Human) _humanPlayerEntityIds.Add(playerEntityId);
@@ -223,21 +223,21 @@ public sealed partial class KalnGameViews
         _boardView!.GetBoardWorldPoint(normalizedPosition, y, worldSpaceExpandRect);
     public MachinePlatformView? GetMachineOfWarPlatform(TeamId teamId) => _boardView?.GetMachinePlatform(teamId);
 
-    /// <summary>Makes room for a panel at the lower edge, where the board wants it.</summary>
+    /// <summary>Makes room for a panel at the lower edge, if the board's settings want that.</summary>
     public void SetDeploymentCameraBottomOffset(float screenHeightPercentage, bool scrollToAdjust)
     {
         var set = _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex);
         SetCameraBottomOffset(screenHeightPercentage, scrollToAdjust, set is { OverrideDeploymentCameraZ: true } ? set.DeploymentCameraZ : null);
     }
 
-    /// <summary>Shows whoever places heroes where these may stand and everybody who stands on the board already, unless the board wants another view. Not all of them may be seen yet.</summary>
-    /// <param name="showsFarEnd">Waves come from there, and no panel may hide it.</param>
+    /// <summary>Shows all units and the places for heroes during the preparation, unless the board's settings want another view. Some units may not be visible yet.</summary>
+    /// <param name="showsFarEnd">Whether the far end of the board has to be visible, because waves come from there.</param>
     public void ShowBothSides(float coveredBelow, float coveredAbove, bool showsFarEnd = false)
     {
         if (_cameraMovement == null || _boardConfig.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex) is { OverrideDeploymentCameraZ: true }) return;
         var places = _visualBattleQuery.GetSpawnPointsForPlayer(TeamWithPlayerIndex.Team1Player1).Select(point => GetTileViewAt(point.SpawnPoint.Column, point.SpawnPoint.Row))
             .Concat(_state.GetAllWith<UnitComponent>().SelectMany(unit => GetTileViews(unit.GetTiles(_state)))).OfType<TileView>().Select(tile => tile.Position.Z).ToList();
-        // A machine may have to be put there.
+        // The player may have to place a machine there.
         if (HasMachinesOfWar && _boardView?.GetMachinePlatform(TeamId.Team1_Default) is { } platform) places.Add(platform.GetPosition().Z);
         if (showsFarEnd && _tileViews.Count > 0) places.Add(_tileViews.Values.Max(tile => tile.Position.Z));
         if (places.Count > 0) _cameraMovement.ShowRows(places.Min(), places.Max(), coveredBelow, coveredAbove);
@@ -254,7 +254,7 @@ public sealed partial class KalnGameViews
         else _boardView?.HideVignette();
     }
 
-    /// <summary>The ground shows its own edges, so that only what is marked on it can go.</summary>
+    /// <summary>Hides the marks on the tiles. The edges of tiles belong to the ground and stay.</summary>
     public void ForceHideGridOverlay(bool hidden)
     {
         foreach (var tile in _tileViews.Values) tile.ForceHideGridOverlay(hidden);
@@ -270,6 +270,6 @@ public sealed partial class KalnGameViews
     }
 
     private bool HasMachinesOfWar => _gameModeSource.SupportsMachinesOfWar && _gameModeSource.HasUnlockedMachinesOfWar;
-    /// <summary>Either of two options does it.</summary>
+    /// <summary>Each of two options hides the marks.</summary>
     private bool AreMarksHidden => _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideGridOverlay) || _settings.IsFeatureToggleEnabled(FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays);
 }

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Units, machines and placeholders come and go
+// Adding and removing units, machines and placeholders
 public sealed partial class KalnGameViews
 {
     private const int DegreesPerDirection = 60, DefaultBossRotation = 180;
@@ -109,7 +109,7 @@ public sealed partial class KalnGameViews
         machineView.Dispose();
     }
 
-    // Placeholders: units that the player places before the battle
+    // Placeholders, which are the units that the player places before the battle
     public void AddPlaceholderUnit(string unitId, int column, int row, bool isManual, PlayerId playerId)
     {
         if (!TryGetPlaceholderModel(unitId, out var visual, out var template)) return;
@@ -178,7 +178,7 @@ public sealed partial class KalnGameViews
         {
             if (!TryGetPlaceholderModel(unitId, out var visual, out var template)) return;
             _unitInHand = CreatePlaceholder(unitId, visual, template, playerId, false);
-            // The finger means what is beneath.
+            // Taps on the unit in the player's hand are meant for the tile below it.
             _unitInHand.PooledView.Body.SetActive(false);
         }
         _unitInHand.PooledView.SelectionVisualization.SceneObject.SetActive(true);
@@ -219,7 +219,7 @@ public sealed partial class KalnGameViews
 
     public List<PlaceholderUnitView> GetPlaceholderUnitViews() => [.. _placeholderUnitViews.Values];
 
-    /// <summary>The look that the player has chosen for the unit.</summary>
+    /// <summary>The skin that the player has chosen for the unit.</summary>
     public KalnUnitType? GetUnitVisualConfig(string unitId)
     {
         var unitIdForUniverse = _look.Progression.GetVisualUnitId(UnitNamingConventions.GetUnitIdForUniverse(unitId));
@@ -231,7 +231,7 @@ public sealed partial class KalnGameViews
 
     public UnitConfiguration? GetUnitConfig(string unitId) => _configuration.Units.Find(unit => unit.Id == unitId);
 
-    /// <summary>In degrees; none leaves the view as it stands.</summary>
+    /// <summary>The rotation in degrees; null leaves the view as it is.</summary>
     public int? GetDefaultRotationOfUnitAt(List<TileView> feet, bool isBoss, IEntity? unit)
     {
         var at = feet[0].LogicalPosition;
@@ -245,7 +245,7 @@ public sealed partial class KalnGameViews
 
     private readonly record struct Model(string UnitId, IEntity Entity, KalnUnitType Visual, UnitConfiguration Configuration, SceneObject Template);
 
-    /// <summary>Finds all that a view is made of, or logs what is missing.</summary>
+    /// <summary>Finds all parts of a view, or logs which one is missing.</summary>
     private bool TryGetModel(string caller, EntityId unitEntityId, out Model model)
     {
         model = default;
@@ -305,7 +305,7 @@ public sealed partial class KalnGameViews
         if (view.IsLeader) pooled.ShowAsLeader();
     }
 
-    /// <summary>The team whose colour the units have on this device: everybody sees their own in the same one.</summary>
+    /// <summary>The team whose colour the units have on this device. Each player sees his own units in the same colour.</summary>
     private TeamId GetShownTeam(TeamId teamId) => _gameModeSource.GetTeamToShowSpawnpointFor(teamId.GetTeamWithPlayerIndex(TeamPlayerIndex.Player1)).Unfold().TeamId;
 
     private void FinishAdding(AUnitView view, KalnUnitType visual, AddUnitOptions options, Action<AUnitView?>? onFinished)
@@ -316,7 +316,7 @@ public sealed partial class KalnGameViews
         if (AreMarksHidden) view.ForceHideAllOverlaysVisibility(true);
     }
 
-    /// <summary>The player's own units go on with the model of their placeholder, so that they do not flicker.</summary>
+    /// <summary>Returns the model for a unit. The player's own units keep the one of their placeholder, so that they don't flicker.</summary>
     private KalnPooledUnitView GetNewPooledUnitView(string unitId, KalnUnitType visual, SceneObject template, bool isEnemyPlayer)
     {
         if (!isEnemyPlayer && _placeholderUnitViews.Remove(unitId, out var placeholder)) return placeholder.PooledView;

@@ -5,10 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The root of what one battle shows. It owns the services of the presentation, knows every view on the board, and runs playback, input,
-/// views and the computer's turns frame by frame.
-/// </summary>
+/// <summary>The root of a battle's view. It owns the services of the presentation, knows every view on the board, and updates playback, input, views and the computer's turns in each frame.</summary>
 public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 {
     private const string AssetBundleGroup = "BATTLE";
@@ -43,10 +40,10 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly MessageGenerator _messageGenerator;
     private readonly SceneObject _unitSpotlightHolder = new("UnitSpotlightHolder");
 
-    /// <summary>In the order in which they joined.</summary>
+    /// <summary>In the order in which the players joined.</summary>
     private readonly List<EntityId> _humanPlayerEntityIds = [];
 
-    // In the order in which they came: many may be asked one after another.
+    // In the order in which the units came, because their animations may follow that order.
     private readonly OrderedDictionary<EntityId, UnitView> _unitViews = [];
     private readonly OrderedDictionary<EntityId, MachineView> _machineViews = [];
     private readonly OrderedDictionary<EntityId, TileView> _tileViews = [];
@@ -56,7 +53,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private readonly Dictionary<AxialCoordinate, IEntity> _coordinatesToTile = [];
     private readonly List<AbilityVisualsActions> _globalVisuals = [];
 
-    /// <summary>Views come and go while the others are updated.</summary>
+    /// <summary>A copy of the list, because views are added and removed during the update.</summary>
     private readonly List<AUnitView> _unitsToUpdate = [];
 
     private VisualBattleQuery _visualBattleQuery;
@@ -125,11 +122,11 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public bool IsPaused { get; private set; }
     public bool IsLogicPaused { get; private set; }
 
-    /// <summary>The computer plays for the person on this device.</summary>
+    /// <summary>Whether the computer plays for the person on this device.</summary>
     public bool IsAutoPlayActive { get; private set; }
     public Action<BattleEndReason>? CheatFinishBattleAction { get; set; }
 
-    /// <summary>The player whose turn the last frame showed.</summary>
+    /// <summary>The player whose turn was shown in the last frame.</summary>
     public EntityId? PreviousUpdatePlayerEntityId { get; private set; }
 
     /// <summary>Builds the board.</summary>
@@ -137,7 +134,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     {
         if (_isLoaded) Clear();
         _boardConfig = boardConfiguration;
-        // Boards may place either side near.
+        // On some boards the player's side is the far one.
         var own = _gameModeSource.GetTeamToShowSpawnpointFor(TeamWithPlayerIndex.Team1Player1);
         var beginning = boardConfiguration.SpawnPointSets.ElementAtOrDefault(_configuration.SpawnPointSetIndex)?.SpawnPointGroups.Find(group => group.TeamWithPlayerIndex == own)?.SpawnPoints;
         BattleShape.IsFromFarEnd = beginning is { Count: > 0 } ? beginning.Average(point => point.Row) > boardConfiguration.Height / 2f : own == TeamWithPlayerIndex.Team2Player1;
@@ -194,12 +191,12 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         }
     }
 
-    /// <summary>For the time before the battle is enabled.</summary>
+    /// <summary>Updates the board before the battle is enabled.</summary>
     public void UpdateBoardView() => _boardView?.Update();
 
     public void OnApplicationPause(bool pauseStatus) => _messageExecutionQueue.OnApplicationPause(pauseStatus);
 
-    /// <summary>The battle stands still while menus go on.</summary>
+    /// <summary>Pauses the battle, while menus continue.</summary>
     public void Pause()
     {
         IsPaused = true;
@@ -218,7 +215,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     public void ContinueLogic() => IsLogicPaused = false;
     public void StopMessageExecution() => _messageExecutionQueue.Stop();
 
-    /// <summary>Whether all that has happened is shown.</summary>
+    /// <summary>Whether everything that has happened was shown.</summary>
     public bool IsUpToDate => _messageExecutionQueue.IsIdle;
 
     public void SetAutoPlayEnabled(bool enabled)
@@ -245,7 +242,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         return result;
     }
 
-    /// <summary>Takes everything off the board; the board itself stays for what comes after the battle.</summary>
+    /// <summary>Removes everything from the board. The board itself stays for what follows the battle.</summary>
     public void ClearGrid()
     {
         _logger?.Log("KalnGameViews.ClearGrid()", LogTopic.BattleVisuals, LogLevel.Info);
@@ -317,7 +314,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     private void OnLastMessageInQueueProcessed() => _gameModeSource.HandleLastMessageInQueueProcessed();
 
-    /// <summary>Whatever goes wrong with one step, the others are taken: nothing may leak into the next battle.</summary>
+    /// <summary>Runs all steps even if some of them fail, so that nothing remains for the next battle.</summary>
     private void RunClearSteps(params ReadOnlySpan<Action> steps)
     {
         foreach (var step in steps)
@@ -336,11 +333,11 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     private void ClearUnits()
     {
-        // What is being shown ends with its units, and the rest would go on without them.
+        // Otherwise the playback would continue without the units.
         StopMessageExecution();
-        // Most hang on a unit or a tile, and would go with it.
+        // Most of these visuals are attached to a unit or a tile and would be destroyed with it.
         ClearGlobalVisuals();
-        // The battle can end while its views are updated, whose list must stay as it is until then.
+        // The battle can end during the update of its views, so their list must not change here.
         foreach (var view in (AUnitView[])[.. _unitViews.Values, .. _machineViews.Values]) view.Dispose();
         _unitViews.Clear();
         _machineViews.Clear();

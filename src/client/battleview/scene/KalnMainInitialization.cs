@@ -2,18 +2,18 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What the battle scene is to show when it starts.</summary>
+/// <summary>The start values of the battle scene.</summary>
 public sealed class KalnMainInitialization
 {
-    /// <summary>The battle is given rather than asked for.</summary>
+    /// <summary>Whether a tool has provided the battle, instead of a game mode.</summary>
     public bool ProvidedBattle;
     public IGameModeSource? StartingGameMode;
     public BattleConfiguration? StartingBattle;
     public Action<KalnMainView>? OnBattleInitialized;
 
-    /// <summary>Where the player goes afterwards, if not to the menus.</summary>
+    /// <summary>The scene that follows the battle; null for the menus.</summary>
     public KalnScene? OverrideMetaScene;
 
-    /// <summary>Lets go of the battle on the way back to the menus.</summary>
+    /// <summary>Releases the battle on the way back to the menus.</summary>
     public void OnLoadToMeta() => (StartingGameMode, StartingBattle) = (null, null);
 }

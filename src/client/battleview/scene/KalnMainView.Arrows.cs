@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// For developers with cheats: with control and arrows from battle to battle, and from a battle to its board, which can be changed and looked at.
+// Arrow keys for developers with cheats. With the control key they switch between battles, and between a battle and the editor of its board.
 public sealed partial class KalnMainView : IBattleAndEditorFlowActions
 {
     private BattleAndEditorFlowController? _flow;
@@ -28,7 +28,7 @@ public sealed partial class KalnMainView : IBattleAndEditorFlowActions
         StartNextBattle();
     }
 
-    /// <summary>The battle may be over, and its result shown.</summary>
+    /// <summary>Hides everything over the board, such as the result of a finished battle.</summary>
     private void HideWhatLiesOverIt()
     {
         HideEndScreens();

@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// How a battle ends, is repeated or left
+// The end of a battle, new attempts and leaving it
 public sealed partial class KalnMainView
 {
     private enum StartBattleSource { PreBattle = 0, RetryAfterDefeat = 1, RetryAfterVictory = 2, RetryAfterPause = 3, WhereToFind = 4 }
@@ -15,7 +15,7 @@ public sealed partial class KalnMainView
     {
         _isLeaving = true;
         SetBattleNotRunning();
-        // Nobody is placed any more while the battle fades away.
+        // No units can be placed any more while the battle fades out.
         _globals.menuSystems.BattleMenus.unitDeploymentHud?.Try(hud => hud.Hide());
         LeaveSoundContexts();
         _globals.LeaveBattle?.Invoke(this);
@@ -32,28 +32,28 @@ public sealed partial class KalnMainView
 
     public void SaveReplayToFiles() => SaveAndGetRecordedReplay();
 
-    /// <summary>The match was broken off: it is neither won nor lost, however it is left.</summary>
+    /// <summary>Marks the match as cancelled. It counts neither as a victory nor as a defeat, however the player leaves it.</summary>
     public void CountForNobody() => _isReported = true;
 
     protected override void OnQuit()
     {
-        // What is being shown ends with its units, and would go on without them.
+        // Otherwise the playback would continue without the units.
         _gameViews?.StopMessageExecution();
-        // Who stops watching a recording keeps the whole one, not the part that was seen.
+        // A player who stops watching a replay keeps the whole recording, not only the part that he has seen.
         if (_activeGameSource is AReplayGameModeSource) return;
-        // Developers' battles are not part of anybody's way through the game.
+        // Developers' battles don't count for a player's progress, so there is nothing to report.
         if (IsRunning && !_isReported && Loader.Started() && !Initialization.ProvidedBattle) ReportUnseen();
         else SaveReplayToFiles();
     }
 
-    /// <summary>The game ends before the battle has been shown to its end. What is decided counts, and all else is given up.</summary>
+    /// <summary>Reports a battle when the game is closed before its end was shown. If it is already decided, the result counts, otherwise it is a surrender.</summary>
     private void ReportUnseen()
     {
         var (mode, query, isDecided) = (_activeGameSource, CreateStatisticQuery(), IsDecided);
         var reason = mode.KnownEnd ?? (isDecided ? GetPlayerEndReason() ?? BattleEndReason.EveryoneLost : BattleEndReason.Surrender);
         SaveResultToReplay(reason.ToString(), query);
         var battle = DescribeEnd(query);
-        // Nobody is punished for what the system has done: the next start tells that the battle was left.
+        // There is no penalty if the system has closed the game. At the next start the game reports that the battle was left.
         if (!isDecided && !_hasAgreedToClose && (mode.Options.IsSurrenderPunished || IsEventGone())) return;
         mode.SetBattleStateToFinished();
         var battles = _globals.userProgression.BattleReconciliationProgression;
@@ -64,31 +64,31 @@ public sealed partial class KalnMainView
             else mode.HandleNeverFought();
             battles.AbortCurrentBattle();
         }
-        // The answer may bring a part of what was won.
+        // Waits for the server's answer, which may contain a part of the rewards.
         _globals.gameServices.Settle();
 
-        // Then nothing counts any more.
+        // Whether the event has ended, so that the battle no longer counts.
         bool IsEventGone() => mode is APlayerGameModeSource { IsEventGone: true };
 
         void Report()
         {
             if (IsEventGone()) return;
-            // A start that still waits for its answer must not come after the end.
+            // A start that is still waiting for its answer must not be reported after the end.
             if (!isDecided) (mode as AGameModeSource)?.State_BattleAborted();
-            // An opponent on another device need not wait, and may have been told already.
+            // The opponent on another device is told at once, unless he knows already.
             if (mode.KnownEnd == null && !IsBattleOver()) _ = isDecided ? mode.TryCaptureNormalFinish(reason) : mode.TryCaptureSurrender();
             _ = isDecided || mode.IsSurrenderTreatedAsDefeat ? mode.HandleFinishBattle(reason, battle) : mode.HandleBattleSurrender(battle);
         }
     }
 
-    /// <returns>Whether the player has to answer first.</returns>
+    /// <returns>Whether the player has to answer a question first.</returns>
     private bool AskBeforeClosing() => IsRunning && !_isReported && !IsDecided && _gameViews.Hud.AskBeforeClosing(() =>
     {
         _hasAgreedToClose = true;
         QuitUtil.QuitApplication();
     });
 
-    /// <summary>What is still shown changes nothing.</summary>
+    /// <summary>Whether the result is certain, even if it has not been shown yet.</summary>
     private bool IsDecided => _activeGameSource.KnownEnd != null || _runner.Match.GetState().IsMatchFinished();
 
     private IEnumerator EndBattleGoToMetaLater()
@@ -104,7 +104,7 @@ public sealed partial class KalnMainView
         ProcessFinishBattle(reason, isCheat: true);
     }
 
-    /// <summary>The match has been shown to its end.</summary>
+    /// <summary>Called when the match was shown to its end.</summary>
     private void OnFinishBattle()
     {
         if (_lastMatchSurrendered) return;
@@ -126,7 +126,7 @@ public sealed partial class KalnMainView
 
     private IEnumerator Surrender(KalnGameViews views)
     {
-        // The last picture lies behind the result, and still shows the menu.
+        // The next frame is awaited, because the last picture stays behind the result and still shows the menu.
         yield return null;
         if (views != _gameViews || _activeGameSource.TryCaptureSurrender()) yield break;
         if (_activeGameSource.IsSurrenderTreatedAsDefeat) ProcessFinishBattle(BattleEndReason.Surrender, isCheat: false);
@@ -144,13 +144,13 @@ public sealed partial class KalnMainView
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry after pause");
         var query = CreateStatisticQuery();
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
-        // Somebody may have a word to say before the next one begins.
+        // A tutorial may appear before the next battle, so this one has to be over by then.
         SetBattleOver();
         _isReported = true;
         _activeGameSource.HandleBattleRetryAfterPause(DescribeEnd(query));
     }
 
-    /// <summary>Nothing happens behind the back of whoever reads what is missing.</summary>
+    /// <summary>Returns to the pause menu, so that nothing happens while the player reads what is missing.</summary>
     private IEnumerator ReturnToPauseMenu(KalnGameViews views)
     {
         views.Pause();
@@ -170,7 +170,7 @@ public sealed partial class KalnMainView
             return;
         }
         if (saveReplay) SaveReplayToFiles();
-        // The result stays until then: it is the only way on for whoever cannot begin anew.
+        // The result stays visible until here, because it is the only way on if a new attempt isn't possible.
         HideEndScreens();
         RestartLastBattle();
     }
@@ -194,13 +194,13 @@ public sealed partial class KalnMainView
         _gameViews.StopMessageExecution();
     }
 
-    /// <summary>Reports the end, and leaves the battle or begins it anew.</summary>
+    /// <summary>Reports the end, and then leaves the battle or starts it again.</summary>
     public void ProcessFinishBattle(BattleEndReason reason, bool isCheat)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle over: {0}", reason);
-        // A mode may end the battle while it is still being played.
+        // A mode may end the battle while it is still running.
         SetBattleOver();
-        // What it still wanted to tell is of no use any more.
+        // The remaining steps of the tutorial are no longer useful.
         ForgetTutorial();
         if (Initialization.ProvidedBattle)
         {
@@ -253,16 +253,16 @@ public sealed partial class KalnMainView
             query.GetUsedAbilitiesPerUnit(_visualBattleQuery.PlayerIdOfHumanOnThisDevice()), GetLootMultiplier(), replay, this, this, isCheat);
     }
 
-    /// <summary>There is nothing to watch of a battle that never began.</summary>
+    /// <summary>Null for a battle that has never begun.</summary>
     private string? SaveAndGetRecordedReplay() =>
         GetRecordedReplay() is { } replay && _runner.Match.GetState() is var state && (state.IsMatchRunning() || state.IsMatchFinished())
         && Save(replay) is { Success: true } saved ? saved.Replay : null;
 
-    /// <summary>A battle that was only watched pushes no other recording out.</summary>
+    /// <summary>Saves the recording. That of a replay goes to a temporary file, so that it doesn't replace other recordings.</summary>
     private ReplaySaveResult Save(Replay replay) =>
         _activeGameSource is AReplayGameModeSource ? ReplayFiles.SaveTempReplay(replay, null) : ReplayFiles.SaveLastReplay(replay, null);
 
-    /// <summary>None while the match goes on.</summary>
+    /// <summary>Null while the match goes on.</summary>
     private BattleEndReason? GetPlayerEndReason()
     {
         var match = _runner.Match.GetState().GetMatch();
@@ -280,7 +280,7 @@ public sealed partial class KalnMainView
 
     private EntityId GetFirstPlayer() => _runner.Match.GetState().GetPlayers()[0].Id;
 
-    /// <summary>Of all that the first player brought and that still live.</summary>
+    /// <summary>The multiplier for loot, from all surviving units of the first player.</summary>
     private int GetLootMultiplier()
     {
         var sum = 0;

@@ -57,7 +57,7 @@ public sealed partial class KalnMainView
         if (!IsBattleOver()) manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
     }
 
-    /// <summary>Nobody is taught while the computer plays for the player. What is said about the end of the battle is for both.</summary>
+    /// <summary>Ends the tutorial while the computer plays for the player. Texts about the end of the battle are shown all the same.</summary>
     private void LeaveTutorialIfNobodyPlays()
     {
         if (_gameViews.IsAutoPlayActive && !IsBattleOver() && _globals.tutorialManager?.IsTutorialActive() == true) ForgetTutorial();
@@ -70,7 +70,7 @@ public sealed partial class KalnMainView
         tutorials.Destroy();
     }
 
-    /// <summary>At once, or after the tutorial that belongs to the time before the deployment.</summary>
+    /// <summary>Enables the battle at once, or after the tutorial that comes before the preparation.</summary>
     private void EnableBattleAfterTutorial()
     {
         if (_globals.tutorialManager is { IsBeforeDeploy: true } manager) manager.OnTutorialFinishedOneShot = manager.OnTutorialFinishedPreDeploy = EnableBattle;
@@ -83,7 +83,7 @@ public sealed partial class KalnMainView
         _globals.tutorialManager?.CancelTutorial();
     }
 
-    /// <returns>Whether any unit got it.</returns>
+    /// <returns>Whether any unit got the bonus.</returns>
     private bool AddBonus(UnitBonus bonus, Predicate<IEntity> deserves)
     {
         var units = _runner.Match.GetState().GetAllWith<UnitComponent>().FindAll(deserves);

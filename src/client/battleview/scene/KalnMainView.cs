@@ -6,9 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// The root of the battle scene. It takes a battle from a game mode, builds all that the battle needs, runs it, and ends, repeats or leaves it.
-/// </summary>
+/// <summary>The root of the battle scene. It gets a battle from a game mode, creates all parts that the battle needs, runs it, and ends, repeats or leaves it.</summary>
 public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStartTutorialManager, IReplayProvider, IBremDisposable,
     IBattleEndMainViewActions
 {
@@ -18,13 +16,13 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     internal const string AssetBundleGroup = "battle";
     private const float WideScreen = 0.625f;
 
-    /// <summary>What the scene is to start with.</summary>
+    /// <summary>The settings for the start of the scene.</summary>
     public KalnMainInitialization Initialization { get; set; } = null!;
 
-    /// <summary>The one whose battle began last.</summary>
+    /// <summary>The view whose battle began last.</summary>
     private static KalnMainView? _latest;
 
-    // The scene's own parts
+    // Permanent objects of the scene
     public SceneObject Board = null!, VignetteContainer = null!, GlobalFxContainer = null!, TreasureBeachWaveContainer = null!;
     public Projector LightmapProjector = null!;
     public CameraMovement CameraMovement = null!;
@@ -48,7 +46,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public KalnUniverse Universe => _globals.currentKalnUniverse;
 
-    /// <summary>None without a battle.</summary>
+    /// <summary>Null without a battle.</summary>
     public KalnGameViews GameViews => _gameViews;
 
     /// <inheritdoc cref="GameViews"/>
@@ -59,7 +57,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public static void SetBattleLoading(KalnMainInitialization battle)
     {
-        // The one that goes has no say any more.
+        // The previous view may still exist, but is no longer the latest one.
         (RunningBattle.IsActive, RunningBattle.Mode, _latest) = (true, battle.StartingGameMode?.Name, null);
         battle.StartingGameMode?.HandleBattleStartedLoading();
     }
@@ -155,7 +153,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public Replay? GetRecordedReplay() => _runner?.GetRecordedReplay();
 
-    /// <summary>Called on the way to the menus.</summary>
+    /// <summary>Called when the player returns to the menus.</summary>
     public void Dispose()
     {
         _isInitialized = false;
@@ -220,14 +218,14 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (paused && WouldMissSomething()) _gameViews.Hud.ShowSettingsIfButtonVisible();
     }
 
-    /// <summary>Whoever puts the window away sees no turn of the enemy. Those who let the computer lead want it to go on.</summary>
+    /// <summary>Whether the player would miss something of the battle while the window is in the background. If the computer plays for him, the battle goes on.</summary>
     private bool WouldMissSomething() =>
         _activeGameSource.PausesWhenEnteringBackground && !_gameViews.IsBattleOver() && !_gameViews.IsAutoPlayActive && !_gameViews.Hud.IsUnitDeploymentVisible()
         && _globals.tutorialManager?.IsTutorialActive() != true && !_globals.settings.IsCheatModeEnabled();
 
     protected override void OnDestroyed()
     {
-        // The next one may be there already, or on its way.
+        // The next battle's view may exist already, or be on its way.
         if (ReferenceEquals(_latest, this))
         {
             SetBattleNotRunning();
@@ -239,7 +237,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     private bool IsRunning => _isInitialized && !_isLeaving && _gameViews != null;
 
-    /// <summary>None for modes that sound like any battle.</summary>
+    /// <summary>Null for modes without sounds of their own.</summary>
     private SoundContext? ModeSoundContext => _activeGameSource?.BattleGameMode switch
     {
         GameMode.LegendaryEvent => SoundContext.LegendaryEventBattle,
@@ -256,7 +254,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         sounds.SetCurrentTheme(_currentBoardView!.Theme);
         sounds.PlayAmbience(SoundThemeSetup.Default.GetAmbience(_currentBoardView));
         sounds.PlayMusic(_activeGameSource.GetGameModeSpecificMusic() ?? SoundThemeSetup.Default.GetMusic(_currentBoardView.Theme));
-        // A wide screen shows the whole board.
+        // A wide screen shows the whole board, so the echo depends on all its columns.
         var (board, isWide) = (_currentBoardView, Display.Size.X / Display.Size.Y > WideScreen);
         sounds.SetReverbState(SoundThemeSetup.Default.GetReverb(board, isWide ? 0 : board.PlayableMinCol - 1, isWide ? board.Width - 1 : board.PlayableMaxCol + 1));
     }
@@ -269,7 +267,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (ModeSoundContext is { } context) sounds.OnExitContext(context);
         sounds.StopPlaying(SoundCategory.Music);
         sounds.StopPlaying(SoundCategory.Ambience);
-        // The menus do not echo like a canyon.
+        // The menus must not have the echo of the board.
         sounds.SetDefaultReverbState();
     }
 
@@ -283,7 +281,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         bool IsOther(PlayerId player) => battle.Player.Players.GetValueOrDefault(player)?.TeamId != own;
     }
 
-    /// <summary>Each model is loaded when the first unit needs it.</summary>
+    /// <summary>Registers the models, which are loaded when the first unit needs them.</summary>
     private void RegisterUnitModels(BattleConfiguration battle)
     {
         _unitIdToPrefab.Clear();
@@ -322,7 +320,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         return template;
     }
 
-    /// <summary>The views come first: setting up the battle is shown already.</summary>
+    /// <summary>The views are created first, because they also show the set-up of the battle.</summary>
     private void ShowBattle(BattleStatisticQuery statisticQuery, IBattleDataReporter reporter)
     {
         var menus = _globals.menuSystems;
@@ -339,7 +337,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _gameViews.Initialize(_currentBoardView, _currentBattle.Board);
         _gameViews.CheatFinishBattleAction = CheatFinishBattle;
 
-        // What goes wrong while the battle is set up comes with its recording as well.
+        // Reports of errors during the set-up also need the recording.
         (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
         if (!_activeGameSource.ControlsRunner)
         {
@@ -378,7 +376,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _activeGameSource.SetupGameViews(_gameViews);
     }
 
-    /// <summary>A recording tells by which rules it goes. One that is watched keeps what it says.</summary>
+    /// <summary>Adds the versions of the game and its rules to the recording. A replay keeps its own.</summary>
     private static ReplayMetaData? Sign(ReplayMetaData? data)
     {
         if (data is not { BattleVersion: null }) return data;
@@ -397,7 +395,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         Initialization.OnBattleInitialized?.Invoke(this);
     }
 
-    /// <summary>Whoever tries a battle again finds the heroes where they stood.</summary>
+    /// <summary>The places of the heroes in the last battle, for a new attempt.</summary>
     private (IGameModeSource Source, string? Board, Dictionary<string, AxialCoordinate> Places) _lastPlaces;
 
     private (int, List<string>, string?) ContinueStartMatch()

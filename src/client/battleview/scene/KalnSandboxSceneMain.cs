@@ -4,15 +4,15 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets developers put battles together. Whoever comes back finds again what he had chosen.</summary>
+/// <summary>Lets developers configure battles. Their last choice is remembered.</summary>
 public sealed class KalnSandboxSceneMain : Behaviour
 {
     private static IReadOnlyList<IReadOnlyList<IUnitModel>>? _hotseatUnitsPlayers;
 
-    /// <summary>What the controls say, in their order.</summary>
+    /// <summary>The values of the controls in their order.</summary>
     private static IReadOnlyList<object>? _controls;
 
-    /// <summary>Of the last battle; none where it was left.</summary>
+    /// <summary>The result of the last battle; null if it was left.</summary>
     private static string? _result;
 
     public KalnUniverse Universe = null!;

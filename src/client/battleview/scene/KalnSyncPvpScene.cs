@@ -4,30 +4,30 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets developers fight live matches outside any event.</summary>
+/// <summary>Lets developers play live matches outside of events.</summary>
 public sealed class KalnSyncPvpScene : Behaviour
 {
     public KalnUniverse Universe = null!;
     public SyncPvpScreen SyncPvpScreen = null!;
     public UnitRarity UnitRarity = UnitRarity.Rare;
 
-    /// <summary>A star at an end stands for any letters.</summary>
+    /// <summary>An asterisk at an end stands for any text.</summary>
     public List<string> BlackList = ["*LootObj*", "*Boss*"];
 
-    /// <summary>Everybody that the game knows, as good as they get at one rarity.</summary>
+    /// <summary>All units of the game at their best for one rarity.</summary>
     public List<IUnitModel> GetAvailableUnits() => GetAvailableUnits(UnitRarity);
 
     private const float SecondsWithoutSearch = 3;
 
     private float _withoutSearch;
 
-    /// <summary>Who watches goes on also after a search that led to no match, such as one for a board that does not exist.</summary>
+    /// <summary>Starts the next watched match, even if the last search found none, for instance because its board doesn't exist.</summary>
     protected override void OnFrame()
     {
         var (menus, services) = (Globals.Get().menuSystems, LiveMatchServices.Of(Globals.Get()));
         if (services.ChoiceOfHost is { } choice)
         {
-            // Whoever has begun to choose heroes for another match reads it first.
+            // The host's choice interrupts a guest who is already choosing heroes.
             if (SyncPvpScreen.Follow(choice))
             {
                 if (menus.SyncPvpFindMatchPopup is { } finding && finding.IsInstantiated() && !finding.Get()!.IsHidden()) finding.Get()!.HandleOnCloseTapped();
@@ -51,7 +51,7 @@ public sealed class KalnSyncPvpScene : Behaviour
         availableUnits.AddRange(sorted);
     }
 
-    /// <summary>Ids begin with the faction.</summary>
+    /// <summary>IDs begin with the faction.</summary>
     public static int SortUnitsByFaction(IUnitModel a, IUnitModel b) => string.Compare(b.Id, a.Id, StringComparison.InvariantCulture);
 
     protected override void OnStarted()
@@ -69,7 +69,7 @@ public sealed class KalnSyncPvpScene : Behaviour
         if (services.IsWatching) StartAnyMatch(services);
     }
 
-    /// <summary>By any rules for which there is a board, with heroes that are drawn.</summary>
+    /// <summary>Starts a match with random rules that have a board, and with random heroes.</summary>
     private void StartAnyMatch(LiveMatchServices services)
     {
         var boards = SyncPvpScreen.AvailableBoards!.Where(rules => SyncPvpBattle.CanBePlayed(rules.Key) && rules.Key == (services.WatchedRules ?? rules.Key))

@@ -4,21 +4,20 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Whom a player meets in live matches without a server.</summary>
+/// <summary>The kind of opponent in live matches without a server.</summary>
 public enum LiveMatchOpponent
 {
     Computer,
 
-    /// <summary>Somebody who joins with another game on this machine.</summary>
+    /// <summary>A player who joins from another game on this machine.</summary>
     Guest,
 
-    /// <summary>Somebody whose game on this machine waits for a guest.</summary>
+    /// <summary>A player whose game on this machine waits for a guest.</summary>
     Host,
 }
 
 /// <summary>
-/// What live matches need: the player's way to them, the matches themselves where no server brings players together, and what their buttons ask for. It
-/// outlives the scenes, since a match is found in one and fought in the next.
+/// The services for live matches: the connection, the matches themselves if there is no server, and the actions of their buttons. They outlive the scenes, because an opponent is found in one scene and the match is played in the next.
 /// </summary>
 public sealed class LiveMatchServices : Behaviour, ILiveMatches
 {
@@ -35,32 +34,32 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     public IViewCommandExecutor ViewCommandExecutor => _globals.menuSystems.viewCommandExecutor;
     public ActiveBuildSettings BuildSettings { get; } = new();
 
-    /// <summary>The computer plays for the person too.</summary>
+    /// <summary>Whether the computer plays for the player, too.</summary>
     public bool IsWatching { get; set; }
 
-    /// <summary>Of the matches that are watched. None takes any.</summary>
+    /// <summary>The rules of the watched matches; null for any rules.</summary>
     public SyncPvpRuleSet? WatchedRules { get; set; }
 
-    /// <summary>What follows a match.</summary>
+    /// <summary>The scene that follows a match.</summary>
     public KalnScene MetaScene { get; set; } = KalnScene.KalnSyncPvp;
 
-    /// <summary>Whom the player can choose at a rarity.</summary>
+    /// <summary>Returns the units that can be chosen at a rarity.</summary>
     public Func<UnitRarity, List<IUnitModel>> GetUnits { get; set; } = null!;
     public Func<UnitRarity, List<IUnitModel>> GetMachineOfWarUnits { get; set; } = null!;
 
-    /// <summary>As the match service knows the player. Without a server, another one for each game.</summary>
+    /// <summary>The player's ID for the match service. Without a server each game has its own.</summary>
     public string UserId => _globals.gameServices is { HasAccounts: true } server ? server.GetUserId() : _ownId;
 
-    /// <summary>The other player has chosen what is played.</summary>
+    /// <summary>The choice of match that the host has made; null if the player is no guest.</summary>
     public PlayGamePayloadDto? ChoiceOfHost => _isGuest ? SynchronousNetwork.Offer : null;
 
-    /// <summary>A guest reads it before the match.</summary>
+    /// <summary>Sends the choice to the guest, who reads it before the match.</summary>
     public void TellChoice(PlayGamePayloadDto choice)
     {
         if (_host != null) _matches!.Offer(choice);
     }
 
-    /// <param name="opponent">Counts when the services are made.</param>
+    /// <param name="opponent">The opponent. It matters only when the services are created.</param>
     /// <exception cref="InvalidOperationException">Nobody waits for a guest, or somebody else does already.</exception>
     public static LiveMatchServices Of(Globals globals, LiveMatchOpponent opponent = LiveMatchOpponent.Computer)
     {
@@ -70,7 +69,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         return it;
     }
 
-    /// <summary>A line that is open already stays. Who has not signed in yet is nobody whom others could meet.</summary>
+    /// <summary>Connects to the match service, unless there is a connection. The player has to be signed in, because others could not find him otherwise.</summary>
     public void Connect()
     {
         if (UserId.Length == 0 || UserId == _connectedId && SynchronousNetwork.IsConnected()) return;
@@ -89,7 +88,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     protected override void OnDestroyed() => _host?.Dispose();
     protected override void OnQuit() => _host?.Dispose();
 
-    /// <summary>Where the logs of matches go that went differently for the two players.</summary>
+    /// <summary>The destination for logs of matches that had different results on the two devices.</summary>
     private static ILogUploadManager GetLogUploads(Globals globals) => globals.gameServices?.logUploadManager ?? new NoLogUploads();
 
     private ISynchronousNetwork CreateNetwork(Globals globals, LiveMatchOpponent opponent)
@@ -147,7 +146,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     public ShowFindSyncPvpEventMatchPopupCommand CreateSearch(IViewCommandExecutor executor) => new(
         SynchronousNetwork, _player.SyncPvpProgression, _globals.unitProgression, _player.playerProgression, executor, BuildSettings, _globals.currentKalnUniverse, _globals.menuSystems.SyncPvpFindMatchPopup!);
 
-    /// <summary>Outside any event nothing is at stake.</summary>
+    /// <summary>Starts a match. Outside of events it has no rewards.</summary>
     public void StartMatch(SyncPvpConfiguration configuration, LiveEventProgressionData? liveEvent)
     {
         var globals = _globals;
@@ -159,7 +158,7 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
                 isSandbox: liveEvent == null, liveEvent, new TimeSource(), GetLogUploads(globals), _player.FeatureUnlocker),
             OverrideMetaScene = MetaScene, OnBattleInitialized = battle => battle.GameViews.SetAutoPlayEnabled(IsWatching),
         });
-        // The other player need not wait.
+        // The other player is told at once, so that he need not wait.
         if (!isStarted) SynchronousNetwork.Surrender(SurrenderType.Disconnect);
         else if (MetaScene == KalnScene.KalnMeta)
         {

@@ -3,17 +3,17 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What the developers' menu sets for the camera of recordings.</summary>
+/// <summary>Settings in the developers' menu for the camera of recordings.</summary>
 public static class MarketingDebugOptions
 {
     public enum Control { Position = 0, Zoom = 1, Pitch = 2 }
 
     private const string Controls = "MarketingCameraMovementControls.";
 
-    /// <summary>Seconds in which the camera follows.</summary>
+    /// <summary>The seconds that the camera needs to follow.</summary>
     public static float GetDampening(Control control) => Preferences.GetFloat($"{Controls}Dampening.{control}", 0.1f);
 
-    /// <summary>A second.</summary>
+    /// <summary>The greatest change in a second.</summary>
     public static float GetMaxValueChange(Control control) => Preferences.GetFloat($"{Controls}MaxValue.{control}", control == Control.Pitch ? 50 : 10);
     public static bool IsCameraControlEnabled() => Preferences.GetInt(Controls + "IsEnabled") == 1;
     public static bool ShouldShowVignette() => Preferences.GetInt(Controls + "ShowVignette", 1) == 1;
@@ -24,12 +24,12 @@ public static class MarketingDebugOptions
     public static void SetShowVignette(bool isOn) => Preferences.Set(Controls + "ShowVignette", isOn ? "1" : "0");
 }
 
-/// <summary>Lets somebody who records the game lead the battle's camera with keys: W and S, A and D, Q and E, Z and C. X puts it back.</summary>
+/// <summary>Lets a person who records the game move the battle's camera with keys: W and S, A and D, Q and E, Z and C. X resets it.</summary>
 public sealed class MarketingCameraMovement : Behaviour
 {
     public readonly record struct MinMax(float Min, float Max);
 
-    /// <param name="Dampening">Seconds in which the value follows.</param>
+    /// <param name="Dampening">The seconds that the value needs to follow.</param>
     public sealed record Sensitivity(float Dampening = 0.5f, float MaxValueChangePerSecond = 10);
 
     private sealed class ValueCollection(Key more, Key less, Action<float> change)
@@ -54,7 +54,7 @@ public sealed class MarketingCameraMovement : Behaviour
             change(0);
         }
 
-        /// <summary>As a damped spring that never swings over.</summary>
+        /// <summary>Follows the wanted value like a damped spring, without going beyond it.</summary>
         private void Ease(float fastest)
         {
             var seconds = Clock.Delta;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>How far the match has been shown; the simulation may be ahead.</summary>
+/// <summary>The state of the match as it has been shown. The simulation may be ahead.</summary>
 public interface IMatchView
 {
     EntityId CurrentPlayerId { get; }
@@ -13,19 +13,19 @@ public interface IMatchView
     bool IsCurrentPlayerEnvironment { get; }
     bool IsCurrentPlayerAlliedToHumanPlayer { get; }
 
-    /// <summary>Whether something covers the board, so that ability visuals wait.</summary>
+    /// <summary>Whether something covers the board, so that the visuals of abilities have to wait.</summary>
     bool IsMatchObscured { get; }
     int AmountOfTurnsStartedByPlayer(EntityId playerId);
     int GetFixedArmorScaleValue();
     void UpdateMaxFixedArmorInBattle(int value);
     void RegisterOnMatchStarted(Action callback);
 
-    /// <summary>Each call needs its own <see cref="ResetObscured"/>.</summary>
+    /// <summary>Marks the board as covered. Each call needs its own <see cref="ResetObscured"/>.</summary>
     void SetObscured();
     void ResetObscured();
     void SetScore(PlayerId playerId, int score);
 
-    /// <summary>Of all players together.</summary>
+    /// <summary>The number of turns of all players together.</summary>
     int AmountOfTurnsTotal { get; }
 }
 
@@ -62,7 +62,7 @@ public sealed class MatchView(int maxFixedArmorInPlayerCollection) : IMatchView
         AmountOfTurnsTotal = _amountOfTurnsStartedByPlayer.Values.Sum();
     }
 
-    /// <summary>Hands the turn over for a while: the counts stay.</summary>
+    /// <summary>Sets the current player for a while, without counting a turn.</summary>
     public void SetCurrentPlayer(
         EntityId playerId, bool isCurrentPlayerHumanControlled, bool isCurrentPlayerEnvironment, bool isCurrentPlayerAlliedToHumanPlayer)
     {

@@ -7,7 +7,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What is done while a battle opens, so that no later frame has to wait for it.</summary>
+/// <summary>Work that is done while a battle is opened, so that later frames don't have to wait for it.</summary>
 internal static class Preparation
 {
     private const int FramesBetweenLooks = 256;
@@ -18,16 +18,16 @@ internal static class Preparation
     private static int _untilLook;
     private static bool _isCollected;
 
-    /// <summary>Compiles the rules beside everything else. Otherwise the computer's first turns do that, in steps longer than a frame.</summary>
+    /// <summary>Compiles the rules in the background. Otherwise the computer's first turns would do that, in steps longer than a frame.</summary>
     public static void CompileRules() => Compile(typeof(KalnRunner).Assembly);
 
-    /// <summary>Compiles what the player will need next while they look at the title. Otherwise half of the way into the first battle goes into that.</summary>
+    /// <summary>Compiles the code that the player will need next while he looks at the title. Otherwise it would take half of the way into the first battle.</summary>
     public static Task CompileAhead() =>
         Compile(typeof(EngineObject).Assembly, typeof(Preparation).Assembly, typeof(KalnMeta.UserProgression).Assembly, typeof(KalnRunner).Assembly, typeof(KalnCore.IKalnLogger).Assembly);
 
     private static Task Compile(params Assembly[] assemblies)
     {
-        // Without a window nobody waits for frames, and most of it would never run.
+        // Without a window frames don't matter, and most of the code would never run.
         if (!Camera.CanRender) return Task.CompletedTask;
         lock (_lock)
         {
@@ -43,7 +43,7 @@ internal static class Preparation
             const BindingFlags own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
             foreach (var type in assembly.GetTypes())
             {
-                // The runtime has no code for delegates, and for generic types only with their arguments. Players never see the gallery.
+                // Delegates have no code, and generic types have it only for given arguments. The gallery is left out, because players never see it.
                 if (type.ContainsGenericParameters || type.IsAssignableTo(typeof(Delegate)) || (type.DeclaringType ?? type).IsAssignableTo(typeof(GalleryPage))) continue;
                 foreach (var method in type.GetMethods(own))
                     if (!method.IsAbstract && !method.ContainsGenericParameters && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
@@ -52,7 +52,7 @@ internal static class Preparation
         }
     }
 
-    /// <summary>Also for units that only join later.</summary>
+    /// <summary>Creates the art for all units of the battle, including those that join later.</summary>
     public static void MakeArt(BattleConfiguration battle)
     {
         if (!Camera.CanRender) return;
@@ -61,28 +61,28 @@ internal static class Preparation
         EffectArt.Prepare();
     }
 
-    /// <summary>Once a frame. A long battle leaves much behind that the collector would keep until its end; it goes beside the game.</summary>
+    /// <summary>Has to be called once a frame. It collects the garbage of a long battle in the background, which would stay until its end otherwise.</summary>
     public static void KeepMemorySmall()
     {
         const long growth = 8 << 20;
         if (!Camera.CanRender || --_untilLook > 0) return;
         _untilLook = FramesBetweenLooks;
-        // By now the graphics card has freed what belonged to the objects that went last time.
+        // The memory of objects from the last collection is released only now, because the graphics card needed it until then.
         if (_isCollected) Display.FreeMemory(objects: false);
         var now = GC.GetTotalMemory(false);
         _isCollected = now > _memory + growth;
         if (_isCollected) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-        // How much stays is known when the next look is due.
+        // The remaining amount is measured at the next check.
         _memory = _isCollected ? now : Math.Min(_memory, now);
     }
 
-    /// <summary>Opening leaves far more garbage than a battle makes, which would stay until its end. Part of the first frame, which is long anyway.</summary>
+    /// <summary>Collects the garbage of the start, which is far more than a battle makes. It is a part of the first frame, which takes long anyway.</summary>
     public static IEnumerator FreeMemory()
     {
         yield return new WaitFrameEnd();
         KalnAssets.UnloadUnused();
         if (Camera.CanRender) Display.FreeMemory();
-        // The units of the battle before are only forgotten after a while, so the first look always finds something.
+        // The units of the previous battle are released only after a while, so the first check always finds garbage.
         (_untilLook, _memory) = (FramesBetweenLooks, 0);
     }
 }

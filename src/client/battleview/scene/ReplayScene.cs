@@ -5,23 +5,23 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How a recorded battle is shown.</summary>
+/// <summary>The ways to show a replay.</summary>
 public enum ReplayStart
 {
-    /// <summary>As a player watches it.</summary>
+    /// <summary>With the controls that players have.</summary>
     Watch,
 
-    /// <summary>With a developer's controls.</summary>
+    /// <summary>With the controls for developers.</summary>
     Steps,
 
-    /// <summary>On its own, from its beginning to its end.</summary>
+    /// <summary>By itself from the beginning to the end.</summary>
     End,
 
-    /// <summary>A tap goes on; nothing lies over the battle.</summary>
+    /// <summary>With taps that continue the battle, and nothing that covers it.</summary>
     Trailer,
 }
 
-/// <summary>Recorded battles, without the rest of the game.</summary>
+/// <summary>Creates scenes with replays, without the rest of the game.</summary>
 public static class ReplayScene
 {
     private static readonly FeatureToggle[] _hiddenInTrailers =
@@ -30,8 +30,8 @@ public static class ReplayScene
         FeatureToggle.BattleUI_HideTopBar, FeatureToggle.BattleUI_HideAdditionalDamageFlyouts, FeatureToggle.BattleUI_HideAllOtherBattleFlyouts,
     ];
 
-    /// <summary>Shows one. Its end leads to the others.</summary>
-    /// <param name="player">Knows heroes who are shown but did not fight.</param>
+    /// <summary>Shows a replay. At its end the scene leads to the list of replays.</summary>
+    /// <param name="player">The player's progress, which provides units that are shown but did not fight.</param>
     public static void Open(Replay replay, ReplayStart start, GameContent content, UserProgression player)
     {
         BattleScene.Open(null, content, player);
@@ -39,7 +39,7 @@ public static class ReplayScene
         else Start(replay, start, KalnScene.KalnReplays);
     }
 
-    /// <summary>Anybody may have written the recording.</summary>
+    /// <summary>Whether the replay can be shown. It may come from anywhere, so it can be broken.</summary>
     public static bool CanBegin(Replay replay)
     {
         GiveBoard(replay);
@@ -52,7 +52,7 @@ public static class ReplayScene
         catch (Exception) { return false; }
     }
 
-    /// <summary>Servers may keep recordings without it, since the game has all boards.</summary>
+    /// <summary>Adds the board to a replay. Servers may leave it out, because the game has all boards.</summary>
     private static void GiveBoard(Replay replay)
     {
         if (replay is not { BoardId: { } boardId, BattleConfiguration: { Board: null } battle } || Globals.Get() is not { currentKalnUniverse: { } universe } globals) return;
@@ -61,12 +61,12 @@ public static class ReplayScene
         builder.BuildReplayConfig(battle, replay, universe.GetTileConfigurations());
     }
 
-    /// <summary>Outside trailers, developers choose by themselves what is hidden.</summary>
+    /// <summary>Hides parts of the interface for a trailer. In other replays developers choose that themselves.</summary>
     internal static void HideForTrailer(Settings settings, bool isTrailer) =>
-        // Whoever films wants to see who is about to fall.
+        // Health bars stay visible, because they show which units are about to die.
         settings.Meanwhile = isTrailer ? new(_hiddenInTrailers.Select(toggle => KeyValuePair.Create(toggle, true))) { [FeatureToggle.BattleUI_HideHealthBars] = false } : null;
 
-    /// <param name="back">Where the end of the battle leads.</param>
+    /// <param name="back">The scene that follows the replay.</param>
     internal static void Start(Replay replay, ReplayStart start, KalnScene back)
     {
         var globals = Globals.Get()!;
@@ -96,7 +96,7 @@ public static class ReplayScene
     }
 }
 
-/// <summary>Lets a developer look for a recorded battle and shows it.</summary>
+/// <summary>Lets a developer choose a replay and shows it.</summary>
 public sealed class KalnReplaySceneMain : Behaviour
 {
     public SandboxReplaysScreen ReplayContainer = null!;
@@ -104,14 +104,14 @@ public sealed class KalnReplaySceneMain : Behaviour
     public void StartDebugReplay(Replay replay) => Globals.Get().menuSystems.BattleMenus.StartReplayMatch(replay);
     public void StartTrailerReplay(Replay replay) => Globals.Get().menuSystems.BattleMenus.StartTrailerReplayMatch(replay);
 
-    /// <returns>True: here battles of every mode can be watched.</returns>
+    /// <returns>True, because battles of all modes can be watched here.</returns>
     public bool StartUserReplay(Replay replay)
     {
         ReplayScene.Start(replay, ReplayStart.Watch, KalnScene.KalnReplays);
         return true;
     }
 
-    /// <summary>Without the rest of the game nobody takes or gives a recording.</summary>
+    /// <summary>Replaces the service for replays, which needs the rest of the game.</summary>
     private static IReplayProgression Offline => Answers.Create<IReplayProgression>((_, arguments) =>
     {
         if (arguments is [.., IReplayProgression.OnPostReplayResult onPosted]) onPosted(PostReplayResult.Error, "");
@@ -128,10 +128,10 @@ public sealed class KalnReplaySceneMain : Behaviour
     }
 }
 
-/// <summary>Plays one stored battle from its beginning to its end, again and again.</summary>
+/// <summary>Plays a stored battle from the beginning to the end, again and again.</summary>
 public sealed class KalnReplayTestSceneMain : Behaviour
 {
-    /// <summary>As text.</summary>
+    /// <summary>The replay as text.</summary>
     public string Replay = "";
 
     protected override void OnStarted()
@@ -139,7 +139,7 @@ public sealed class KalnReplayTestSceneMain : Behaviour
         var read = ReplaySerializer.DeserializeReplay(Replay);
         if (read.Replay is { } replay && ReplayScene.CanBegin(replay))
         {
-            // Older recordings tell of those who join one by one.
+            // In older replays units join one by one.
             replay.BattleConfiguration!.UseGroupForAddUnit = true;
             ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
         }

@@ -6,10 +6,10 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A unit's model on the board, of the battle or of the deployment before it.</summary>
+/// <summary>The view of a unit's model on the board, during the battle or the preparation.</summary>
 public abstract partial class ABaseUnitView : IBaseUnitView
 {
-    /// <summary>What an attack or ability looks like; the values are those of the controller's "AbilityID".</summary>
+    /// <summary>The kinds of attacks and abilities. The values are those of the animator's parameter "AbilityID".</summary>
     public enum AbilityAnimationType { Attack = 0, ActiveAbility = 1, PassiveAbility = 2, Attack2 = 3, Attack3 = 4, ThirdAbility = 5, AuxiliaryAbility = 6 }
 
     public const int ANIMATOR_ABILITY_ID_ATTACK = 0, ANIMATOR_ABILITY_ID_ACTIVE_ABILITY = 1, ANIMATOR_ABILITY_ID_PASSIVE_ABILITY = 2,
@@ -23,16 +23,16 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     public EntityId Id { get; protected set; }
     public EntityId EntityId => Id;
 
-    /// <summary>The entity that this unit is a part of.</summary>
+    /// <summary>The entity to which this unit belongs as a part.</summary>
     public EntityId ParentId { get; protected set; }
     public string UnitId { get; protected set; } = null!;
     public string FactionId { get; protected set; } = null!;
 
-    /// <summary>Requests to play the normal attack's timeline are ignored meanwhile.</summary>
+    /// <summary>Whether requests to play the timeline of the normal attack are ignored.</summary>
     public bool PreventAttackTimeline { get; private set; }
     public void SetPreventAttackTimeline(bool prevent) => PreventAttackTimeline = prevent;
 
-    /// <summary>Names of the events that the unit's clips have sent; ability visuals fill and read it.</summary>
+    /// <summary>The names of the events that the unit's clips have sent. The visuals of abilities fill and read the list.</summary>
     public List<string> CachedAnimationEvents { get; } = [];
 
     public abstract Transform Transform { get; }
@@ -129,12 +129,12 @@ public abstract partial class ABaseUnitView : IBaseUnitView
         PooledView?.UnitMembers?.StopTimeline(timelineType);
     }
 
-    /// <summary>Asks the model itself, not the other members of its squad.</summary>
+    /// <summary>Whether the model itself plays the timeline. The other members of its squad don't count.</summary>
     public bool IsPlayingTimeline(UnitTimelines.Type timelineType) => PooledView?.Timelines?.IsPlaying(timelineType) == true;
     public bool HasTimeline(UnitTimelines.Type timelineType) =>
         PooledView?.Timelines?.HasTimeline(timelineType) == true || PooledView?.UnitMembers?.HasTimeline(timelineType) == true;
 
-    // Parameters reach the model and, later, the other members of its squad.
+    // Parameters are set on the model and a little later on the other members of its squad.
     public void SetAnimatorParameter(string parameterName, int value)
     {
         if (PooledView is not { } view) return;
@@ -167,7 +167,7 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     }
 }
 
-/// <summary>A unit that is placed but not in the battle yet.</summary>
+/// <summary>A unit that was placed but is not in the battle yet.</summary>
 public sealed partial class PlaceholderUnitView : ABaseUnitView
 {
     private KalnUnitViewPool? _unitViewPool;
@@ -194,7 +194,7 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
         PooledView.ShowSide(isFriend: true);
     }
 
-    /// <param name="rotation">In degrees.</param>
+    /// <param name="rotation">The rotation in degrees.</param>
     public void Place(AxialCoordinate logicalPosition, Vector3 position, int rotation)
     {
         CoordinatePosition = logicalPosition;
@@ -213,7 +213,7 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
         Transform.LocalRotation = platform.GetRotation();
     }
 
-    /// <summary>Whoever is not in the battle yet has nobody to face, and stays as he was placed.</summary>
+    /// <summary>Does nothing, because the unit stays as it was placed until the battle begins.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "For views that turn.")]
     public IEnumerator LookAt(IBoardElementView boardElementView, float speed) { yield break; }
 

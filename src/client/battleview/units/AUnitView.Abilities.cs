@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Abilities, the start of their animations, and named parts of the model
+// Abilities, the start of their animations, and the named parts of the model
 public abstract partial class AUnitView
 {
     public List<IUnitAbility> Abilities { get; private set; } = [];
@@ -54,7 +54,7 @@ public abstract partial class AUnitView
         abilityType.ActiveAbility is { } active ? GetAbility(active) : abilityType.TriggeredAbility is { } triggered ? GetAbility(triggered) : null;
     public List<IUnitAbility> StillUsableActiveAbilities() => Abilities.FindAll(ability => ability.IsActiveAbility && ability.CanStillBeUsed);
 
-    // The visuals that the model brings along; none for most units
+    // The visuals that belong to the model; null for most units
     private SupportedAbilityVisuals? AbilityVisuals => PooledView?.AbilityVisuals;
     public AbilityVisualsBase? CreateAttackAbilityForPassive() => AbilityVisuals?.CreatePassiveAttackInstance();
     public AbilityVisualsBase? GetAttackAbilityForPassive() => AbilityVisuals?.GetAttackInstanceForPassiveAbility();
@@ -63,7 +63,7 @@ public abstract partial class AUnitView
     public ATriggeredEffectVisualsBase? GetEffect(EffectType effectType) => AbilityVisuals?.GetEffectInstance(effectType);
     public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => AbilityVisuals?.AddEffectInstance(effectVisuals);
 
-    // Animations, which the dying do not start
+    // Animations, which a dying unit doesn't start
     public new void StartAttack(bool startTimeline, bool isImpostor = false)
     {
         if (IsDyingOrDead) return;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Effects on the unit, their icons, and the signs for what makes it stronger or weaker, whatever the cause
+// Effects on the unit, their icons, and the marks for all changes that make it stronger or weaker
 public abstract partial class AUnitView
 {
     private static readonly (EffectType Effect, ViewEffectType View)[] _tileEffectsShownOnUnit =
@@ -15,7 +15,7 @@ public abstract partial class AUnitView
     private readonly List<UnitViewEffectContributingEffect> _holding = [];
     private readonly UnitStates _states = new();
 
-    /// <summary>Lost before they were seen to be received: visuals may play abilities within abilities in an order of their own.</summary>
+    /// <summary>Effects that ended before the view had received them. This happens because the visuals of nested abilities can play steps in another order.</summary>
     private readonly HashSet<EntityId> _lostBefore = [];
 
     public OrderedDictionary<EntityId, UnitEffectState> Effects { get; } = [];
@@ -112,7 +112,7 @@ public abstract partial class AUnitView
 
     public bool IsConfiguredUnitViewEffect(ViewEffectType effect) => KalnVisuals.HasUnitViewEffectSprite(effect);
 
-    /// <summary>An effect that changes values is shown by what it does to them, any other by what it counts as.</summary>
+    /// <summary>Shows whether the unit is stronger or weaker. Effects that change values count by these changes, all others by their kind.</summary>
     public void UpdateGenericBuffEffect(bool skipViewUpdate = false)
     {
         GenericBuffEffects.Clear();
@@ -153,7 +153,7 @@ public abstract partial class AUnitView
     public bool HasGenericBuff() => GenericBuffEffects.Count > 0;
     public bool HasGenericDebuff() => GenericDebuffEffects.Count > 0;
 
-    /// <summary>Effects of one family share an icon.</summary>
+    /// <summary>Updates the icons of effects. Related effects share one.</summary>
     public void UpdateEffectIcons()
     {
         OrderedDictionary<EffectType, UnitEffectGroup> groups = [];
@@ -167,10 +167,10 @@ public abstract partial class AUnitView
         EffectIcons = [.. groups.Values];
     }
 
-    /// <summary>A blow is announced for where it stands.</summary>
+    /// <summary>Whether an attack on the unit's tile was announced.</summary>
     internal bool IsThreatened { get; private set; }
 
-    /// <summary>What burns, freezes or poisons below the unit shows on it, unless it is immune.</summary>
+    /// <summary>Shows on the unit what burns, freezes or poisons it from the ground, unless it is immune.</summary>
     public void UpdateTileEffects()
     {
         IsThreatened = IsFriend && _feetTiles.Any(tile => tile.Effects.Count > 0 && _visualBattleQuery.IsAnnounced(tile.Id, Id));
@@ -178,7 +178,7 @@ public abstract partial class AUnitView
         foreach (var (effect, view) in _tileEffectsShownOnUnit)
         {
             if (_visualBattleQuery.IsUnitIsImmuneTo(Id, effect)) continue;
-            // A web does nothing to whoever can pass it.
+            // A web has no effect on units that can pass it.
             if ((view != ViewEffectType.TileWeb || IsHeldUpBy(effect)) && _feetTiles.LastOrDefault(tile => tile.HasEffect(effect)) is { } tile)
             {
                 var turns = tile.GetEffectState(effect)?.RemainingTurns;
@@ -203,6 +203,6 @@ public abstract partial class AUnitView
     public void UpdateRemainingShieldTurns() => Hud.Value?.UpdateRemainingShieldTurns(
         ShieldCreatedByEffect != EntityId.NO_ENTITY && Effects.TryGetValue(ShieldCreatedByEffect, out var effect) ? effect.RemainingTurns : null);
 
-    /// <param name="Modifications">Shared with the unit's values.</param>
+    /// <param name="Modifications">The list of changes, which is shared with the unit's values.</param>
     private sealed record GenericBuffSource(StatType StatType, OrderedDictionary<EntityId, int> Modifications, bool IsChain = false);
 }

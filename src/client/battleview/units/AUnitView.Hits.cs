@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Hits, healing, death, revival and fades. Values that are queued add up until DequeueFlyouts shows them.
+// Hits, healing, death, revival and fades. Queued values are added up until DequeueFlyouts shows them.
 public abstract partial class AUnitView
 {
     private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f;
@@ -18,7 +18,7 @@ public abstract partial class AUnitView
     private bool _queuedWasWoundedBeforeHeal, _noHealEffect;
     private ShieldView? _nextShield, _currentShield;
 
-    /// <summary>Keeps hits from turning the unit towards the attacker.</summary>
+    /// <summary>Whether hits don't turn the unit towards the attacker.</summary>
     public bool PreventOnHitRotation { set => _preventOnHitRotation = value; }
     private protected bool _preventOnHitRotation;
 
@@ -29,12 +29,12 @@ public abstract partial class AUnitView
 
     protected abstract void GetHitInternal(StepMessage step, bool queueUpdate, bool isLastHitFromThisAttack, Vector3? attackerPosition);
 
-    /// <returns>The health gained.</returns>
+    /// <returns>The health that was gained.</returns>
     public int Heal(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted, int members)
     {
         if (!MayExecute(step, setStepExecuted, "Heal")) return 0;
         var health = Latest(step, TagKey.UnitStats_RemainingHealth, Health);
-        // Healing that something spoils may lower it.
+        // An effect can spoil the healing, so that it lowers the health.
         if (step.Tags.GetValueOrDefault(TagKey.Amount, 1) > 0) health = Math.Max(Health, health);
         var healed = health - Health;
         _queuedHpHealed += healed;
@@ -48,7 +48,7 @@ public abstract partial class AUnitView
         return healed;
     }
 
-    /// <returns>The armour gained.</returns>
+    /// <returns>The armour that was gained.</returns>
     public int RestoreArmor(StepMessage step, bool queueUpdate, bool showEffect, bool setStepExecuted)
     {
         if (!MayExecute(step, setStepExecuted, "RestoreArmor")) return 0;
@@ -70,7 +70,7 @@ public abstract partial class AUnitView
         PooledView?.ShowAsActive(_isUnitActive);
     }
 
-    /// <summary>For abilities that show in their own way how they heal.</summary>
+    /// <summary>Runs an action without the usual effect of healing, for abilities that have their own.</summary>
     public void ExecuteWithoutHealEffect(Action action)
     {
         _noHealEffect = true;
@@ -220,7 +220,7 @@ public abstract partial class AUnitView
         if (_unitType.unitId is not (GemPile or GoldPile) && !EffectsRedirector.IsPrevented(DeathSound)) _soundPlayer.OnUnitKilled();
     }
 
-    // Squads: the model itself is the first member
+    // Squads, whose first member is the model itself
     public void PlayMembersDead(int numMembersKilled)
     {
         SetState(UnitState.Hit);
@@ -260,7 +260,7 @@ public abstract partial class AUnitView
         }
     }
 
-    /// <summary>A unit whose death is prevented comes back.</summary>
+    /// <summary>Plays a prevented death, after which the unit comes back.</summary>
     public void PlayPreventDying()
     {
         SetAnimatorStateForRevive();
@@ -268,7 +268,7 @@ public abstract partial class AUnitView
         PlayFadeIn(null, RevivalFadeTime, dontFadeIfVisible: true);
         if (!_unitType.DontPlayReviveEffect) PlayReviveEffect(0);
         SetState(UnitState.Reviving);
-        // Who fell has left both the tiles and the squad.
+        // The tiles and the squad no longer know a dead unit, so it is added again.
         foreach (var tile in _feetTiles)
         {
             if (!tile.HasUnitId()) tile.SetUnitId(Id);
@@ -336,7 +336,7 @@ public abstract partial class AUnitView
         }
     }
 
-    /// <summary>Happens once.</summary>
+    /// <summary>Plays the last fade. Only the first call has an effect.</summary>
     public void PlayFinalFadeEffect(Action? onFinish, float fadeTime)
     {
         if (_isDisposed || _finalFadeAlreadyHappened)
@@ -352,7 +352,7 @@ public abstract partial class AUnitView
     public void PlayFinalFade(Action? onFinish, float fadeTime) => PlayFinalFadeEffect(onFinish, fadeTime);
     public void PlayTemporaryFade(Action? onFinish, float fadeTime) => PlayFadeEffect(onFinish, false, fadeTime);
 
-    /// <summary>Takes the unit off the board; the callback comes when nothing of it is to be seen.</summary>
+    /// <summary>Removes the unit from the board, and calls back when it is no longer visible.</summary>
     public void PlayRemove(Action onFinish, float fadeTime)
     {
         if (!_unitType.PlayNoFadeOnDeath) PlayFinalFadeEffect(onFinish, fadeTime);
@@ -361,7 +361,7 @@ public abstract partial class AUnitView
         else onFinish?.Invoke();
     }
 
-    /// <summary>Around the unit, and as large as it was made.</summary>
+    /// <summary>Puts a shield around the unit, in the size of its template.</summary>
     public void RaiseShield(ShieldView shield)
     {
         shield.Transform.SetParent(ObjectTransform, false);
@@ -385,7 +385,7 @@ public abstract partial class AUnitView
         HoldShield(true);
     }
 
-    /// <summary>Some stand differently behind theirs.</summary>
+    /// <summary>Sets the pose behind a shield, which some units have.</summary>
     private void HoldShield(bool isUp)
     {
         if (_currentShield?.ShieldIdleBlendParameterName is not (null or "") and var pose) SetAnimatorParameter(pose, isUp);
@@ -408,7 +408,7 @@ public abstract partial class AUnitView
         OnDeath();
     }
 
-    /// <summary>Each step is shown once; with <paramref name="setStepExecuted"/> it counts as shown from now on.</summary>
+    /// <summary>Whether the step may still be shown, because each one is shown only once. With <paramref name="setStepExecuted"/> it counts as shown from now on.</summary>
     private bool MayExecute(StepMessage step, bool setStepExecuted, string caller)
     {
         if (_isDisposed) return false;

@@ -8,7 +8,7 @@ namespace KalnClient;
 // Movement, placement and facing
 public abstract partial class AUnitView
 {
-    /// <summary>World units.</summary>
+    /// <summary>In world units.</summary>
     public const float ONE_TILE_DISTANCE = 3.46f;
 
     /// <summary>The distance in tiles at which a flying unit reaches its full height.</summary>
@@ -28,7 +28,7 @@ public abstract partial class AUnitView
     private Vector3? _moveEndRotation;
     private Quaternion _previousRotation = Quaternion.Identity;
 
-    /// <summary>The callback comes when the unit stands still, or at once when it cannot move.</summary>
+    /// <summary>Moves the unit. The callback comes when it stands still, or at once if it can't move.</summary>
     public void Move(List<UnitMovementPathNode> path, Action? onFinishedMovement, bool animate)
     {
         if (path.Count == 0)
@@ -49,7 +49,7 @@ public abstract partial class AUnitView
         {
             RegisterOnIdle(_ =>
             {
-                // Who dies before it has left does not come back to life by walking.
+                // A unit that dies before it has started must not be revived by the movement.
                 if (!IsDyingOrDead)
                 {
                     SetState(UnitState.StartingMove);
@@ -64,7 +64,7 @@ public abstract partial class AUnitView
 
     public float GetMoveDuration() => _forcedMoveDuration ?? _unitType.MoveDuration;
 
-    /// <summary>Seconds for a tile, instead of those of the unit's type.</summary>
+    /// <summary>Sets the seconds for each tile, which replace those of the unit's type.</summary>
     public void SetMoveDuration(float value) => _forcedMoveDuration = value;
     public void ResetMoveDuration() => _forcedMoveDuration = null;
     public float CalculateDistanceBasedArcHeight(float tileDistance) => Math.Clamp(tileDistance / FULL_JUMP_TILE_DISTANCE, 0, 1) * _unitType.FlyingUnitArcHeight;
@@ -91,7 +91,7 @@ public abstract partial class AUnitView
         UpdateSelectionUiTransform();
     }
 
-    /// <summary>Tiles that hold another unit by now are left alone.</summary>
+    /// <summary>Removes the unit from its tiles, except from those that already belong to another one.</summary>
     public void RemoveFromTiles(bool clearFeetTiles)
     {
         foreach (var tile in _feetTiles)
@@ -133,14 +133,14 @@ public abstract partial class AUnitView
         if (_unitType.UseLocalOffset) ObjectTransform.Position = ContainerTransform.ToWorld(_unitType.LocalOffset);
     }
 
-    /// <param name="rotation">In degrees; none leaves the view as it stands.</param>
+    /// <param name="rotation">The rotation in degrees; null leaves the view as it is.</param>
     public void Place(List<TileView> unitFeetTiles, int? rotation)
     {
         if (_isDisposed) return;
         PooledView.SelectionVisualization.SetNumFeet(unitFeetTiles.Count);
-        // Whoever fills several tiles has to stand as they lie.
+        // A unit on several tiles has to be aligned with them, so it doesn't turn to the player.
         PooledView.FacesViewer.Enabled = unitFeetTiles.Count == 1;
-        // Whoever fills three tiles is no dwarf among the heroes.
+        // A unit on three tiles has to look larger than heroes.
         ObjectTransform.LocalScale = new(unitFeetTiles.Count > 2 ? LargeScale : 1);
         UpdateCurrentFeetTiles(unitFeetTiles, logically: true, updatePosition: true, playTileSounds: false);
         if (rotation is { } degrees) UpdateRotation(Turn.About(Vector3.UnitY, degrees));
@@ -167,17 +167,17 @@ public abstract partial class AUnitView
     public override AxialCoordinate VisualPosition => MainTile?.VisualPosition ?? new(-10, -10, HexLayout.OddQ);
     public override Vector3 Position => ContainerTransform.Position;
 
-    /// <summary>The node that carries the facing and the scale.</summary>
+    /// <summary>The node with the direction and the scale of the unit.</summary>
     public override Transform Transform => PooledView?.Transform!;
 
-    /// <summary>The node that carries the place on the board.</summary>
+    /// <summary>The node with the position on the board.</summary>
     public Transform ContainerTransform => PooledView?.ContainerTransform!;
 
     /// <summary>The node of the model itself.</summary>
     public Transform ObjectTransform => PooledView?.ObjectTransform!;
     public int Distance(AxialCoordinate other) => VisualPosition.ToCubeCoordinate().Distance(other.ToCubeCoordinate());
 
-    // At once, about the vertical axis
+    // Turning at once about the vertical axis
     public void LookAt(IBoardElementView other) => LookAt(other.Transform!.Position);
     public void LookAt(Vector3 targetPosition) => Face(targetPosition - Transform.Position);
 
@@ -196,7 +196,7 @@ public abstract partial class AUnitView
         RefreshLocalPosition();
     }
 
-    // Over time
+    // Turning over time
     public IEnumerator LookAt(IBoardElementView boardElementView, float speed, bool correctForHandedness = false) =>
         LookAt(boardElementView.Transform!.Position, speed, correctForHandedness);
 
@@ -282,7 +282,7 @@ public abstract partial class AUnitView
         if (isFirstStep)
         {
             animate = NumFeet > 0;
-            // Others already act on where the unit will be.
+            // Other units already use the tiles where this one will be.
             if (_lastOfPath.IsLastOfPath) UpdateCurrentFeetTiles(_lastOfPath.FeetTiles, logically: true, updatePosition: false, playTileSounds: false);
         }
         StartMove(node.FeetTiles, animate, _lastOfPath.LastRotateTarget);
@@ -356,7 +356,7 @@ public abstract partial class AUnitView
     private Quaternion Towards(Vector3 direction) => (direction with { Y = 0 }).LengthSquared() > 1e-8f ? Turn.Towards(direction with { Y = 0 }) : Transform.Rotation;
 }
 
-/// <param name="FeetTiles">What the unit stands on after this node.</param>
-/// <param name="IsSwitch">Whether the unit swaps places with another.</param>
-/// <param name="LastRotateTarget">What the unit faces at the end; none leaves it as it is.</param>
+/// <param name="FeetTiles">The unit's tiles after this node.</param>
+/// <param name="IsSwitch">Whether the unit changes places with another one.</param>
+/// <param name="LastRotateTarget">The tile that the unit faces at the end; null leaves its direction as it is.</param>
 public readonly record struct UnitMovementPathNode(List<TileView> FeetTiles, bool IsLastOfPath, bool IsSwitch = false, TileView? LastRotateTarget = null);

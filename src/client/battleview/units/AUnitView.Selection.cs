@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// The ring below the unit, its activity, and where its bar stands
+// The ring below the unit, its look for the selection, and the position of its bar
 public abstract partial class AUnitView
 {
     private UnitSelectionVisualization? Ring => PooledView?.SelectionVisualization;
@@ -33,7 +33,7 @@ public abstract partial class AUnitView
         UpdateActionsAvailableUI();
     }
 
-    /// <summary>The units of the computer keep their rings during its own turn.</summary>
+    /// <summary>Shows whether the unit has actions left. The computer's units keep their rings during its own turn.</summary>
     public void UpdateActionsAvailableUI()
     {
         if (_views.IsInspectOnly) return;
@@ -83,9 +83,9 @@ public abstract partial class AUnitView
     public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0) =>
         Hud.Value?.ShowForecast(forecast, reach, isEnemy, criticalChance, CanBlock ? UnitTooltips.GetBlockChance(this) : 0);
 
-    /// <summary>Of a prediction that is shown.</summary>
+    /// <summary>Adds the fire to a shown forecast.</summary>
     public void ShowFireInPrediction() => Hud.Value?.ShowFireInPrediction();
-    /// <summary>How many enemies could strike this one in their next turn; 0 where that is not shown.</summary>
+    /// <summary>Shows how many enemies could attack this unit in their next turn; 0 hides the number.</summary>
     public void ShowStrikers(int enemies) => Hud.Value?.ShowStrikers(enemies);
     public bool IsShowingDamagePrediction => Hud.Value?.IsShowingDamagePrediction == true;
     public bool ShowsCertainDeath => Hud.Value?.ShowsCertainDeath == true;
@@ -93,7 +93,7 @@ public abstract partial class AUnitView
     public (bool Rises, bool IsOverkill) AfterFall => Hud.Value?.AfterFall ?? default;
     public void HideDamagePrediction() => Hud.Value?.HidePrediction();
 
-    /// <summary>A machine of war stands beside the board.</summary>
+    /// <summary>Shows the tick that confirms an attack on the unit. A machine of war has no tile, so its own position is used.</summary>
     public void ShowConfirmationCheckmark(IUnitAbility? ability) =>
         _confirmationCheckmark.ShowAttackOrAbilityConfirmation(NumFeet == 0 ? Position : CalculatePositionBasedOnCurrentTiles(), CalculateTargetingUiRotation(), ability, NumFeet);
     public void HideConfirmationCheckmark() => _confirmationCheckmark.Hide();
@@ -101,14 +101,14 @@ public abstract partial class AUnitView
     public void UpdateSelectionUiTransform()
     {
         if (Ring is not { } ring) return;
-        // Around seven tiles, so that nobody tries to walk where the giant stands.
+        // The ring surrounds all seven tiles, so that players don't try to move there.
         (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (NumFeet == 7 ? new(2.5f) : CalculateTargetingUiScale(), CalculateTargetingUiRotation());
         ring.Lift(_feetTiles.Exists(tile => tile.HasWalls));
     }
 
     public Vector3 CalculateTargetingUiScale() => new(NumFeet > 2 ? 2 : 1);
 
-    /// <summary>Three tiles can lie in two ways.</summary>
+    /// <summary>The rotation of the marks, because three tiles can lie in two ways.</summary>
     public Quaternion CalculateTargetingUiRotation()
     {
         if (NumFeet != 3) return Quaternion.Identity;

@@ -2,10 +2,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Numbers that the visuals of abilities keep with a unit.</summary>
+/// <summary>The values that the visuals of abilities store with a unit.</summary>
 public enum VisualUnitStat { StarPowerIntensity = 0, RapidShotIndex = 1, HeadClaimerActivations = 2 }
 
-// The stats as the stream has told them so far
+// The stats as far as the stream has been shown
 public abstract partial class AUnitView
 {
     public int Damage { get; private set; }
@@ -80,14 +80,14 @@ public abstract partial class AUnitView
     public bool ActionsAvailable { get; private set; }
     public bool PlayDeathAnimationOnHit { get; private set; } = true;
 
-    /// <summary>The size of the squad; 1 for a single unit.</summary>
+    /// <summary>The initial size of the squad; 1 for a single unit.</summary>
     public int InitialMembers { get; private set; }
     public int AliveMembers { get; private set; }
 
-    /// <summary>In a stat's change: the contribution or the override ends.</summary>
+    /// <summary>This value in a change means that the contribution or the override ends.</summary>
     private const int Removed = int.MinValue;
 
-    /// <summary>What each tag of a stat step changes.</summary>
+    /// <summary>The actions for the tags of a stat step.</summary>
     private static readonly Dictionary<TagKey, Action<AUnitView, int>> _statTagsHandler = new()
     {
         [TagKey.UnitStats_IsBoss] = (unit, v) => unit.UpdateIsBoss(v),
@@ -146,7 +146,7 @@ public abstract partial class AUnitView
         [TagKey.UnitStats_ActiveAbility_Level] = (unit, v) => unit.OverrideAllActiveAbilityLevel(v),
     };
 
-    /// <summary>What one entity adds to a stat: the tag of the change leads to the tag that names the entity.</summary>
+    /// <summary>The tags for contributions of other entities to a stat, each with the tag that names the entity.</summary>
     private static readonly Dictionary<TagKey, (TagKey Entity, Func<AUnitView, OrderedDictionary<EntityId, int>> Modifications)> _modStatConfigs = new()
     {
         [TagKey.UnitStats_Range_Modification_Change] = (TagKey.UnitStats_Range_Modification_Entity, unit => unit.RangeModifications),
@@ -180,14 +180,11 @@ public abstract partial class AUnitView
     private readonly List<IVisualUnitDataChangeListener> _statChangeListeners = [];
     private bool _wasHealthInitiallySet, _wasArmorInitiallySet, _wasFixedArmorInitiallySet;
 
-    /// <summary>The newest value that was told of each stat, and by which step: visuals may show steps in an order of their own.</summary>
+    /// <summary>The newest value of each stat with the number of its step. It is needed because visuals can show steps in another order.</summary>
     private readonly Dictionary<(TagKey Stat, int Source), (int Step, int Value)> _latest = [];
 
-    /// <summary>
-    /// Mirrors a stat step. Hidden changes are left out as a whole. Only when one of them ends its step counts: a total that was told
-    /// in the meantime may have it in it.
-    /// </summary>
-    /// <param name="number">The place of the step in the stream; 0 for what does not come from there.</param>
+    /// <summary>Applies a stat step. Hidden changes are ignored completely. A hidden change counts only when it ends, because a total that came in the meantime may include it.</summary>
+    /// <param name="number">The number of the step in the stream; 0 if it comes from elsewhere.</param>
     public void UpdateStats(OrderedDictionary<TagKey, int> tags, int number = 0)
     {
         if (tags.ContainsKey(TagKey.UnitStats_Modification_Hidden) && !tags.Values.Contains(Removed)) return;
@@ -204,13 +201,13 @@ public abstract partial class AUnitView
                     replacement.Override(this), value, tags.GetValueOrDefault(replacement.IsModifiable) == 1, (EntityId)tags.GetValueOrDefault(replacement.Entity));
             }
         }
-        // Whose a new shield is comes last. An ability may have brought one of its own.
+        // The shield is created now, because the information about its side comes last. An ability may have created one already.
         if (tags.ContainsKey(TagKey.UnitStats_ShieldIsFriendly) && Shield > 0 && _currentShield == null && Engine.Camera.CanRender) RaiseShield(Engine.EngineObject.Clone(ShieldArt.Get(IsMultiTile, ShieldIsFriendly)));
-        // Paid or given, without a blow or healing that would tell it.
+        // The health was changed as a price or a gift, which no message about damage or healing has shown.
         if (health > 0 && health != Health && tags.ContainsKey(TagKey.UnitStats_RemainingHealth)) ShowHpArmorFlyout(health - Health, 0, 0, false, false, false);
     }
 
-    /// <summary>What the stream has told last of a value, were it earlier than this step. Without the tag nothing has changed.</summary>
+    /// <summary>The value of the tag, or a newer one that the stream has already set. Without the tag the present value stays.</summary>
     private protected int Latest(StepMessage step, TagKey key, int current) => step.Tags.TryGetValue(key, out var value) ? Latest(step.Number, key, 0, value) : current;
 
     private int Latest(int number, TagKey key, int source, int value)
@@ -227,7 +224,7 @@ public abstract partial class AUnitView
         return value;
     }
 
-    /// <summary>Tells what comes or goes, in place of what a value is.</summary>
+    /// <summary>Whether the tag adds or removes something, instead of setting a value.</summary>
     private static bool IsEvent(TagKey key) =>
         key is TagKey.UnitStats_AddTrait or TagKey.UnitStats_RemoveTrait or TagKey.UnitStats_RemoveActiveAbility or TagKey.UnitStats_RemoveTriggeredAbility;
 
@@ -253,7 +250,7 @@ public abstract partial class AUnitView
         else Hud.Value?.InitFixedArmor(FixedArmor, scale);
     }
 
-    /// <summary>The scale of the whole battle has changed.</summary>
+    /// <summary>Updates the bar after the greatest armour in the battle has changed.</summary>
     public void UpdateFixedArmor() => UpdateFixedArmorHud();
 
     public void InitUi(int numMembers)
@@ -303,7 +300,7 @@ public abstract partial class AUnitView
         return all;
     }
 
-    /// <summary>Things to step on have no health from the start.</summary>
+    /// <summary>Whether the unit is dead. Objects that units step on have no health from the start and don't count.</summary>
     public virtual bool IsDead() => Health == 0 && !Traits.Contains(UnitTrait.Steppable) && !IsDeathPrevented;
     public abstract bool IsDowned();
 
@@ -429,7 +426,7 @@ public abstract partial class AUnitView
 
     private void UpdateShieldCreatedByEffect(int value)
     {
-        // What the last one came from is told after this, if at all.
+        // The source of the previous shield is cleared. That of the new one follows, if it is known.
         (ShieldCreatedByEffect, ShieldSource) = ((EntityId)value, null);
         UpdateRemainingShieldTurns();
     }

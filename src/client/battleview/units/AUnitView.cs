@@ -21,15 +21,12 @@ public enum UnitState
     Reviving = 11,
 }
 
-/// <summary>
-/// A unit or machine on the board. It computes nothing: all that it shows comes from the steps of the stream, and from
-/// ability visuals.
-/// </summary>
+/// <summary>The view of a unit or machine on the board. It calculates nothing, but shows the steps of the stream and what the visuals of abilities tell it.</summary>
 public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity, IVisualUnitData
 {
     private const string AssetBundleGroup = "battle";
 
-    // Set once and not owned
+    // Set once, and owned by other objects
     private protected KalnUnitType _unitType = null!;
     private protected readonly KalnUnitViewPool _unitViewPool;
     private protected readonly GameViewSetup _gameViewSetup;
@@ -48,13 +45,13 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
     private protected bool _isDisposed, _finalFadeAlreadyHappened;
 
-    // What a controller does, by its states
+    // The animator's states for each activity
     private static readonly int[] _idleAnimationHashes = Hashes(UnitAnimationConstants.IdleAnimationStates), _moveAnimationHashes = Hashes(UnitAnimationConstants.MoveAnimationStates),
         _attackAnimationHashes = Hashes(UnitAnimationConstants.AttackAnimationStates), _deathAnimationHashes = Hashes(UnitAnimationConstants.DeathAnimationStates),
         _hitAnimationHashes = Hashes(UnitAnimationConstants.HitAnimationStates), _removedAnimationHashes = Hashes(UnitAnimationConstants.RemovedAnimationStates),
         _revivingAnimationHashes = Hashes(UnitAnimationConstants.RevivingAnimationStates);
 
-    // Each list is taken, cleared and then called
+    // Each list is emptied before its callbacks run
     private protected List<Action> _onFinishedMovement = [];
     private protected List<Action<AUnitView>> _onFinishedSpawning = [], _onFinishedDying = [], _onFinishedAttacking = [], _onStartedIdle = [];
     private protected List<Action<AUnitView, Vector3?>> _onHit = [];
@@ -87,10 +84,10 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public bool IsPvpEnemyUnit { get; }
     public bool IsBoss { get; private set; }
 
-    /// <summary>Also leaders of a campaign's battles, for whom no rule of their own holds.</summary>
+    /// <summary>Whether the unit is shown as a boss. This includes leaders in campaigns, which have no special rules.</summary>
     public bool IsShownAsBoss => IsBoss || Art.UnitArt.Look(UnitId).IsBoss;
 
-    /// <summary>Carries the flag of the enemies.</summary>
+    /// <summary>Whether the unit carries the flag of the enemies.</summary>
     public bool IsLeader { get; internal set; }
     public bool HideHealthInUnitBar { get; }
     public IReadOnlyList<WeaponProfile> Weapons { get; private set; } = [];
@@ -99,7 +96,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public UnitState State { get; private set; }
     public bool IsDisposed => _isDisposed;
 
-    /// <summary>Binds the model.</summary>
+    /// <summary>Connects the view to its model.</summary>
     public void Create(KalnUnitType unitType, string unitId, KalnPooledUnitView pooledUnitView, PlayerId playerId, TeamId teamIndex)
     {
         (_unitType, PlayerId) = (unitType, playerId);
@@ -110,7 +107,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         ShortNameLocalizationKey = KalnLocalization.Units.UnitShortNameTerm(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
     }
 
-    /// <summary>Binds the identity in the battle.</summary>
+    /// <summary>Connects the view to its entity in the battle.</summary>
     public void Init(
         PlayerId playerId, bool isFriend, EntityId playerEntityId, EntityId entityId, string unitId, IVisualBattleQuery visualBattleQuery,
         IVisualUnitQuery visualUnitQuery)
@@ -123,7 +120,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         RefreshLocalPosition();
     }
 
-    /// <summary>Reads what does not change by steps; again after the unit's configuration has changed.</summary>
+    /// <summary>Reads the values that no steps change. It is called again when the unit's configuration has changed.</summary>
     public void InitEntityData(IEntity? entity)
     {
         if (entity!.GetBaseUnitComponent() is { } unit) (Class, DamageType, FactionId) = (unit.Class, unit.DamageType, unit.Faction);
@@ -144,7 +141,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         possibleCurrent == oldState && possibleCurrent != newState;
     private bool IsDyingOrDead => State is UnitState.Dying or UnitState.Dead;
 
-    /// <summary>Also fires the listeners of a state that the unit is in already.</summary>
+    /// <summary>Sets the state. The listeners are also called if the unit has this state already.</summary>
     public void SetState(UnitState state)
     {
         var oldState = State;
@@ -174,7 +171,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
                 break;
         }
         if (IsEnteringState(UnitState.Hit, state)) SetAnimatorParameter("Block", false);
-        // Who is struck or falls as it begins to attack never gets to it.
+        // A unit that is hit or dies at the beginning of its attack never reaches the state of attacking, so the attack ends here.
         if (IsLeavingState(UnitState.Attacking, oldState, state) || oldState == UnitState.StartingAttack && state is not (UnitState.StartingAttack or UnitState.Attacking))
             CallAndRemove(ref _onFinishedAttacking);
         else if (IsLeavingState(UnitState.FinishingMove, oldState, state)) CallAndRemoveOnFinishedMovement();
@@ -190,7 +187,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         return possibleStateHashes.AsSpan().Contains(current.Hash) && (!needsToBeFinished || current.NormalizedTime >= 1);
     }
 
-    // Each calls back at once when there is nothing to wait for
+    // These callbacks come at once if there is nothing to wait for
     public void RegisterOnFinishedMovement(Action callback, bool waitForNextMovement = false)
     {
         if (!waitForNextMovement && State is not (UnitState.StartingMove or UnitState.Moving or UnitState.FinishingMove)) callback();
@@ -211,7 +208,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     public void RegisterOnFinishSpawning(Action<AUnitView>? callback) => CallOrAdd(callback, State != UnitState.Spawning, _onFinishedSpawning);
     public void DeregisterOnFinishedSpawning(Action<AUnitView> callback) => _onFinishedSpawning.Remove(callback);
 
-    /// <summary>The callback receives the attacker's position, if there is one.</summary>
+    /// <summary>The callback gets the attacker's position, or null without one.</summary>
     public void RegisterOnHit(Action<AUnitView, Vector3?> callback) => _onHit.Add(callback);
     public void DeregisterOnHit(Action<AUnitView, Vector3?> callback) => _onHit.Remove(callback);
     public void CallAndRemoveOnFinishedDying() => CallAndRemove(ref _onFinishedDying);
@@ -225,7 +222,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         foreach (var callback in callbacks) callback();
     }
 
-    /// <summary>Somebody may be reading about the unit.</summary>
+    /// <summary>Marks the unit as changed, because its data may be visible in the info bar.</summary>
     internal void MarkAsChanged() => _hasChanged = true;
     private bool _hasChanged;
 
@@ -296,11 +293,11 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         if (UnitSceneObject is { } model) model.Name = $"{Id} {UnitId} {State}";
     }
 
-    /// <summary>Follows what the controller plays.</summary>
+    /// <summary>Updates the state from the animator's.</summary>
     private void CheckAnimationStateUpdate()
     {
         if (State == UnitState.Idle) return;
-        // Who has just been revived still lies there until the animator follows.
+        // A revived unit is still in its animation of death until the animator changes.
         if (State != UnitState.Reviving && (IsInAnimatorState(_deathAnimationHashes, true) || IsInAnimatorState(_removedAnimationHashes, false)))
         {
             if (State != UnitState.Dead) SetDead();
@@ -311,7 +308,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
             case UnitState.StartingMove when IsInAnimatorState(_moveAnimationHashes, false): SetState(UnitState.Moving); break;
             case UnitState.StartingAttack when IsInAnimatorState(_attackAnimationHashes, false): SetState(UnitState.Attacking); break;
             case UnitState.StartingHit when IsInAnimatorState(_hitAnimationHashes, false): SetState(UnitState.Hit); break;
-            // After a way of a moment the model is only about to walk, and would not strike yet.
+            // After a very short way the animator has only started to walk, and could not attack yet.
             case UnitState.FinishingMove when PooledView?.animator is { InTransition: true }: break;
             case UnitState.Reviving when IsInAnimatorState(_revivingAnimationHashes, false):
             case UnitState.Spawning or UnitState.FinishingMove or UnitState.Attacking or UnitState.Hit or UnitState.Reviving when IsInAnimatorState(_idleAnimationHashes, false):
@@ -341,7 +338,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
 
 public static class UnitViewExtensions
 {
-    /// <summary>To be asked of every view that was kept over frames.</summary>
+    /// <summary>Whether the view can't be used any more. This has to be checked for every view that was stored over several frames.</summary>
     public static bool IsNullOrDisposed(this AUnitView unitView) => unitView == null || unitView.IsDisposed;
 
     public static bool HasCloak(this AUnitView unitView) => unitView.GetAbility(TriggeredAbilityType.CamoCloak) != null;

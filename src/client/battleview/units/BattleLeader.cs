@@ -2,12 +2,12 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Who stands out among the enemies, so that players see at once whom to watch.</summary>
+/// <summary>Finds the leader of the enemies, whom players should watch.</summary>
 public static class BattleLeader
 {
     private const int Followers = 2;
 
-    /// <summary>The id of the strongest enemy with which the battle begins; empty where there is a boss, several are as strong, or nobody follows.</summary>
+    /// <summary>The ID of the strongest enemy at the start of the battle. It is empty if there is a boss, if several enemies are as strong, or if the enemy is alone.</summary>
     public static string Find(BattleConfiguration battle)
     {
         if (battle.BossUnit != null) return "";

@@ -14,7 +14,7 @@ public interface IBoardElementView : IDisposable
     EntityId EntityId { get; }
     Transform? Transform { get; }
 
-    /// <summary>In the world.</summary>
+    /// <summary>The position in the world.</summary>
     Vector3 Position { get; }
 
     /// <summary>The tile on which the element is shown.</summary>

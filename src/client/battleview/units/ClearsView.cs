@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Whoever is larger than a tile can be seen through while somebody's face is behind him.</summary>
+/// <summary>Makes a large unit transparent while it hides the face of another one.</summary>
 public sealed class ClearsView : Behaviour
 {
     private const float SecondsBetweenLooks = 0.25f, Least = 0.5f, PerSecond = 3;
@@ -17,7 +17,7 @@ public sealed class ClearsView : Behaviour
         if (unit.Body.Get<ClearsView>() != null || unit.Body.Get<FigureCollider>() is not { } figure) return;
         var it = unit.Body.Add<ClearsView>();
         (it._unit, it._figure) = (unit, figure);
-        // The others are drawn before, or there would be nothing to see behind him.
+        // The other units are drawn first, because they would not be visible through this one otherwise.
         foreach (var renderer in unit.SkinnedMeshRenderers) renderer.SortingOrder = 1;
     }
 

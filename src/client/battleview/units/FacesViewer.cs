@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Seen from the side, whoever has nothing to do turns a little towards the player: somebody is known by his face rather than by his shoulder.</summary>
+/// <summary>Turns an idle unit a little towards the player when it is seen from the side, because units are recognised by their faces.</summary>
 [FrameOrder(90)]
 public sealed class FacesViewer : Behaviour
 {
@@ -11,7 +11,7 @@ public sealed class FacesViewer : Behaviour
     private static readonly HashSet<int> _idle = [.. UnitAnimationConstants.IdleAnimationStates.Select(Animator.Hash)];
     private float _turned;
 
-    /// <summary>Whose rotation tells where the unit looks.</summary>
+    /// <summary>The transform whose rotation is the unit's direction.</summary>
     public Transform Facing { get; set; } = null!;
     public Animator? Animator { get; set; }
 

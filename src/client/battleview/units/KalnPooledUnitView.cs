@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A unit's model with all that belongs to it, between "Container" (its place) and the model itself.</summary>
+/// <summary>A unit's model with its accessories. "Container" has the position, and the model itself is the innermost node.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    /// <summary>The light that those lose who have acted.</summary>
+    /// <summary>The brightness of units that have acted.</summary>
     private const float Dark = -0.3f;
 
     private static readonly int _outlineId = Shader.Id("_Multiple"), _greyId = Shader.Id("_Lumins"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
@@ -28,7 +28,7 @@ public sealed class KalnPooledUnitView : IDisposable
     public UnitWingsView? Wings;
     internal readonly FacesViewer FacesViewer;
 
-    /// <summary>What a finger touches.</summary>
+    /// <summary>The object that receives touches.</summary>
     public readonly SceneObject Body;
 
     private readonly string _unitId;
@@ -113,7 +113,7 @@ public sealed class KalnPooledUnitView : IDisposable
         UnitMembers?.InitUnit(_unitId);
     }
 
-    /// <summary>As the template stands.</summary>
+    /// <summary>Restores the values of the template.</summary>
     public void Reset()
     {
         Copy(template.Transform, unitObject.Transform);
@@ -127,11 +127,11 @@ public sealed class KalnPooledUnitView : IDisposable
         }
     }
 
-    /// <summary>True when the names are not known.</summary>
+    /// <summary>Returns true if the names are unknown.</summary>
     public bool HasAnimatorParameter(string name) => _availableAnimatorParameterNames?.Contains(name) != false;
     public void InjectStaticTimelineBindings(SceneObject gameCamera) => Timelines?.InjectStaticTimelineBindings(gameCamera);
 
-    /// <summary>Units of one kind are not to breathe in step.</summary>
+    /// <summary>Starts at a random time, so that units of the same kind don't move in step.</summary>
     public void SetRandomAnimationTime()
     {
         if (animator is { Ready: true }) animator.Play(animator.Current.Hash, Rng.Value());
@@ -139,24 +139,24 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(_outlineId, outlineMultiplier);
 
-    /// <summary>The tile in the colour of its side, which belongs to whoever stands there.</summary>
+    /// <summary>Shows or hides the ring in the colour of the unit's side.</summary>
     public void ShowPlace(bool isThere) => SelectionVisualization.SceneObject.SetActive(isThere);
 
     public void ShowSide(bool isFriend)
     {
-        // What lies there for whoever takes it is nobody's enemy.
+        // An item on the ground belongs to no side.
         var isGift = KalnVisuals.IsPowerUp(_unitId);
         SelectionVisualization.ShowSide(isFriend || isGift);
         ShowPlace(true);
         Art.SideArt.Surround(_renderers, isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy);
     }
 
-    /// <summary>Whoever leads the others carries their flag.</summary>
+    /// <summary>Adds the flag of the enemies' leader.</summary>
     public void ShowAsLeader()
     {
         var standard = Art.SideArt.Standard().Transform;
         standard.SetParent(unitObject.Transform, false);
-        // Leaning back, since the camera looks down on it.
+        // The flag leans back, because the camera looks down on it.
         (standard.LocalPosition, standard.LocalRotation) = (new(-0.45f, 0.7f, -0.5f), Turn.About(Vector3.UnitX, -48));
     }
 
@@ -167,7 +167,7 @@ public sealed class KalnPooledUnitView : IDisposable
         SetFloatOnAllRenderersExceptBlobShadow(_darkId, isActive ? 0 : Dark);
     }
 
-    /// <param name="white">From 0 to 1, as an object that is made once: many frames ask for the same.</param>
+    /// <param name="white">The strength from 0 to 1. It is passed as an object that exists already, so that frames don't have to create one.</param>
     internal void Shine(object white, object tint)
     {
         if (_isDisposed) return;
@@ -228,7 +228,7 @@ public sealed class KalnPooledUnitView : IDisposable
     }
 }
 
-/// <summary>Makes the views of a battle's units and ends them with it. It keeps none for later.</summary>
+/// <summary>Creates the views of a battle's units and destroys them at its end. Views are not kept for later battles.</summary>
 public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsContainer unitHudsContainer, GameCamera gameCamera)
 {
     private readonly GameViewSetup _gameViewSetup = gameViewSetup;

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>A unit's model, loaded when it is first needed, and again after it was unloaded.</summary>
+/// <summary>A unit's model, which is loaded on first use, and again after it was unloaded.</summary>
 public sealed class AssetBundleBattleReference(Func<SceneObject?> loader)
 {
     private SceneObject? _prefab;
@@ -12,7 +12,7 @@ public sealed class AssetBundleBattleReference(Func<SceneObject?> loader)
     public SceneObject? GetPrefab() => _prefab == null ? _prefab = loader() : _prefab;
 }
 
-/// <summary>Effects to have ready when the model is loaded.</summary>
+/// <summary>Names effects that are prepared when the model is loaded.</summary>
 public sealed class EffectsPreloader : Behaviour
 {
     [FromView] public List<EffectPrewarm> EffectsToPrewarm = [];
@@ -24,28 +24,28 @@ public sealed class EffectPrewarm
     public int Amount;
 }
 
-/// <summary>Names the controller of a model that does not have it at its root.</summary>
+/// <summary>Names the animator of a model whose root has none.</summary>
 public sealed class AnimatorReference : Behaviour
 {
     [FromView] public Animator? Animator;
 }
 
-/// <summary>Names the part of a model that is seen and animated, where that is not the whole.</summary>
+/// <summary>Names the part of a model that is visible and animated, if this isn't the whole model.</summary>
 public sealed class UnitProxyReference : Behaviour
 {
     [FromView] public SceneObject? UnitProxyObject;
 
-    /// <summary>Whichever variation of the model is shown is the one.</summary>
+    /// <summary>Whether the shown variation of the model is used as this part.</summary>
     [FromView(Optional = true)] public bool GetProxyFromVariationComponent;
 }
 
-/// <summary>A group of things that closes its ranks: with n of them left, they go to the places of the n-th formation.</summary>
+/// <summary>Arranges a group of objects again when some are lost. With n objects left, they take the places of the n-th formation.</summary>
 public sealed class AnimatedPositions : Behaviour
 {
     [FromView] public List<SceneObject> elements = [];
     [FromView] public List<AnimatedPositionsTransform> elementTargetPositions = [];
 
-    /// <summary>The share of the way that is left that a frame covers.</summary>
+    /// <summary>The share of the remaining way that an object moves in each frame.</summary>
     [FromView] public float lerpInterpolationSteps = 0.1f;
     private readonly List<SceneObject> _affectedUnits = new(10);
 
@@ -71,13 +71,13 @@ public sealed class AnimatedPositionsTransform
     [FromView] public List<Transform> TargetTransforms = [];
 }
 
-/// <summary>Names the mesh of a model for the visuals that work on it.</summary>
+/// <summary>Names the mesh of a model for visuals that change it.</summary>
 public sealed class SkinnedMeshRendererReference : Behaviour
 {
     [FromView] public SkinnedMeshRenderer? Renderer;
 }
 
-/// <summary>The looks that a tile's model brings along.</summary>
+/// <summary>The materials that belong to the model of a tile.</summary>
 public sealed class TileViewDefinition : Behaviour
 {
     [FromView] public Material? PlayerUnitSelected, EnemyUnitSelected, AvailableMove, Target;
@@ -107,7 +107,7 @@ public sealed class UnitViewPivotPoints : Behaviour
 
     [FromView] public Transform? Base, WeaponTip, WeaponTip2, WeaponTip3, WeaponTip4, WeaponTip5, WeaponTip6, WeaponTip7, Head, Chest;
 
-    /// <param name="useFallback">The base stands in for a point that the model lacks.</param>
+    /// <param name="useFallback">Whether the base is used instead of a missing point.</param>
     public Transform? GetPivotPoint(UnitViewPivotPoint pivotPoint, bool useFallback = true)
     {
         var point = pivotPoint switch
@@ -127,7 +127,7 @@ public sealed class UnitViewPivotPoints : Behaviour
         return point == null && useFallback ? Base : point;
     }
 
-    /// <summary>An unknown name stands for the first weapon tip.</summary>
+    /// <summary>Finds a point by its name. Unknown names stand for the first weapon tip.</summary>
     public Transform? GetPivotPoint(string pivotPointName) => GetPivotPoint(pivotPointName switch
     {
         BASE_NAME => UnitViewPivotPoint.Base,
@@ -161,7 +161,7 @@ public sealed class UnitViewPivotPoints : Behaviour
     }
 }
 
-/// <summary>Finds the parts of a model by the names of its objects, where the model does not name them itself.</summary>
+/// <summary>Finds the parts of a model by the names of its objects, for models that don't list them.</summary>
 internal static class ModelParts
 {
     private const float LongestMemberDelay = 0.25f;
@@ -177,7 +177,7 @@ internal static class ModelParts
         foreach (var child in model.Transform)
         {
             if (!child.SceneObject.Name.StartsWith("Member_", StringComparison.Ordinal)) continue;
-            // Fading in switches on whatever fades a body: on the body itself, that would bring the fallen back.
+            // A fade-in enables the object with the fader. It has its own object, because dead members would be shown again otherwise.
             var fader = new SceneObject("Fade");
             fader.Transform.SetParent(child, false);
             members.Add(new()
@@ -192,7 +192,7 @@ internal static class ModelParts
         if (members.Count > 2) LetCloseRanks(model, members.ConvertAll(member => member.RootObject));
     }
 
-    /// <summary>They stand in pairs beside the first one. Whoever has lost his partner goes to the middle.</summary>
+    /// <summary>The members stand in pairs beside the first one. If one of a pair is lost, the other moves to the middle.</summary>
     private static void LetCloseRanks(SceneObject model, List<SceneObject> members)
     {
         var ranks = model.Add<AnimatedPositions>();
@@ -229,7 +229,7 @@ internal static class ModelParts
         }
     }
 
-    /// <summary>Who comes onto the board is seen to arrive.</summary>
+    /// <summary>Adds the timelines, which animate the arrival of the unit.</summary>
     private static UnitTimelines? AddTimelines(SceneObject body)
     {
         if (body.Get<Animator>() is not { } animator) return null;
@@ -260,12 +260,12 @@ internal static class ModelParts
         if (body.Get<UnitRig>()?.Turret is { } turret) elements.SubObjects.Add(new() { Id = "Turret", SceneObject = turret.SceneObject });
         elements.FadeEffect = fader.Add<MeshAlphaAnimation>();
         elements.FadeEffect.InitWithRenderers(renderers);
-        // Ghosts are never solid.
+        // Ghosts are always a little transparent.
         elements.FadeEffect.InitAlpha = renderers.OfType<SkinnedMeshRenderer>().FirstOrDefault()?.SharedMaterial?.Get<float>(Shader.Id("_Alpha")) ?? 1;
         return elements;
     }
 
-    /// <summary>Without those of the members.</summary>
+    /// <summary>The renderers of the model without those of the other members.</summary>
     private static Renderer[] OwnRenderers(SceneObject model) =>
         [.. model.Transform.Where(child => !child.SceneObject.Name.StartsWith("Member_", StringComparison.Ordinal))
             .SelectMany(child => child.SceneObject.GetInChildren<Renderer>(inactive: true))];

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The data of a unit that is not on the board. It never changes by itself.</summary>
+/// <summary>The data of a unit that isn't on the board. It changes only when it is set.</summary>
 public sealed class SettableVisualUnitData : IVisualUnitData
 {
     public EntityId Id { get; set; }

@@ -4,10 +4,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The mark of a place where a unit can be deployed, in the colour of the player who may do so.</summary>
+/// <summary>The mark of a place where a unit can be deployed, in the colour of the player who can do so.</summary>
 public sealed class SpawnPointViewDefinition : Behaviour
 {
-    /// <summary>Where nobody in particular is meant, and on the platforms of machines.</summary>
+    /// <summary>The look for marks that belong to no player, and for the platforms of machines.</summary>
     [FromView] public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
     [FromView] public List<SpawnPointPlayerViewConfig> Players = [];
     [FromView] public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
@@ -17,7 +17,7 @@ public sealed class SpawnPointViewDefinition : Behaviour
 
     public void ShowDefaultSinglePlayer() => Show(DefaultSinglePlayer, SpawnpointVisibility.Normal);
 
-    /// <summary>A player without a look leaves the mark as it is.</summary>
+    /// <summary>Shows the mark for the player. It doesn't change if there is no look for him.</summary>
     public void Show(TeamWithPlayerIndex player, SpawnpointVisibility visibility)
     {
         foreach (var config in Players) config.ParticleSystem?.SceneObject.SetActive(false);

@@ -6,9 +6,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>
-/// The ability and effect visuals that a unit's model brings along. Each use gets a copy of its own, which stays until the model goes.
-/// </summary>
+/// <summary>The visuals of abilities and effects that belong to a unit's model. Each use creates a copy, which exists as long as the model.</summary>
 public sealed class SupportedAbilityVisuals : Behaviour
 {
     [FromView(Optional = true)] public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
@@ -23,14 +21,14 @@ public sealed class SupportedAbilityVisuals : Behaviour
     private AbilityVisualsBase? _passiveAttackInstance;
     private Transform? _parent;
 
-    /// <summary>Whose visuals are looked up where the model brings none.</summary>
+    /// <summary>The ID of the unit whose visuals are looked up if the model has none; null without one.</summary>
     private string? _unitId;
 
-    /// <summary>For a model without visuals of its own: they follow from the abilities' names and the unit's weapons.</summary>
+    /// <summary>Uses generated visuals for a model without its own. They depend on the names of the abilities and the unit's weapons.</summary>
     public void UseCatalog(string unitId) => _unitId = unitId;
 
-    /// <summary>The weapons of the unit's normal attack; with the second one it strikes when it is to use a special one.</summary>
-    /// <param name="kicks">Between its shots and blows.</param>
+    /// <summary>Sets the weapons of the unit's normal attack. The second one is used for special attacks.</summary>
+    /// <param name="kicks">Whether the unit also kicks between its attacks.</param>
     public void SetWeapons(IReadOnlyList<WeaponProfile> weapons, bool kicks = false)
     {
         if (_unitId == null || weapons.Count == 0) return;
@@ -47,7 +45,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
         _activeTemplates[attack.AbilityType] = attack;
     }
 
-    /// <param name="parent">Where the copies are placed.</param>
+    /// <param name="parent">The parent of the copies.</param>
     public void Init(Transform parent)
     {
         _parent = parent;
@@ -56,7 +54,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
         Register(EffectVisuals, _effectTemplates, visuals => visuals.EffectType, "Triggered effect");
     }
 
-    /// <summary>The two normal attacks stand in for each other.</summary>
+    /// <summary>Returns the visuals of an ability. Each of the two normal attacks can replace the other.</summary>
     public AActiveAbilityVisualsBase? GetActiveAbilityInstance(ActiveAbilityType abilityType)
     {
         if (!IsReady("get active ability visuals instance", "abilityType", abilityType)) return null;
@@ -64,7 +62,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
         if (GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsFor(fallback)) return GetActiveAbilityInstance(fallback);
         if (_unitId == null) return null;
         var visuals = Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _activeInstances);
-        // All attacks of a unit are made with its weapons.
+        // All attacks of a unit use the same weapons.
         if (visuals is Brem_NormalAttackVisuals attack && ActiveVisuals.Find(known => known is Brem_NormalAttackVisuals) is Brem_NormalAttackVisuals usual)
             attack.WeaponVisualConfigs = usual.WeaponVisualConfigs;
         return visuals;
@@ -79,19 +77,19 @@ public sealed class SupportedAbilityVisuals : Behaviour
         !IsReady("get effect visuals instance", "effectType", effectType) ? null
         : _effectTemplates.TryGetValue(effectType, out var template) ? Create(template) : _unitId == null ? null : Create(AbilityVisualsCatalog.Get(effectType, _unitId));
 
-    /// <summary>Lets a passive ability attack with the unit's weapon.</summary>
+    /// <summary>Creates visuals with which a passive ability can attack with the unit's weapon.</summary>
     public AbilityVisualsBase? CreatePassiveAttackInstance()
     {
         var attack = ActiveVisuals.Find(visuals => visuals is Brem_NormalAttackVisuals && visuals != null);
         if (!IsReady<object?>("create passive attack visuals instance", null, null)) return null;
         if (attack != null && _activeTemplates.TryGetValue(attack.AbilityType, out var template)) return _passiveAttackInstance = Create(template);
-        // Whoever holds no weapon at the moment strikes as his kind does.
+        // A unit that holds no weapon at the moment uses the attack of its kind.
         return _unitId == null ? null : _passiveAttackInstance = Create(AbilityVisualsCatalog.Get(ActiveAbilityType.Brem_NormalAttack, _unitId));
     }
 
     public AbilityVisualsBase? GetAttackInstanceForPassiveAbility() => _passiveAttackInstance != null ? _passiveAttackInstance : null;
 
-    /// <summary>Takes visuals that were made elsewhere.</summary>
+    /// <summary>Adds visuals that were created elsewhere.</summary>
     public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => effectVisuals.Transform.SetParent(_parent, false);
 
     public bool HasVisualsFor(ActiveAbilityType activeAbilityType) =>
@@ -109,7 +107,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
         _ => null,
     };
 
-    /// <summary>Effects and the attacks of passive abilities do not count.</summary>
+    /// <summary>Whether visuals of active abilities are running. Effects and attacks of passive abilities don't count.</summary>
     public bool HasRunningAbilityVisuals() =>
         _activeInstances.Exists(visuals => visuals != null && visuals.IsExecuting()) || _passiveInstances.Exists(visuals => visuals != null && visuals.IsExecuting());
 

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>The names of a controller's states, by what the unit does in them.</summary>
+/// <summary>The names of an animator's states, grouped by the unit's activity.</summary>
 public static class UnitAnimationConstants
 {
     public static readonly string[] IdleAnimationStates =

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>Names a unit's assets.</summary>
+/// <summary>The name of a unit's assets.</summary>
 [JsonConverter(typeof(CustomJsonConverter)), TypeConverter(typeof(CustomTypeConverter))]
 public readonly record struct UnitAssetId(string? _value) : IStringConvertible
 {
@@ -22,7 +22,7 @@ public readonly record struct UnitAssetId(string? _value) : IStringConvertible
     }
 }
 
-/// <summary>Names the assets of a unit on its stage.</summary>
+/// <summary>The name of a unit's assets for its stage.</summary>
 [JsonConverter(typeof(CustomJsonConverter)), TypeConverter(typeof(CustomTypeConverter))]
 public readonly record struct UnitStageAssetId(string? _value) : IStringConvertible
 {

@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The models of a battle's units. An id finds the same model with and without its level.</summary>
+/// <summary>The models of a battle's units. An ID finds the same model with and without a level.</summary>
 public sealed class UnitIdToPrefabDictionary(IKalnLogger? logger)
 {
     private readonly OrderedDictionary<string, AssetBundleBattleReference> _dictionary = [];

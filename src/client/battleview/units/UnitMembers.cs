@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Passes on what the clips of a unit report. The clips call two operations by name.</summary>
+/// <summary>Passes on the events of a unit's clips, which call two methods by name.</summary>
 public sealed class UnitViewAnimationEventReceiver : Behaviour
 {
     public string UnitId = null!;
@@ -22,7 +22,7 @@ public sealed class UnitViewAnimationEventReceiver : Behaviour
     public void Generic_Event(string data) => OnGenericEventFired?.Invoke(Unit, data);
 }
 
-/// <summary>A further member of a squad.</summary>
+/// <summary>An additional member of a squad.</summary>
 public sealed class UnitMemberReference
 {
     public SceneObject RootObject = null!;
@@ -30,7 +30,7 @@ public sealed class UnitMemberReference
     public UnitTimelines? Timelines;
     public UnitVisualElements? VisualElements;
 
-    /// <summary>The range, in seconds, of the delay that the member keeps: it stops as much later as it has started.</summary>
+    /// <summary>The range of the member's delay in seconds. It is the same at the beginning and at the end of an animation.</summary>
     public float AnimationTimeOffsetMin, AnimationTimeOffsetMax;
     public List<string> IgnoreAnimationTrigger = [];
     private HashSet<int>? _ignoreAnimationHash;
@@ -44,10 +44,7 @@ public sealed class UnitMemberReference
     public bool IsIgnoreAnimationHash(int hash) => (_ignoreAnimationHash ??= [.. IgnoreAnimationTrigger.Select(Animator.Hash)]).Contains(hash);
 }
 
-/// <summary>
-/// The further members of a squad; the model itself is the first. Each does everything a little later than the unit, so that a squad does
-/// not move in lockstep.
-/// </summary>
+/// <summary>The additional members of a squad, whose first member is the model itself. They do everything a little later than the unit, so that a squad doesn't move in step.</summary>
 public sealed class UnitMembersReference : Behaviour
 {
     private const float FadeTime = 0.5f;
@@ -56,13 +53,13 @@ public sealed class UnitMembersReference : Behaviour
     private readonly HashSet<int> _fadeAlreadyHappened = [];
     private readonly Dictionary<int, Routine> _memberFadeOuts = [];
 
-    /// <summary>Calls of one member run in the order of their requests.</summary>
+    /// <summary>The waiting calls of each member, which run in the order of their requests.</summary>
     private readonly Dictionary<int, Queue<Action>> _pendingCalls = [];
 
-    /// <summary>A member's index is its place here.</summary>
+    /// <summary>The members, whose indexes are their places in this list.</summary>
     public List<UnitMemberReference> Members { get; } = [];
 
-    /// <summary>Called once, when the model is built: members that are switched off then stay out.</summary>
+    /// <summary>Called once when the model is built. Members that are switched off at that time are never used.</summary>
     public void Init() => Members.AddRange(PossibleMembers.Where(member => member.RootObject is { ActiveSelf: true }));
 
     public void InitUnit(string unitId)
@@ -78,7 +75,7 @@ public sealed class UnitMembersReference : Behaviour
         foreach (var member in Members) member.Animator.Speed = paused ? 0 : 1;
     }
 
-    /// <param name="num">With the model itself.</param>
+    /// <param name="num">The number of members, including the model itself.</param>
     public void SetAliveMembers(int num)
     {
         for (var i = 0; i < Members.Count; i++) Members[i].RootObject.SetActive(i + 1 < num);
@@ -140,7 +137,7 @@ public sealed class UnitMembersReference : Behaviour
         for (var i = 0; i < Members.Count; i++) PlayFadeInEffectForOne(i);
     }
 
-    /// <summary>Whoever has fallen goes on fading out.</summary>
+    /// <summary>A dead member continues to fade out.</summary>
     public void PlayFadeInEffectForOne(int memberIndex)
     {
         if (!_fadeAlreadyHappened.Contains(memberIndex) && GetMember(memberIndex) is { } member) PlayFadeInEffect(member);
@@ -158,21 +155,21 @@ public sealed class UnitMembersReference : Behaviour
         for (var i = 0; i < Members.Count; i++) PlayFadeOutEffectForOne(isFinalFade, i, deathAnimationHashes, removedAnimationHashes);
     }
 
-    /// <summary>A final fade waits until the member's death has been played, and hides the member afterwards.</summary>
+    /// <summary>Fades a member out. The final fade waits until its death has been played, and hides it afterwards.</summary>
     public void PlayFadeOutEffectForOne(bool isFinalFade, int memberIndex, int[] deathAnimationHashes, int[] removedAnimationHashes)
     {
         if (GetMember(memberIndex) is not { } member) return;
         if (!isFinalFade) FadeOut(member, _fadeAlreadyHappened.Contains(memberIndex));
-        // Nobody sees how he falls, nor may he stand there when the others are seen again.
+        // The model is switched off, so the death isn't visible. The member must not be there when the model is switched on again.
         else if (!ActiveAndEnabled) member.RootObject.SetActive(false);
         else _memberFadeOuts[memberIndex] = Run(FadeAfterDeath(memberIndex, member, deathAnimationHashes, removedAnimationHashes));
     }
 
-    /// <summary>Its death has been played to the end, or nothing of it is to be seen any more.</summary>
+    /// <summary>Whether the member's death was played to the end, or the member is already invisible.</summary>
     public static bool IsMemberAnimatorInDeadState(UnitMemberReference member, int[] deathAnimationHashes, int[] removedAnimationHashes) =>
         AUnitView.IsAnimatorInState(member.Animator, deathAnimationHashes, true) || AUnitView.IsAnimatorInState(member.Animator, removedAnimationHashes, false);
 
-    /// <summary>The member may fade again later.</summary>
+    /// <summary>Stops the member's fade. It can fade again later.</summary>
     public void StopFade(int memberIndex)
     {
         if (_memberFadeOuts.Remove(memberIndex, out var routine)) Stop(routine);
@@ -187,7 +184,7 @@ public sealed class UnitMembersReference : Behaviour
             action();
             return;
         }
-        // Equal calls may wait side by side.
+        // A new delegate is created, so that equal calls can be told apart.
         Action call = () => action();
         var index = GetMemberIndex(member);
         if (!_pendingCalls.TryGetValue(index, out var calls)) _pendingCalls[index] = calls = [];
@@ -195,7 +192,7 @@ public sealed class UnitMembersReference : Behaviour
         Run(CallLater(calls, offset, call));
     }
 
-    /// <summary>Nothing waits on in a model that is switched off: a member would do nothing more afterwards.</summary>
+    /// <summary>Runs all waiting calls, because a member would never react again otherwise.</summary>
     protected override void OnDisabled()
     {
         foreach (var (index, calls) in _pendingCalls)

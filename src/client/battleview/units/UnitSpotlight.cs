@@ -3,12 +3,12 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A burst of light that draws the eye to a unit.</summary>
+/// <summary>A flash of light that draws the player's attention to a unit.</summary>
 public sealed class UnitSpotlight : PoolableWidget
 {
     public ParticleSystem[] ParticleSystems = [];
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float TimeToWaitBeforeReturningToPool = 2;
     private Routine? _return;
 

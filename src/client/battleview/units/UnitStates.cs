@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Shows what lasts on a unit: the most urgent thing that concerns its will, and the most urgent one around its body. All else is told by the icons.</summary>
+/// <summary>Shows lasting states on a unit's body: the most important one that controls the unit, and the most important one around its body. All others have only icons.</summary>
 internal sealed class UnitStates
 {
     private const float OfGiants = 2;
@@ -13,27 +13,27 @@ internal sealed class UnitStates
     private readonly (State State, Element Element)?[] _shown = new (State, Element)?[2];
     private readonly StateSign?[] _signs = new StateSign?[2];
 
-    /// <summary>What an effect looks like; nothing for what a player is not told about.</summary>
+    /// <summary>The state that an effect shows; null for effects that players aren't told about.</summary>
     public static State? StateOf(EffectType effect) => Looks.Of(effect).State
         ?? (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect) ? State.Weaker
             : StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) || StaticBattleRules.Effect.HasUniqueIcon(effect) ? State.Stronger : null);
 
-    /// <summary>Whether nobody would want to have it.</summary>
+    /// <summary>Whether the effect is harmful.</summary>
     public static bool IsHarm(EffectType effect) => StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
         || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && (effect == EffectType.Taunted_CantUseAbility || StateOf(effect) is State.Stunned or State.Possessed or State.Taunted
             or State.Cursed or State.Bound or State.Burning or State.Frozen or State.Poisoned or State.Bleeding or State.Marked or State.Weaker);
 
-    /// <summary>The colour of its sign.</summary>
+    /// <summary>The colour of the effect's mark; null without one.</summary>
     public static Element? ElementOf(EffectType effect) => StateOf(effect) is { } state ? Looks.Of(effect).Element ?? StateArt.ElementOf(state) : null;
 
-    /// <summary>Called when something has changed.</summary>
+    /// <summary>Has to be called when the unit's effects have changed.</summary>
     public void Update(AUnitView unit)
     {
         if (!Camera.CanRender) return;
         FindWanted(unit);
         for (var i = 0; i < _signs.Length; i++)
         {
-            // A sign goes with the model that it hangs on.
+            // A mark is destroyed together with the model to which it belongs.
             var isThere = _signs[i] is { } old && old != null;
             if (_wanted[i] == _shown[i] && (isThere || _wanted[i] == null)) continue;
             if (isThere) _signs[i]!.Leave();
@@ -44,12 +44,12 @@ internal sealed class UnitStates
             made.Transform.SetParent(body.ContainerTransform, false);
             made.SetActive(true);
             var sign = _signs[i] = made.Get<StateSign>()!;
-            // What stands beside a figure has to stand beside it for whoever looks, also when the board lies across.
+            // The mark has to stand beside the figure as seen by the player, even if the board is turned.
             BattleShape.Follow(sign, _ => sign.Transform.LocalRotation = BattleShape.ToPlayer);
         }
     }
 
-    /// <returns>First what concerns the unit's will.</returns>
+    /// <returns>The first state is the one that controls the unit.</returns>
     internal IReadOnlyList<(State State, Element Element)?> FindWanted(AUnitView unit)
     {
         (_wanted[0], _wanted[1]) = (null, null);
@@ -57,7 +57,7 @@ internal sealed class UnitStates
         {
             foreach (var (_, effect) in unit.Effects)
             {
-                // What a unit always has is no news.
+                // Permanent effects that the unit has from itself are not shown.
                 if (StateOf(effect.Type) is { } state && (effect.RemainingTurns != null || state < State.Stronger && (effect.SourceUnit != unit || IsSuffered(effect.Type) || ComesAndGoes(effect.Type)))) Want(state, ElementOf(effect.Type)!.Value);
             }
             if (unit.Shield > 0) Want(State.Shielded);
@@ -72,17 +72,17 @@ internal sealed class UnitStates
         return _wanted;
     }
 
-    /// <summary>The sign of a spell tells nobody which one it is.</summary>
+    /// <summary>The effect of a spell. Its mark on the body doesn't tell which spell it is.</summary>
     public static UnitEffectState? FindSpell(IVisualUnitData unit) => unit.Effects?.Values.FirstOrDefault(effect =>
         StateOf(effect.Type) is State.Possessed or State.Cursed && (effect.RemainingTurns != null || effect.SourceUnit != unit || IsSuffered(effect.Type)));
 
-    /// <summary>Nobody does these to themselves, but they do not always tell who did.</summary>
+    /// <summary>Whether such an effect always comes from another unit, even if its source is unknown.</summary>
     private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
 
-    /// <summary>Units bring themselves to it, but not before something has happened.</summary>
+    /// <summary>Whether units cause such an effect themselves, but only after an event.</summary>
     private static bool ComesAndGoes(EffectType effect) => StateOf(effect) == State.Raging || effect == EffectType.Kaln_Concealed;
 
-    /// <summary>Signs on a body that have no icon of their own, though players want to know what they mean.</summary>
+    /// <summary>Whether the effect has a mark on the body but no icon, so that players need an explanation.</summary>
     public static bool IsHarmWithoutIcon(EffectType effect) => IsSuffered(effect) || effect is EffectType.HeavyRailRifle_PendingTarget or EffectType.SeekerMissileFrequencyLock_Target;
 
     private void Want(State state) => Want(state, StateArt.ElementOf(state));

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The view of a unit, as opposed to a machine.</summary>
+/// <summary>The view of a unit that is no machine.</summary>
 public class UnitView(
     KalnUnitViewPool unitViewPool, IUnitModel? unitModel, Camera gameCamera, GameViewSetup gameViewSetup, SoundPlayer soundPlayer, Effects effects,
     float outlineMultiplier, IStateMachineActions actions, IConfirmationCheckmark confirmationCheckmark, IWidgetPool widgetPool, IKalnGameViews views,
@@ -31,7 +31,7 @@ public class UnitView(
             PlayBlockAnimation(attackerPosition, tags.TryGetValue(TagKey.Attacker_Id, out var attacker) ? _views.GetUnitView((EntityId)attacker) : null);
         }
 
-        // Nor does a hit raise what is shown.
+        // A hit must not raise the shown values.
         var health = Math.Min(Health, Latest(step, TagKey.UnitStats_RemainingHealth, Health));
         var armor = Math.Min(Armor, Latest(step, TagKey.UnitStats_RemainingArmor, Armor));
         var shield = Math.Min(Shield, Latest(step, TagKey.UnitStats_RemainingShield, Shield));

@@ -4,13 +4,13 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What a stat amounts to, with its changes and its replacement.</summary>
+/// <summary>Calculates stats with their changes and overrides.</summary>
 public static class IVisualUnitDataExtensions
 {
-    /// <summary>In a battle machines have no traits.</summary>
+    /// <summary>Whether the unit is a machine of war. Its model is asked, because machines have no traits in a battle.</summary>
     public static bool IsMachineOfWar(this IVisualUnitData data) => data.UnitModel?.IsMachineOfWar() == true;
 
-    /// <summary>A fixed replacement hides all modifications.</summary>
+    /// <summary>The changes that count. There are none if the stat has a fixed override.</summary>
     public static OrderedDictionary<EntityId, int> GetActiveModifications(
         OrderedDictionary<EntityId, int> modifications, StatOverrideData? statOverride) =>
         statOverride is { Value: not null, IsModifiable: false } ? [] : modifications;
@@ -27,14 +27,14 @@ public static class IVisualUnitDataExtensions
         : statOverride.IsModifiable ? replacement + modificationValue
         : replacement;
 
-    /// <summary>Health includes the change of its maximum. Whoever can move at all always keeps one step.</summary>
+    /// <summary>The current amount of a stat. The health includes changes of its maximum, and a unit that can move keeps a range of at least one tile.</summary>
     public static int GetCurrentStatAmount(this IVisualUnitData data, StatType stat)
     {
         var amount = GetCurrentStatAmount(data.GetBaseValue(stat), data.GetModificationValue(stat), data.GetOverride(stat));
         return stat == StatType.Movement && data.Movement > 0 ? Math.Max(1, amount) : amount;
     }
 
-    /// <summary>How much further effects let it shoot. What they add to shots is nothing to those who have none.</summary>
+    /// <summary>The additional range of attacks by effects. Some effects count only for ranged weapons.</summary>
     public static int GetExtraRange(this IVisualUnitData data) => data.RangeModification + (data.Range > 1 ? data.ExtraRange : 0);
 
     public static int GetBaseValue(this IVisualUnitData data, StatType stat) => stat switch
@@ -86,7 +86,7 @@ public static class IVisualUnitDataExtensions
         _ => null,
     };
 
-    /// <summary>The data's own maps, by stat.</summary>
+    /// <summary>The changes of all stats in the lists of the data itself.</summary>
     public static OrderedDictionary<StatType, OrderedDictionary<EntityId, int>> GetAllStatModifications(this IVisualUnitData data) => new()
     {
         [StatType.FixedArmor] = data.FixedArmorModifications,
@@ -113,7 +113,7 @@ public static class IVisualUnitDataExtensions
 
 public static class IUnitModelExtensions
 {
-    /// <summary>What the HUD shows of a unit before it is deployed.</summary>
+    /// <summary>The data for the HUD about a unit that isn't deployed yet.</summary>
     public static SettableVisualUnitData ToVisualUnitData(this IUnitModel model, IVisualBattleQuery visualBattleQuery, int? overrideRemainingHealth = null)
     {
         var properties = model.GetProperties();
@@ -171,7 +171,7 @@ public static class IUnitModelExtensions
         };
     }
 
-    /// <summary>Leaves out what is locked, and ids that name no ability.</summary>
+    /// <summary>Returns the unit's abilities without locked ones and unknown IDs.</summary>
     private static List<IUnitAbility> GetAbilities(IUnitModel model, IVisualBattleQuery visualBattleQuery)
     {
         List<IUnitAbility> abilities = [];

@@ -4,14 +4,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Generated looks and sounds for ability visuals, by element. Templates are shared: effects that are seen often come from the pool.</summary>
+/// <summary>Generated art and sounds for the visuals of abilities, by element. Templates are shared, and frequent effects are pooled.</summary>
 internal static class AbilityArt
 {
     private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:", SeekerFamily = "seeker:", OverlayFamily = "overlays:";
     internal const float HeavySpeed = 24;
     private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
-    /// <summary>What flies by its own weight, in an arc.</summary>
+    /// <summary>Objects that are thrown and fly in an arc.</summary>
     private static readonly string[] _thrown = ["grenade", "rock", "vial", "egg", "barrel", "fish", "spore", "shell"];
     private static readonly Dictionary<string, SoundEvent> _sounds = [];
 
@@ -31,13 +31,13 @@ internal static class AbilityArt
         FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
     }
 
-    /// <summary>Where an effect of this name lies, somebody will be struck later.</summary>
+    /// <summary>Whether the effect announces an attack on its place.</summary>
     public static bool IsThreat(EffectType effect) => Looks.Of(effect).IsThreat;
 
-    /// <param name="source">An effect's name, as groups tell it.</param>
+    /// <param name="source">The name of an effect, as the groups of the stream have it.</param>
     public static bool IsThreat(string source) => Enum.TryParse(source, out EffectType effect) && IsThreat(effect);
 
-    /// <summary>What belongs to the land for good is part of the tile's model, and much else only counts for the rules.</summary>
+    /// <summary>Whether an effect stays visible on the ground. Permanent ones are part of the tile's model, and others matter only for the rules.</summary>
     public static bool StaysOnGround(StepMessage received, EffectType effect) =>
         !StaticBattleRules.Effect.IsInvisible(effect) && (received.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || effect == EffectType.EnvEndBombardment || IsThreat(effect));
 
@@ -56,42 +56,42 @@ internal static class AbilityArt
         _ => ofUnit,
     };
 
-    /// <param name="kind">Of <see cref="EffectArt.Kinds"/>.</param>
+    /// <param name="kind">One of <see cref="EffectArt.Kinds"/>.</param>
     public static SceneObject Effect(string kind, Element element, float size = 1, float seconds = 0.6f) =>
         EffectArt.Load(kind, element, size, seconds);
 
-    /// <summary>An effect that stays until somebody removes it.</summary>
-    /// <param name="kind">Of <see cref="EffectArt.Kinds"/>; those that only strike once are of no use here.</param>
+    /// <summary>An effect that stays until it is removed.</summary>
+    /// <param name="kind">One of <see cref="EffectArt.Kinds"/>. Kinds that only show a single impact can't be used.</param>
     public static SceneObject LastingEffect(string kind, Element element, float size) =>
         EffectArt.LoadLasting(kind, element, size);
 
-    /// <summary>Around the feet of whoever has something that lasts: as wide as his tile, or he would hide it.</summary>
+    /// <summary>A light around the feet of a unit with a lasting effect. It isn't wider than the tile, because it would hide the unit otherwise.</summary>
     public static SceneObject Glow(Element element) => LastingEffect("aura", element, 1.15f);
 
-    /// <summary>What covers the ground until somebody removes it, also where something grows.</summary>
+    /// <summary>Overlays that cover the ground until they are removed, with a variation for tiles with plants.</summary>
     public static TileEffectOverlayConfig Overlays(Element element) => BuiltIn.Load<SceneObject>($"{OverlayFamily}{element}")!.Get<TileEffectOverlayConfig>()!;
 
-    /// <param name="thing">What flies there, of <see cref="PropArt.Names"/>; only light without one.</param>
+    /// <param name="thing">The object that flies, one of <see cref="PropArt.Names"/>; empty for a mere light.</param>
     public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false, string thing = "") =>
         BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
 
-    /// <summary>It flies to somebody without striking him.</summary>
+    /// <summary>A light that flies to a unit without hitting it.</summary>
     public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
 
-    /// <summary>It goes from one to the next.</summary>
+    /// <summary>Smoke that moves from one unit to the next.</summary>
     public static ProjectileAnimationEventConfig Smoke(Element element) => BuiltIn.Load<SceneObject>($"{SmokeFamily}{element}")!.Get<ProjectileAnimationEventConfig>()!;
 
-    /// <summary>It leaves in one direction, and finds its way to the target by itself.</summary>
+    /// <summary>A missile that starts in one direction and then finds its target.</summary>
     public static SeekerProjectile Seeker(Element element, string thing) => BuiltIn.Load<SceneObject>($"{SeekerFamily}{element}/{thing}")!.Get<SeekerProjectile>()!;
 
-    /// <summary>Sparks that leave somebody, and gather where they are told to.</summary>
+    /// <summary>Sparks that leave a unit and gather at a given place.</summary>
     public static SceneObject Sparks(Element element) => BuiltIn.Load<SceneObject>($"{SparksFamily}{element}")!;
 
-    /// <summary>Stands where a blow would hurt most.</summary>
-    /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
+    /// <summary>The mark of the place where a hit would do the greatest damage.</summary>
+    /// <param name="keeper">An inactive parent that outlives the scene.</param>
     public static SceneObject CriticalMark(Transform keeper)
     {
-        // Its size follows from the tiles that it stands for.
+        // The size is a share of that of the marked tiles.
         const float share = 0.07f;
         SceneObject mark = new("Critical");
         mark.Transform.SetParent(keeper, false);
@@ -100,8 +100,8 @@ internal static class AbilityArt
         return mark;
     }
 
-    /// <summary>Where the tiles end from which somebody is weak.</summary>
-    /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
+    /// <summary>The border of the tiles from which attacks find a unit's weak side.</summary>
+    /// <param name="keeper">An inactive parent that outlives the scene.</param>
     public static SceneObject EndOfWeakness(Transform keeper)
     {
         var end = MarkArt.End(Palette.Of(Element.Blood));
@@ -109,8 +109,8 @@ internal static class AbilityArt
         return end;
     }
 
-    /// <summary>Rises from somebody's back.</summary>
-    /// <param name="keeper">Holds it out of sight and beyond the end of the scene.</param>
+    /// <summary>Smoke that rises from a unit's back.</summary>
+    /// <param name="keeper">An inactive parent that outlives the scene.</param>
     public static SceneObject BackpackSmoke(Element element, Transform keeper)
     {
         SceneObject root = new($"Backpack smoke of {element}");
@@ -123,17 +123,17 @@ internal static class AbilityArt
         return root;
     }
 
-    /// <summary>It stays between two units until somebody removes it.</summary>
+    /// <summary>A line between two units that stays until it is removed.</summary>
     public static PersistentLineRenderer Line(Element element) => BuiltIn.Load<SceneObject>($"{LineFamily}{element}")!.Get<PersistentLineRenderer>()!;
 
     public static SceneObject Thing(string thing, Element element, Gesture gesture) => BuiltIn.Load<SceneObject>($"{ThingFamily}{thing}/{element}/{gesture}")!;
 
-    /// <summary>For <see cref="AbilitySigns"/>.</summary>
+    /// <summary>The template of a sign for <see cref="AbilitySigns"/>.</summary>
     public static SceneObject Sign(string thing, Element element) => BuiltIn.Load<SceneObject>($"{SignFamily}{thing}/{element}")!;
 
-    /// <summary>What the element sounds like, unless something else is told.</summary>
-    /// <param name="name">Of an ability or effect, whose content may tell it, or a word for the sound.</param>
-    /// <param name="strikes">Where nobody is struck, nothing sounds like a blow.</param>
+    /// <summary>The sound of the element, unless the content names another one.</summary>
+    /// <param name="name">The name of an ability or effect whose content may name a sound, or a word for the sound.</param>
+    /// <param name="strikes">Whether there is a hit. If not, the sound isn't that of a hit.</param>
     public static SoundEvent Sound(string name, Element element, bool strikes = true)
     {
         var family = Looks.TryFind(name, out var look) ? look.Sound : SoundArt.FamilyOf(name).Name;
@@ -142,7 +142,7 @@ internal static class AbilityArt
 
     private static SoundEvent Sound(FieldFiller.Place place) => SoundArt.FamilyOf(place.Field).Name is var told and not "impact" ? Sound(told) : place.Sound is { } own ? Sound(own) : Sound("", place.Own);
 
-    /// <param name="family">Of <see cref="SoundArt.Families"/>.</param>
+    /// <param name="family">One of <see cref="SoundArt.Families"/>.</param>
     public static SoundEvent Sound(string family)
     {
         lock (_sounds)
@@ -169,7 +169,7 @@ internal static class AbilityArt
         };
     }
 
-    /// <summary>What is seen of something that flies. It ends when it has landed, not after a time.</summary>
+    /// <summary>Adds the visible parts of a flying object. They end when it has landed, not after a given time.</summary>
     private static SceneObject AddTail(SceneObject flyer, Element element, float size, string thing = "", float sizeOfThing = 1)
     {
         var light = EffectArt.Get("trail", element, size);
@@ -199,7 +199,7 @@ internal static class AbilityArt
         SceneObject root = new($"Overlays of {element}");
         var overlays = root.Add<TileEffectOverlayConfig>();
         overlays.DefaultOverlayPrefab = LastingEffect("pool", element, 1);
-        // Leaves hide the ground.
+        // On tiles with plants the leaves would hide a flat overlay.
         overlays.tileOverlayPrefabs.AddRange(new[] { "Shrub", "DryBush" }.Select(id => new IdToSceneObject { Id = id, SceneObject = LastingEffect("thicket", element, 1) }));
         return root;
     }

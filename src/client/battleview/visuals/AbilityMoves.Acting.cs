@@ -5,11 +5,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>How much an ability weighs: the mightier, the more of the picture belongs to it.</summary>
+/// <summary>The strength of an ability. Stronger ones take up more of the picture.</summary>
 public enum Power { Slight, Strong, Mighty }
 
-// What comes before and after the moves. An ability has four parts: rings and gathered light show who acts and who is concerned, the caster lets go, the blows
-// land, and something of them stays for a while.
+// The parts before and after an ability's own animation. First rings and light show the caster and all units that are affected, then the caster acts, the hits follow, and a trace of them stays for a while.
 public abstract partial class AbilityMoves
 {
     private const float MightyShare = 0.25f, TimeToAim = 0.35f;
@@ -20,36 +19,36 @@ public abstract partial class AbilityMoves
     [FromView] internal EffectType OfEffect = EffectType.None;
     private string? _thing, _sign;
 
-    /// <summary>For classes of a single line, which need not override anything.</summary>
+    /// <summary>The move for classes that need no code of their own.</summary>
     private protected Move _move;
 
     public string Name { get => _name; set => _name = value; }
     public Element Element { get => Own ?? _element; set => _element = value; }
 
-    /// <summary>An effect may have the name of an ability, and still strike with something else.</summary>
+    /// <summary>The art of the ability. An effect may have the name of an ability but its own object.</summary>
     private Look Look => OfEffect == EffectType.None ? Looks.Of(_name) : Looks.OfDeeds(OfEffect);
 
-    /// <summary>For abilities whose element is another one from blow to blow. That of all others is said by their content.</summary>
+    /// <summary>The element for abilities that change it between hits. The element of all others comes from the content; null for that.</summary>
     protected virtual Element? Own => null;
 
-    /// <summary>What it strikes with, of <see cref="PropArt.Names"/>. Its content says it; "" for bare light.</summary>
+    /// <summary>The object with which the ability hits, one of <see cref="PropArt.Names"/>. It comes from the content, and is empty for a mere light.</summary>
     protected virtual string Thing => _thing ??= Look.Thing;
 
-    /// <summary>What lies below the caster while he makes ready: what its content says, also where it strikes with something else.</summary>
+    /// <summary>The symbol below the caster at the beginning. The content may name another one than the object that hits.</summary>
     protected virtual string Sign => _sign ??= Look.Sign ?? Thing;
 
-    /// <summary>For whoever <see cref="Show"/> has not struck.</summary>
+    /// <summary>The animation for targets that <see cref="Show"/> has left out.</summary>
     private Way Way => Look.Way;
 
-    /// <summary>By whose words its sound is chosen.</summary>
+    /// <summary>The name by which the sound is chosen.</summary>
     protected virtual string SoundName => _name;
 
-    /// <summary>The event of the caster's clip at which he lets go.</summary>
+    /// <summary>The event in the caster's clip at which the ability takes effect.</summary>
     protected virtual string Moment => AWeaponAttackAbilityVisualsBase.FIRE_EVENT;
     protected virtual bool Shakes => true;
     protected Power Might { get; private set; }
 
-    /// <summary>Whether blows in groups of their own are struck with the others.</summary>
+    /// <summary>Whether hits in groups of their own are played together with the others.</summary>
     protected virtual bool StrikesInnerGroups => false;
 
     public override void Init(
@@ -62,7 +61,7 @@ public abstract partial class AbilityMoves
         _thrownAt = null;
     }
 
-    /// <summary>What is particular about an ability. Whom it does not strike is struck afterwards as the ability's name says.</summary>
+    /// <summary>The ability's own animation. Targets that it leaves out are hit afterwards by the usual animation.</summary>
     protected virtual IEnumerator Show() => _move switch
     {
         Move.Blow => Blow(), Move.Charge => Charge(), Move.Shot => Shot(), Move.Splash => Splash(),
@@ -72,23 +71,23 @@ public abstract partial class AbilityMoves
         _ => Enumerable.Empty<object>().GetEnumerator(),
     };
 
-    /// <summary>The clip that the caster plays. Nothing is waited for.</summary>
+    /// <summary>Plays the caster's clip without waiting for it.</summary>
     protected virtual void Animate() => Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
 
-    /// <summary>For abilities that are a blow or shot with the caster's own weapon.</summary>
+    /// <summary>Plays the normal attack, for abilities that are attacks with the caster's own weapon.</summary>
     protected void AttackAsAlways() => Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
         Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1 ? ABaseUnitView.AbilityAnimationType.Attack : ABaseUnitView.AbilityAnimationType.Attack2, UnitTimelines.Type.NormalAttack);
 
-    /// <summary>Of the rings around those who lose something by it.</summary>
+    /// <summary>The colour of the rings around units that are harmed.</summary>
     protected virtual Element Harm => Element.Blood;
 
-    /// <summary>Whoever runs to his victim strikes there, and not at the air before.</summary>
+    /// <summary>Whether the caster first runs to his target and attacks there.</summary>
     protected virtual bool RunsFirst => false;
 
-    /// <summary>Whom the caster looks at as he makes ready.</summary>
+    /// <summary>Turns the caster to his target at the beginning.</summary>
     protected virtual IEnumerator TurnToAim() => Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
 
-    /// <summary>What somebody has prepared comes even when he has fallen meanwhile.</summary>
+    /// <summary>Whether the caster is dead. A prepared ability takes effect all the same.</summary>
     protected bool HasFallen => Caster.IsNullOrDisposed() || Caster.IsDead();
 
     protected IEnumerator LetGo()
@@ -97,14 +96,14 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
     }
 
-    /// <summary>The whole of an ability that somebody uses, around <see cref="Show"/>.</summary>
+    /// <summary>Plays a whole ability around <see cref="Show"/>.</summary>
     protected IEnumerator Act()
     {
         var concerned = GetConcerned();
         Might = Weigh(concerned.Count);
         Mark(concerned);
         var isMoment = Might == Power.Mighty && BattleFeel.IsMoment();
-        // Whoever attacks as always only then would strike at the air before.
+        // If the normal attack comes later, the caster must not play an attack without a target here.
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
         if (HasFallen) ShowSign(Sign, GetInitialTarget());
         else
@@ -112,7 +111,7 @@ public abstract partial class AbilityMoves
             yield return TurnToAim();
             if (isMoment) ShowAt(Caster, "dusk");
             ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);
-            // Below all who stand there: it hides nobody, and is gone when the blows land.
+            // The sign lies below all units, so it hides none, and disappears when the hits come.
             ShowSign();
             yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
         }
@@ -131,17 +130,17 @@ public abstract partial class AbilityMoves
         concerned.RemoveAll(other => _told.Contains(other.Element));
         yield return this.Reach(concerned, Element);
         foreach (var (_, _, message) in concerned) Heal(message);
-        // What it leaves in somebody comes with the blow, and not when the caster has lowered his arm.
+        // Effects on the target start with the hit, not when the caster's clip has ended.
         if (RootGroup.GetAllRemaining(null).All(IsSilent)) ExecuteRemainingMessages();
         if (!attacksAfterwards && !HasFallen) yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
 
-    /// <summary>Nobody acts, moves or is struck by it.</summary>
+    /// <summary>Whether the message contains no action, movement or hit.</summary>
     private static bool IsSilent(IMessage message) => message.Group is { } group
         ? group.Type is not (GroupType.Ability_Power or GroupType.Damage or GroupType.TileDamage) && group.Messages.All(IsSilent)
         : message.Step!.Type is StepType.ReceiveEffect or StepType.LoseEffect or StepType.ActivateEffect or StepType.DeactivateEffect or StepType.UpdateEffect or StepType.ChangeStats or StepType.Info;
 
-    /// <summary>By what it will do, which is known already: mighty is what kills, takes a quarter of somebody's health, or reaches many.</summary>
+    /// <summary>The strength of the ability by its known result. It is the greatest if a unit dies, loses a quarter of its health, or if many are hit.</summary>
     private Power Weigh(int concerned)
     {
         if (HitTargets.Count == 0) return concerned >= Crowd ? Power.Strong : Power.Slight;
@@ -156,12 +155,12 @@ public abstract partial class AbilityMoves
         return struck.Count >= Crowd ? Power.Mighty : Power.Strong;
     }
 
-    /// <summary>Where the eye should go while the caster makes ready: red rings close around those who will suffer, green ones around those whom it helps.</summary>
+    /// <summary>Draws the player's attention to the affected units while the caster prepares: red rings close around those that are harmed, and green ones around those that are helped.</summary>
     private void Mark(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
     {
         if (Caster.IsNullOrDisposed()) return;
         HashSet<Vector3> known = [Caster.Position];
-        // Red is for those who suffer.
+        // Red is reserved for units that are harmed.
         var own = Element == Element.Blood ? Element.Holy : Element;
         foreach (var target in HitTargets)
             if (HasArrived(target)) Aim(Utils.Board.Tiles.Get(target), Element.Blood);
@@ -174,10 +173,10 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Whoever is asked for before he has joined is put on the board at once, without being shown to come.</summary>
+    /// <summary>Whether the target is on the board. Asking for a view that is still pending would create it at once, without its arrival.</summary>
     private bool HasArrived(GroupMessage target) => Views.HasUnitView(target.EntityId) || !Views.HasPendingUnitView(target.EntityId);
 
-    /// <summary>Some abilities strike several times, each in a group of its own.</summary>
+    /// <summary>Adds the hits of abilities that hit several times, each time in a group of its own.</summary>
     private void AddBlowsOfInnerGroups()
     {
         List<GroupMessage> all = [];
@@ -194,13 +193,13 @@ public abstract partial class AbilityMoves
             {
                 if (message.Group is not { } inner) continue;
                 if (inner.Type == GroupType.Damage || inner.Type == GroupType.TileDamage && !HasOption(AbilityVisualsOption.IgnoreHitTiles)) all.Add(inner);
-                // Whoever arrives may tread on something: that is not the caster's blow.
+                // A new unit may trigger something on its tile, which is no hit of the caster.
                 else if (inner.Type is not (GroupType.TileDamage or GroupType.Ability_Power or GroupType.EffectAdditionalHits or GroupType.Effect_Refresh or GroupType.AddUnit)) Visit(inner);
             }
         }
     }
 
-    /// <summary>Many abilities strike within one group. In others this group only moves somebody, and the blows stand beside it.</summary>
+    /// <summary>The group with the hits. For some abilities the main group contains only a movement, and the hits are in a group beside it.</summary>
     protected GroupMessage FindBlows() => RootGroup.GetGroupMessage(
         group => group.Type == GroupType.Ability_AtomicGroup && group.GetGroupMessagesRecursively([GroupType.Damage, GroupType.TileDamage]).Count > 0) ?? RootGroup;
 

@@ -5,22 +5,22 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Moves in which the caster's weapon passes over those before him, and shots that one after the other goes through.
+// Moves in which the caster's weapon sweeps over several targets, and shots that pass from one target to the next.
 public abstract partial class AbilityMoves
 {
     private const float AllAround = 2, FlightSway = 3, FlightPace = 0.6f, WaveringTime = 0.9f, LargestInAir = 4;
     private const string Turret = "Turret", TurretParent = "TurretParent";
 
-    /// <summary>Of the values by which sweeps are ordered: what lies to the left has less, what lies to the right more.</summary>
+    /// <summary>The value for the direction straight ahead in the order of a sweep. Targets on the left have lower values, those on the right higher ones.</summary>
     private const float Ahead = 1;
 
-    /// <summary>Heavy to set in motion, and to stop.</summary>
+    /// <summary>A turret is heavy, so it starts and stops slowly.</summary>
     protected static readonly Curve TurretPace = new((0, 0), (0.2f, 0.08f), (0.8f, 0.92f), (1, 1));
 
-    /// <summary>The first is where the weapon ends, the second where a second one would.</summary>
+    /// <summary>The tips of the first and the second weapon.</summary>
     private static readonly List<UnitViewPivotPoint> _barrels = [UnitViewPivotPoint.WeaponTip, UnitViewPivotPoint.Chest];
 
-    /// <summary>Once around the caster: the blade strikes each as it passes him.</summary>
+    /// <summary>Turns the caster once around. The blade hits each target as it passes.</summary>
     protected IEnumerator Swing(List<IMessage> targets, float seconds, bool leftToRight = true)
     {
         ShowBlade();
@@ -28,9 +28,9 @@ public abstract partial class AbilityMoves
             null, targets, seconds, AllAround, 0, leftToRight, onHit: target => Strike((GroupMessage)target, "burst", 0.85f), executeMessage: false);
     }
 
-    /// <summary>Only over those before the caster, from his left.</summary>
-    /// <param name="within">Only the blows of this group.</param>
-    /// <param name="isBack">From his right.</param>
+    /// <summary>Sweeps only over the targets before the caster, from left to right.</summary>
+    /// <param name="within">The group to which the hits are limited; null for all hits.</param>
+    /// <param name="isBack">Whether the sweep goes from right to left.</param>
     protected IEnumerator Reap(float seconds = SweepTime, GroupMessage? within = null, bool isBack = false)
     {
         ShowBlade();
@@ -45,12 +45,12 @@ public abstract partial class AbilityMoves
         if (Shakes) Utils.Effects.Camera.PlayDefaultCameraShake(0.8f);
     }
 
-    /// <summary>The barrels swing over all victims, and over the places where nobody stands any more, and fire at each as they pass.</summary>
-    /// <param name="returns">Half of them are left for the way back.</param>
-    /// <param name="around">Shots also go astray up to so many tiles from the target.</param>
-    /// <param name="leftToRight">Otherwise from the right.</param>
-    /// <param name="closes">One barrel comes from the left and the other from the right, until they meet.</param>
-    /// <param name="shakes">The board feels each impact.</param>
+    /// <summary>Sweeps the barrels over all targets and over the empty tiles of missed shots, and fires at each of them.</summary>
+    /// <param name="returns">Whether half of the shots are left for the way back.</param>
+    /// <param name="around">The distance in tiles from the target within which additional shots miss.</param>
+    /// <param name="leftToRight">Whether the sweep starts on the left.</param>
+    /// <param name="closes">Whether one barrel starts on the left and the other on the right, until they meet.</param>
+    /// <param name="shakes">Whether the board shakes with each impact.</param>
     protected IEnumerator Rake(float seconds, bool returns = false, int around = 0, bool leftToRight = true, bool closes = false, bool shakes = false)
     {
         var (targets, missed) = (Left.ToList(), GetMissed());
@@ -76,7 +76,7 @@ public abstract partial class AbilityMoves
         yield return Land(targets);
     }
 
-    /// <summary>One shot that leaps from victim to victim.</summary>
+    /// <summary>Plays a shot that jumps from target to target.</summary>
     protected IEnumerator Hop()
     {
         var targets = Left.ToList();
@@ -85,18 +85,18 @@ public abstract partial class AbilityMoves
         yield return Land(targets);
     }
 
-    /// <summary>Rockets leave the tubes on both sides of the caster in turn.</summary>
+    /// <summary>Fires rockets from both sides of the caster in turn.</summary>
     protected IEnumerator Launch(float pause)
     {
         const float shake = 0.4f;
-        // Three tubes beside each other, in two rows.
+        // The rockets leave from two rows with three tubes each.
         Vector3[] tubes = [.. Enumerable.Range(0, 6).Select(i => new Vector3(0.45f * (i % 3 - 1), 0.4f * (i / 3), 0))];
         var targets = Left.ToList();
         yield return Utils.Effects.Projectiles.SpawnProjectilesFromBattery(AbilityArt.Projectile(Element, isHeavy: true, Thing), targets, tubes, pause, shake, _barrels);
         yield return Land(targets);
     }
 
-    /// <summary>Missiles leave the caster upwards, and each bends towards its victim.</summary>
+    /// <summary>Fires missiles upwards, each of which then turns to its target.</summary>
     protected IEnumerator Seek()
     {
         var (targets, seeker) = (Left.ToArray(), AbilityArt.Seeker(Element, Thing));
@@ -121,7 +121,7 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Waits for shots that have left already.</summary>
+    /// <summary>Waits for the impact of shots that were fired already.</summary>
     private IEnumerator Land(List<GroupMessage> targets)
     {
         static StepMessage? BlowOf(GroupMessage target) => target.GetStepMessage(StepType.UnitDamaged);
@@ -130,7 +130,7 @@ public abstract partial class AbilityMoves
         foreach (var place in targets.Select(PlaceOf).Distinct().ToArray()) PlayGround(place);
     }
 
-    /// <summary>What a turret turns on, since clips move the turret itself; none for whoever has no turret.</summary>
+    /// <summary>The parent of the turret, because clips move the turret itself; null for units without one.</summary>
     protected Transform? GetTurretParent()
     {
         if (Caster.IsNullOrDisposed()) return null;
@@ -145,7 +145,7 @@ public abstract partial class AbilityMoves
 
     protected static float DegreesBetween(Quaternion one, Quaternion other) => float.RadiansToDegrees(2 * MathF.Acos(MathF.Min(1, MathF.Abs(Quaternion.Dot(one, other)))));
 
-    /// <summary>Sparks leave the caster, and are drawn to all these.</summary>
+    /// <summary>Lets sparks leave the caster and fly to all these units.</summary>
     protected void Radiate(HashSet<UnitView> units)
     {
         const string element = "attracted_particles";
@@ -155,7 +155,7 @@ public abstract partial class AbilityMoves
         Caster.RemoveVisualElement(element);
     }
 
-    /// <summary>Whoever comes nearer to the eye fills it.</summary>
+    /// <summary>Scales the caster up over time, as if it came nearer to the camera.</summary>
     protected void Grow(float size, float seconds)
     {
         var body = PewPewSharedVisuals.Of(Caster);
@@ -165,7 +165,7 @@ public abstract partial class AbilityMoves
         }));
     }
 
-    /// <summary>Off the board and out of sight, on one of the ways that its land has for that.</summary>
+    /// <summary>Lets the caster fly off the board, on one of the routes of this land.</summary>
     protected IEnumerator FlyAway(float seconds, float fadeTime)
     {
         if (Caster.IsNullOrDisposed()) yield break;
@@ -188,7 +188,7 @@ public abstract partial class AbilityMoves
         });
     }
 
-    /// <summary>Down from afar, but never straight on. Whoever is high above the board is near to the eye.</summary>
+    /// <summary>Lets a unit fly down from far away in a curve. High above the board it looks larger, because it is near the camera.</summary>
     private IEnumerator FlyIn(UnitView unit, Vector3 from, Action onFinish)
     {
         var (start, end) = (from + new Vector3(0, FlightHeight, 0), unit.Position);

@@ -5,13 +5,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// How somebody joins the battle.
+// The arrivals of new units
 public abstract partial class AbilityMoves
 {
-    /// <summary>Whoever joins, one after the other.</summary>
-    /// <param name="within">Only those of this group.</param>
-    /// <param name="then">What each does before the next one comes.</param>
-    /// <param name="apart">So many seconds later the next one comes, though this one is still on his way.</param>
+    /// <summary>Shows the new units one after the other.</summary>
+    /// <param name="within">The group to which the arrivals are limited; null for all.</param>
+    /// <param name="then">The action of each unit before the next one comes.</param>
+    /// <param name="apart">The seconds after which the next unit comes, even if this one is still on its way; null to wait for it.</param>
     protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null, Func<GroupMessage, IEnumerator>? then = null, float? apart = null)
     {
         var inAir = 0;
@@ -20,12 +20,12 @@ public abstract partial class AbilityMoves
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
         foreach (var arrival in arrivals)
         {
-            // Nobody is in a fight while he still flies.
+            // The unit can't fight as long as it is flying.
             if (inAir > 0 && Utils.Flow.Execute.CheckIfMessagesToExecuteBefore(arrival.Parent!, arrival)) yield return Utils.Flow.Wait.WaitWhile(() => inAir > 0);
             yield return PlayWhatComesBefore(arrival);
             var (tile, spawn) = (Utils.Board.Tiles.GetSpawnTile(arrival), Utils.Actions.Spawn);
             var untilNext = arrival == arrivals[^1] ? null : apart;
-            // Where nobody called them, the sign is theirs.
+            // If the caster is gone, the new unit gets the sign.
             if (Caster!.IsNullOrDisposed()) ShowSign(Sign, tile);
             switch (way)
             {
@@ -81,7 +81,7 @@ public abstract partial class AbilityMoves
                     Crash(tile, 0.7f);
                     break;
             }
-            // Nothing flies there any more.
+            // The tile is noted as done, so that no light flies there any more.
             if (tile != null) _told.Add(tile);
             if (Utils.Board.Units.Get(arrival) is not { IsDisposed: false } newcomer) continue;
             _told.Add(newcomer);
@@ -92,7 +92,7 @@ public abstract partial class AbilityMoves
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummonEndTimeline(Caster);
     }
 
-    /// <summary>The next one may come while this one is still on his way.</summary>
+    /// <summary>Lets a unit walk in. The next one may come while it is still on its way.</summary>
     private IEnumerator WalkIn(GroupMessage arrival, bool fromAround, float untilNext)
     {
         yield return Utils.Actions.Spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
@@ -104,8 +104,8 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitForSeconds(untilNext);
     }
 
-    /// <summary>Over whatever lies between.</summary>
-    /// <param name="untilNext">In seconds; none to wait until he is there.</param>
+    /// <summary>Lets a unit walk from the given one to its place, over everything between.</summary>
+    /// <param name="untilNext">The seconds until the next unit comes; null to wait until this one has arrived.</param>
     private IEnumerator WalkFrom(UnitView parent, GroupMessage arrival, float? untilNext)
     {
         UnitView? child = null;
@@ -115,11 +115,11 @@ public abstract partial class AbilityMoves
         else yield return Utils.Flow.Wait.WaitForIdle(child!);
     }
 
-    /// <summary>Out of the sky onto his place.</summary>
-    /// <param name="untilNext">In seconds; none to wait until he is there.</param>
+    /// <summary>Lets a unit fall from the sky to its place.</summary>
+    /// <param name="untilNext">The seconds until the next unit comes; null to wait until this one has arrived.</param>
     private IEnumerator FallIn(GroupMessage arrival, TileView? tile, float? untilNext)
     {
-        // Nobody lands on somebody who still stands.
+        // If a unit stands there, its death is played first.
         if (GetStepMessage(StepType.DirectlyKillUnit) != null) yield return Utils.Flow.Wait.WaitForSeconds(DeathTime);
         Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("aim", Element), MiddleOf(arrival, tile), BattleShape.ToPlayer, true, this.Closeness);
         yield return Utils.Actions.Spawn.SpawnUnitWithRaiseFromGround(arrival, time: FallTime, startOffset: SkyHeight, returnValueCallback: unit =>
@@ -141,15 +141,15 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <param name="isNear">From the caster, with a hop; else from beyond the board.</param>
-    /// <param name="untilNext">In seconds; none to wait until he is there.</param>
+    /// <param name="isNear">Whether the unit jumps from the caster. Otherwise it comes from beyond the board.</param>
+    /// <param name="untilNext">The seconds until the next unit comes; null to wait until this one has arrived.</param>
     private IEnumerator LeapIn(GroupMessage arrival, TileView? tile, bool isNear, float? untilNext)
     {
         var isFlying = false;
         yield return Utils.Actions.Spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
         {
             isFlying = true;
-            // The arc ends as high as it begins, and the caster may stand higher or lower.
+            // The start gets the height of the destination, because an arc ends as high as it begins.
             var start = isNear ? Caster.Position with { Y = unit.Position.Y } : BeyondBoard(unit);
             if (isNear) ShowAt(Caster, "burst", 0.8f);
             Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
@@ -163,11 +163,11 @@ public abstract partial class AbilityMoves
         else yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
-    /// <summary>Where whoever flies in comes from.</summary>
+    /// <summary>The place beyond the board from which a flying unit comes.</summary>
     protected virtual Vector3 BeyondBoard(AUnitView unit) => Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
 
-    /// <summary>Over the whole board, from the side that is farther away.</summary>
-    /// <param name="beyond">How far behind the edge, as a share of the board; less than 0 is before it.</param>
+    /// <summary>The starting point of a unit that flies over the whole board, which is on the farther side.</summary>
+    /// <param name="beyond">The distance behind the edge as a share of the board; negative for a point before it.</param>
     protected Vector3 FindFarSide(AUnitView unit, float beyond)
     {
         var board = Views.GetBoardRect();
@@ -175,10 +175,10 @@ public abstract partial class AbilityMoves
         return new(isOnLeft ? board.Max.X + board.Size.X * beyond : board.Min.X - board.Size.X * beyond, unit.Position.Y, board.Min.Y + board.Size.Y * Rng.Range(0f, 1f));
     }
 
-    /// <summary>Whoever falls from there may come from near the eye.</summary>
+    /// <summary>The scale of a unit at the beginning of its fall. It can be larger, as if it were near the camera.</summary>
     protected virtual float SizeInSky => 1;
 
-    /// <summary>Where somebody who covers several tiles will stand.</summary>
+    /// <summary>The centre of the tiles that the new unit will cover.</summary>
     private Vector3 MiddleOf(GroupMessage arrival, TileView? first)
     {
         var tiles = arrival.GetStepMessage(StepType.AddUnit) is { } step ? Views.GetTileViews(step.ParseUnitFeetTileIds()) : [];

@@ -6,7 +6,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Moves that take more than one of a thing, and those that take hold of somebody.
+// Moves with several objects, and moves that seize a unit.
 public abstract partial class AbilityMoves
 {
     protected const float PassTimeOfShip = 1.3f;
@@ -15,14 +15,14 @@ public abstract partial class AbilityMoves
         SwallowTime = 0.3f, DigTime = 0.2f, DigDepth = 5, BesideWeapon = 1.1f, ArcOfSwap = 0.5f, SwapTime = 0.25f, BetweenAttackers = 0.1f;
     private const int InSwarm = 18, InStorm = 8;
 
-    /// <summary>Many of the ability's things run over the ground to all sides, and strike whom they reach.</summary>
+    /// <summary>Lets many of the ability's objects run over the ground in all directions and hit the targets that they reach.</summary>
     protected IEnumerator Swarm(int count = InSwarm, float pace = SwarmPace)
     {
         if (Caster.IsNullOrDisposed()) yield break;
         var start = Caster.Position;
         var open = Left.Where(target => PlaceOf(target) != null).OrderBy(target => Vector3.Distance(start, PlaceOf(target).Position)).ToList();
         var reach = MathF.Max(LeastReach, open.Count > 0 ? Vector3.Distance(start, PlaceOf(open[^1]).Position) + 1 : 0);
-        // One of them runs straight at the first victim.
+        // One of the objects runs straight to the first target.
         var first = open.Count > 0 ? Vector3.UnitZ.AngleTo(PlaceOf(open[0]).Position - start) : 0;
         var ways = Enumerable.Range(0, count).Select(i => Vector3.Transform(Vector3.UnitZ, Turn.About(Vector3.UnitY, first + i * 360f / count))).ToArray();
         var bodies = Array.ConvertAll(ways, way => Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, SwarmSize * this.Closeness));
@@ -33,7 +33,7 @@ public abstract partial class AbilityMoves
             {
                 for (var i = 0; i < count; i++)
                 {
-                    // Not in step, and never straight on.
+                    // The objects run at different speeds and in curves.
                     var (at, sway) = (reach * share * (1 - i * 7 % 5 * 0.11f), MathF.Sin(share * 22 + i * 2));
                     bodies[i].Transform.Position = start + ways[i] * at + Vector3.Cross(Vector3.UnitY, ways[i]) * (0.25f * sway) + new Vector3(0, 0.6f + 0.2f * MathF.Abs(sway), 0);
                     bodies[i].Transform.Rotation = Turn.About(Vector3.UnitY, 14 * sway) * Turn.Towards(ways[i]);
@@ -51,14 +51,14 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Those who have come fall upon their enemies together. Only what somebody does because of one attack is seen before the next.</summary>
+    /// <summary>Lets all new units attack together. Other actions that follow from an attack are played before the next one.</summary>
     protected IEnumerator Assault()
     {
         HashSet<EntityId> newcomers = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(arrival => arrival.EntityId)];
         return FallUpon(group => newcomers.Contains(group.EntityId) && group.Type is GroupType.Ability_Power or GroupType.User_UseAbility);
     }
 
-    /// <summary>Whoever waits for somebody to come near strikes at once when he is brought there, and not one after the other.</summary>
+    /// <summary>Lets all units that react to the approach of an enemy attack at the same time.</summary>
     protected IEnumerator SlashQuickly() => FallUpon(group => group.Source == nameof(TriggeredAbilityType.QuickSlash));
 
     private IEnumerator FallUpon(Func<GroupMessage, bool> isAttack)
@@ -76,8 +76,8 @@ public abstract partial class AbilityMoves
         if (begun.Count > 0) yield return Utils.Flow.Wait.WaitForMessagesDoneExecuting(begun);
     }
 
-    /// <summary>Many of the ability's things whirl around the caster, and leave him in two rows, each from victim to victim.</summary>
-    /// <param name="size">Of each thing: broad ones would hide who stands there.</param>
+    /// <summary>Lets many of the ability's objects circle around the caster and then fly in two rows from target to target.</summary>
+    /// <param name="size">The size of each object. Large ones would hide the units.</param>
     protected IEnumerator Storm(float size = StormSize)
     {
         if (Caster.IsNullOrDisposed()) yield break;
@@ -95,7 +95,7 @@ public abstract partial class AbilityMoves
                     bodies[i].Transform.Rotation = turn;
                 }
             });
-            // Who was struck in one chain is struck there; without chains by turns.
+            // The rows follow the chains of hits in the stream. Without chains the targets are divided evenly.
             var chains = RootGroup.GetGroupMessagesRecursively(GroupType.DamageChain).Select(chain => Left.Where(target => IsWithin(target, chain)).ToList()).Where(chain => chain.Count > 0).ToList();
             if (chains.Count == 0) chains = [.. Left.Select((target, i) => (target, i)).GroupBy(pair => pair.i % 2, pair => pair.target).Select(chain => chain.ToList())];
             if (chains.Count == 0) yield break;
@@ -130,7 +130,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Through the middle of one after the other, and on beyond the last.</summary>
+    /// <summary>The route through the middle of all targets, and on behind the last one.</summary>
     private List<(Vector3 Place, float At, EntityId Target)> WayOver(List<GroupMessage> targets, Vector3 start)
     {
         List<(Vector3 Place, float At, EntityId Target)> way = [(start, 0, default)];
@@ -143,7 +143,7 @@ public abstract partial class AbilityMoves
         void Add(Vector3 place, EntityId target) => way.Add((place, way[^1].At + MathF.Max(0.01f, Vector3.Distance(way[^1].Place, place)), target));
     }
 
-    /// <summary>Two rays, from the right and the left of the caster, stay on the first victim until all have been struck.</summary>
+    /// <summary>Keeps two rays from both sides of the caster on the first target until all have been hit.</summary>
     protected IEnumerator Hold(float seconds)
     {
         var targets = Left.ToArray();
@@ -170,7 +170,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>A shot at each victim at the same time, and again until all have been struck.</summary>
+    /// <summary>Fires at all targets at the same time, and repeats that until all hits have been played.</summary>
     protected IEnumerator Volleys(float pause = PulseTime)
     {
         var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray();
@@ -195,7 +195,7 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Pieces of what has burst somewhere reach others, and do there what they bring.</summary>
+    /// <summary>Lets splinters fly from an explosion to other places and take effect there.</summary>
     protected IEnumerator Splinter(IBoardElementView from, IEnumerable<IBoardElementView> to)
     {
         var flying = 0;
@@ -212,7 +212,7 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Those who are moved turn to where they go, sink into the ground, and come up there. Something is seen to move below the ground.</summary>
+    /// <summary>Lets units turn to their destination, sink into the ground and come up there. A trace in the ground shows their way.</summary>
     protected IEnumerator Dig()
     {
         foreach (var (unit, moves, _) in GetMoves(all: true))
@@ -231,7 +231,7 @@ public abstract partial class AbilityMoves
             if (unit.IsNullOrDisposed()) continue;
             if (unit.Traits.Contains(UnitTrait.Burrow) && moves[^1].Tags.GetValueOrDefault(TagKey.Is_Last_Tile, 1) != 1)
             {
-                // It comes up where its way ends, and not at each gate.
+                // The unit comes up only at the end of its way, not at each stop.
                 Arrive(unit, moves);
                 unit.UpdatePosition(to + below);
                 continue;
@@ -243,7 +243,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>A craft that brings something crosses the board, and is gone again.</summary>
+    /// <summary>Lets a craft cross the board and drop something on its way.</summary>
     protected IEnumerator PassOver(Vector3 place, string thing, float size = 1.4f)
     {
         var way = Vector3.Transform(Vector3.UnitX, BattleShape.ToPlayer) * PassReach;
@@ -264,7 +264,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Whoever will die of it is drawn into the caster's mouth, and makes him grow.</summary>
+    /// <summary>Pulls a dying target into the caster's mouth, which makes him grow.</summary>
     protected IEnumerator Swallow(GroupMessage target)
     {
         if (!IsLeft(target) || Caster.IsNullOrDisposed()) yield break;
@@ -286,7 +286,7 @@ public abstract partial class AbilityMoves
 
     protected bool Kills(GroupMessage target) => target.GetStepMessage(StepType.UnitDamaged)?.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, 1) == 0;
 
-    /// <summary>Two who are moved run past each other, each in an arc of his own.</summary>
+    /// <summary>Lets two units change places, each in an arc of its own.</summary>
     protected IEnumerator SwapInArc()
     {
         var ways = GetMoves(all: true);
@@ -316,7 +316,7 @@ public abstract partial class AbilityMoves
     }
 }
 
-/// <summary>On those who grow or shrink: whoever eats others grows with each meal.</summary>
+/// <summary>The scale of a unit that grows or shrinks. It grows with each unit that it eats.</summary>
 public sealed class PewPewSharedVisuals : Behaviour
 {
     [FromView] public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
@@ -324,7 +324,7 @@ public sealed class PewPewSharedVisuals : Behaviour
     private Vector3 _usual;
     private Tween? _jump;
 
-    /// <summary>None for whoever is gone.</summary>
+    /// <summary>Null if the unit is gone.</summary>
     public static PewPewSharedVisuals? Of(AUnitView? unit)
     {
         if (unit!.IsNullOrDisposed()) return null;
@@ -334,14 +334,14 @@ public sealed class PewPewSharedVisuals : Behaviour
         return made;
     }
 
-    /// <param name="share">Of its usual size.</param>
+    /// <param name="share">The share of the usual size.</param>
     public void Resize(float share)
     {
         _jump?.Finish();
         Transform.LocalScale = _usual * share;
     }
 
-    /// <summary>With a jump that nobody overlooks. The body is as its template again when the next unit gets it.</summary>
+    /// <summary>Enlarges the unit with a noticeable jump. The model gets its usual size again when another unit uses it.</summary>
     public void Enlarge()
     {
         _jump?.Finish();

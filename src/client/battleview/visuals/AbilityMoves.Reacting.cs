@@ -4,12 +4,12 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Moves of abilities that answer what others do.
+// Moves of abilities that react to actions of others.
 public abstract partial class AbilityMoves
 {
     private const float RiseTime = 0.25f, FadeTime = 0.2f;
 
-    /// <summary>Whoever gets a shield is seen within it before its number is told.</summary>
+    /// <summary>Shows the shield around the unit before its amount.</summary>
     protected ShieldView? AddShield() => AddShield(Utils.Stream.Messages.GetShieldMessage());
 
     protected ShieldView? AddShield(StepMessage? step) => step is { WasExecuted: false } ? RaiseShield(step) : null;
@@ -17,7 +17,7 @@ public abstract partial class AbilityMoves
     protected ShieldView? RaiseShield(StepMessage step) => Utils.Board.Units.Get(step) is not { } unit ? null
         : Utils.Effects.Instantiate.InstantiateShield(unit, ShieldArt.Get(unit.IsMultiTile, isFriendly: step.Tags.GetValueOrDefault(TagKey.UnitStats_ShieldIsFriendly, 1) == 1));
 
-    /// <summary>Whoever has fallen gets up again where the light gathers.</summary>
+    /// <summary>Lets a dead unit stand up in gathering light.</summary>
     protected IEnumerator Revive()
     {
         foreach (var group in RootGroup.GetGroupMessagesRecursively([GroupType.ReviveUnit, GroupType.ResurrectUnit]).ToArray())
@@ -33,7 +33,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>A blow that was meant for somebody else goes on from him to whoever takes it.</summary>
+    /// <summary>Passes a hit on from its first target to the unit that takes it instead.</summary>
     protected IEnumerator Divert()
     {
         var transfer = GetStepMessage(StepType.TransferDamage);
@@ -50,8 +50,8 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Pieces fly from one place to all others, also to where nobody stands.</summary>
-    /// <param name="pause">So many seconds later leaves the next one; without it all leave at the same time.</param>
+    /// <summary>Throws pieces from one place to all others, including empty tiles.</summary>
+    /// <param name="pause">The seconds between two pieces; 0 throws all at the same time.</param>
     protected IEnumerator Scatter(IBoardElementView? from, float pause = 0)
     {
         from ??= Caster;
@@ -71,13 +71,13 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>One after the other looks at the caster.</summary>
+    /// <summary>Turns the units to the caster one after the other.</summary>
     protected IEnumerator TurnHere(IEnumerable<UnitView> units)
     {
         foreach (var unit in units.ToArray()) yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, Caster);
     }
 
-    /// <summary>Those who are moved are gone here and there again, all at the same time.</summary>
+    /// <summary>Lets all moved units disappear and appear at their destinations at the same time.</summary>
     protected IEnumerator Swap()
     {
         var moves = AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup);

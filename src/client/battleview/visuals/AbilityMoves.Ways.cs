@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Moves that lead past others, back to the caster, or from one place to the next.
+// Moves past other units, back to the caster, or from one place to the next.
 public abstract partial class AbilityMoves
 {
     private const int Puffs = 5;
@@ -14,11 +14,11 @@ public abstract partial class AbilityMoves
         AreaOfAvoidance = 2, HorizontalSpread = 3, BeforeBody = 1, SizeAbove = 1.75f;
     private const int MostDrawn = 12;
 
-    /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
-    /// <param name="shines">With rays from above. Whoever is struck several times is so one by one, as he lands.</param>
-    /// <param name="follows">The ability's thing flies ahead of him.</param>
-    /// <param name="around">Whoever stands in his way has him pass beside.</param>
-    /// <param name="tramples">All else that happens on his way is seen as he gets there, too: who falls, is pushed or only stunned.</param>
+    /// <summary>Lets the caster run or fly his whole way at once, and hit each target as he passes it.</summary>
+    /// <param name="shines">Whether rays hit the targets from above. Further hits on the same target follow one by one when he lands.</param>
+    /// <param name="follows">Whether the ability's object flies ahead of him.</param>
+    /// <param name="around">A unit or tile that he has to pass at its side.</param>
+    /// <param name="tramples">Whether other events on his way, such as deaths, pushes and stuns, are also played when he gets there.</param>
     protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false, bool follows = false, IBoardElementView? around = null, bool tramples = false)
     {
         if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null)
@@ -26,7 +26,7 @@ public abstract partial class AbilityMoves
             if (RunsFirst) yield return LetGo();
             yield break;
         }
-        // Nobody strikes before what he flies into has struck him.
+        // If the caster is hit on his way, that has to be played before his own hits.
         List<IMessage> met = IsAnswered ? [] : tramples ? FindOnWay(moves[0]) : [.. Left.Where(target => PlaceOf(target) != null)];
         if (shines) met = [.. met.DistinctBy(FindPlace)];
         yield return tramples ? PlayWhatComesBefore(moves[0].Parent!) : PlayWhatLeadsTo(moves[0]);
@@ -45,7 +45,7 @@ public abstract partial class AbilityMoves
             if (Caster.IsNullOrDisposed()) return;
             Caster.UpdatePosition(Vector3.Lerp(start, end, share) + 4 * share * (1 - share) * (new Vector3(0, height, 0) + aside));
             if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
-            // Whoever is high above the board is near to the eye.
+            // High above the board the caster looks larger, because he is near the camera.
             if (shines) Caster.UpdateScale(1 + (SizeAbove - 1) * 4 * share * (1 - share));
             for (var i = 0; i < met.Count; i++)
             {
@@ -82,7 +82,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>What is told of others, and of the ground, before the caster's move, in that order. What others do because of it comes afterwards.</summary>
+    /// <summary>The messages about other units and the ground that come before the caster's move, in their order. Reactions of other units are played afterwards.</summary>
     private List<IMessage> FindOnWay(StepMessage move) =>
         [.. move.Parent!.Messages.TakeWhile(message => message != move).Where(message => !message.WasExecuted && message.Group?.Type != GroupType.Ability_Power && FindPlace(message) != null)];
 
@@ -94,7 +94,7 @@ public abstract partial class AbilityMoves
         else Utils.Flow.Execute.ExecuteMessage(message);
     }
 
-    /// <summary>Of a group it is where its first step happens.</summary>
+    /// <summary>The place of a message. For a group it is that of its first step.</summary>
     private IBoardElementView? FindPlace(IMessage message)
     {
         if (message.Group is { } group && HitTargets.Contains(group)) return PlaceOf(group);
@@ -106,14 +106,14 @@ public abstract partial class AbilityMoves
         return (IBoardElementView?)Utils.Board.Units.GetActor(message.EntityId, skipPendingUnits: true) ?? Views.GetTileView(message.EntityId);
     }
 
-    /// <summary>The caster's way tile by tile with all that happens on it: nobody stops him.</summary>
-    /// <param name="pose">The flag of the animator that is set as long as he goes on.</param>
+    /// <summary>Moves the caster tile by tile and plays all events on his way.</summary>
+    /// <param name="pose">The animator's flag that is set while he moves.</param>
     protected IEnumerator Rampage(string pose = "")
     {
         ShowAt(Caster, "dust", 1.3f);
         if (OwnMoves().Count == 0)
         {
-            // Whoever does not give way is run into all the same.
+            // The caster has no way to go, so he only runs into his target and back.
             yield return Dive(0);
             yield break;
         }
@@ -155,7 +155,7 @@ public abstract partial class AbilityMoves
                 else if (message.Group is { } inner && inner.Type != GroupType.Ability_Power && HitTargets.Exists(target => IsWithin(target, inner))) yield return Go(inner);
                 else if (message.Group is { } answer && (answer.Type == GroupType.Ability_Power || answer.GetGroupMessage(GroupType.Ability_Power) != null))
                 {
-                    // He stands as long as somebody else acts.
+                    // The caster stops while another unit acts.
                     EndWake(wake);
                     wake = default;
                     Pose(false);
@@ -169,14 +169,14 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Through the air to the victim, and back again.</summary>
+    /// <summary>Lets the caster fly to the target and back again.</summary>
     protected IEnumerator Dive(float height = TossHeight)
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
         var home = Caster.Position;
-        // Beside him, and not into him.
+        // He stops beside the target, not inside it.
         var way = home - place.Position;
-        // He draws back on his way, and strikes as he arrives.
+        // The clip starts on the way, so that the hit comes when he arrives.
         if (RunsFirst) Animate();
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, home, place.Position + way * MathF.Min(1, BesideVictim / way.Length()), DiveTime, height, 1.25f);
         yield return Blow();
@@ -185,7 +185,7 @@ public abstract partial class AbilityMoves
         else yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, home, DiveTime, height, 1.25f, place);
     }
 
-    /// <summary>The caster's double, of light, stands beside the victims, strikes them with his weapon, and is gone.</summary>
+    /// <summary>Shows a double of the caster made of light, which attacks the targets with his weapon and disappears.</summary>
     protected IEnumerator Haunt()
     {
         if (Left.FirstOrDefault() is not { } first) yield break;
@@ -196,7 +196,7 @@ public abstract partial class AbilityMoves
         yield return Dismiss(twin);
     }
 
-    /// <summary>The same, but he turns to each victim and has a blow for him alone: the next one may only be struck because the one before has fallen.</summary>
+    /// <summary>Does the same, but the double turns to each target in turn. The next target may be hit only because the previous one has died.</summary>
     protected IEnumerator HauntInTurn(Gesture gesture)
     {
         if (Left.FirstOrDefault() is not { } first) yield break;
@@ -211,8 +211,8 @@ public abstract partial class AbilityMoves
         yield return Dismiss(twin);
     }
 
-    /// <summary>The same, but beside each victim stands another double.</summary>
-    /// <param name="sign">Comes over each victim with it.</param>
+    /// <summary>Does the same with another double beside each target.</summary>
+    /// <param name="sign">A symbol that appears over each target together with the double; empty for none.</param>
     protected IEnumerator HauntEach(string sign = "")
     {
         foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
@@ -235,7 +235,7 @@ public abstract partial class AbilityMoves
     private PlaceholderUnitView? SpawnTwin(GroupMessage target)
     {
         if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
-        // Where the battle says, or between two victims, or else on the other side of the only one, where nobody hides it. In a crowd it comes out of the victim.
+        // The place is the one in the stream, or a free tile between two targets, or the one behind a single target, where it is visible. If all are occupied, the double appears at the target itself.
         var other = Left.FirstOrDefault(other => other.EntityId != target.EntityId);
         var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? (other == null ? null : Utils.Board.Tiles.GetRandomFreeTileAdjacentToTwoEntities(target.EntityId, other.EntityId)) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position))
             ?? Utils.Board.Tiles.Get(target);
@@ -254,7 +254,7 @@ public abstract partial class AbilityMoves
         twin.Dispose();
     }
 
-    /// <summary>All who are moved rush to their places at the same time, the caster among them.</summary>
+    /// <summary>Moves all units, including the caster, to their places at the same time.</summary>
     protected IEnumerator Rush()
     {
         var ways = GetMoves(all: true);
@@ -279,7 +279,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Whoever is moved besides the caster flies there in a high arc, and is struck where he falls. Those who are in the way make room then.</summary>
+    /// <summary>Throws all moved units except the caster in a high arc, and hits them where they land. Units in the way move aside then.</summary>
     protected IEnumerator Toss()
     {
         var ways = GetMoves(all: false);
@@ -296,7 +296,7 @@ public abstract partial class AbilityMoves
         yield return Blow(thrown.Length > 0 ? Gesture.Lie : null);
     }
 
-    /// <summary>Whoever is moved besides the caster slides there, all at the same time: the blow throws them back, and not only when the caster has come to rest.</summary>
+    /// <summary>Pushes all moved units except the caster back at the same time, together with the hit and without waiting for the caster.</summary>
     protected void Push()
     {
         foreach (var (unit, moves, _) in GetMoves(all: false)) Push(unit, moves);
@@ -310,9 +310,9 @@ public abstract partial class AbilityMoves
         Utils.Actions.Attack.DisplaceUnit(moves);
     }
 
-    /// <summary>A chain flies to the victim, and draws it here if it gives way. Whoever goes there himself is drawn along the chain.</summary>
-    /// <param name="piece">What the chain is made of.</param>
-    /// <param name="swallows">Whoever dies of it ends in the caster's mouth.</param>
+    /// <summary>Throws a chain to the target and pulls it to the caster. If the caster is the one who moves, he pulls himself to the target.</summary>
+    /// <param name="piece">The object of which the chain consists.</param>
+    /// <param name="swallows">Whether a dying target ends in the caster's mouth.</param>
     protected IEnumerator Reel(string piece = "chain", bool swallows = false)
     {
         if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
@@ -325,7 +325,7 @@ public abstract partial class AbilityMoves
             foreach (var (unit, moves, _) in GetMoves(all: false))
             {
                 yield return PlayWhatLeadsTo(moves[0]);
-                // Some are hurt as it takes hold of them, others only here.
+                // Some targets are hurt when the chain reaches them, others only at the end.
                 if (Left.Where(blow => ComesBefore(blow, moves[0])).ToArray() is { Length: > 0 } blows)
                 {
                     Crash(victim, 0.85f);
@@ -382,7 +382,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Whoever is moved besides the caster is gone, and there again once something else has happened.</summary>
+    /// <summary>Lets all moved units except the caster disappear, and appear again after another animation.</summary>
     protected IEnumerator Banish(IEnumerator meanwhile)
     {
         var ways = GetMoves(all: false);
@@ -390,7 +390,7 @@ public abstract partial class AbilityMoves
         {
             ShowAt(unit, "warp");
             Utils.Actions.Move.StartTeleportUnit(unit, VanishTime);
-            // Nobody sees him go.
+            // The movement itself is invisible, so it takes no time.
             unit.SetMoveDuration(0);
         }
         try
@@ -406,8 +406,8 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>The ability's thing, or bare light, that flies on from each victim to the next.</summary>
-    /// <param name="returns">To whoever has thrown it.</param>
+    /// <summary>Lets the ability's object, or a light, fly from target to target.</summary>
+    /// <param name="returns">Whether it returns to the caster.</param>
     protected IEnumerator Ricochet(bool returns = false)
     {
         var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToArray();
@@ -440,15 +440,15 @@ public abstract partial class AbilityMoves
             {
                 light.Transform.Position = Vector3.Lerp(from, to, share);
                 Utils.Effects.General.SetWorldPosition(body, light.Transform.Position);
-                // Arrows point ahead, blades spin.
+                // Arrows point in the direction of their flight, while blades spin.
                 if (way != default) Utils.Effects.General.SetWorldRotation(body, IsHurled ? Turn.Towards(way) : Turn.About(Vector3.UnitY, 360 * share) * Turn.Towards(way));
             });
         }
     }
 
-    /// <summary>Out of the caster's mouth, and over the ground to the last place that it reaches.</summary>
-    /// <param name="effect">What each place is covered with.</param>
-    /// <param name="order">Place by place, by the numbers of those where something will lie. Without it those that are equally far are reached together.</param>
+    /// <summary>Lets the caster breathe over the ground up to the farthest place that is reached.</summary>
+    /// <param name="effect">The effect that covers each place.</param>
+    /// <param name="order">The order of the places with lasting effects; null if places at the same distance are reached together.</param>
     protected IEnumerator Breathe(string effect = "burst", int[]? order = null)
     {
         var places = GetPlaces(withGround: true, alongGround: order != null);
@@ -461,7 +461,7 @@ public abstract partial class AbilityMoves
             : places.Index().OrderBy(it => (uint)Array.IndexOf(order, it.Index)).Select(it => new[] { it.Item });
         foreach (var ring in steps.ToArray())
         {
-            // So many that they are one stream.
+            // The lights are so many that they look like a stream.
             for (var i = 0; i < Puffs; i++)
             {
                 foreach (var (place, _) in ring) Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), mouth, place.Position, onHit: null);
@@ -478,7 +478,7 @@ public abstract partial class AbilityMoves
         }
     }
 
-    /// <summary>Light leaves those places, and all of it ends in the caster. What lies below his own feet has no way to go.</summary>
+    /// <summary>Lets lights fly from these places to the caster. The place below him needs none.</summary>
     protected IEnumerator Draw(IEnumerable<IBoardElementView> places)
     {
         var flying = 0;
@@ -495,7 +495,7 @@ public abstract partial class AbilityMoves
         ShowAt(Caster, "bless");
     }
 
-    /// <summary>Who stands where his moves end already; now the board knows it too. Whatever he does meanwhile goes on.</summary>
+    /// <summary>Updates the board after a unit was moved by other means. Its running animations continue.</summary>
     protected void Arrive(AUnitView unit, List<StepMessage> moves)
     {
         foreach (var step in moves) step.SetExecuted();

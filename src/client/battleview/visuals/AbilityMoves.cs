@@ -5,16 +5,15 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>How somebody joins the battle.</summary>
-/// <remarks>A flock comes from one place, others on wings from a place of their own.</remarks>
+/// <summary>The ways in which new units arrive.</summary>
+/// <remarks>The units of a flock come from the same place, while other flying units each come from their own.</remarks>
 public enum Arrival { FromGround, OnFoot, FromAround, FromSky, FromFar, Growing, FromCaster, Thrown, FromSide, OutOfCaster, OverLand, OnWings, InFlock }
 
-/// <summary>The moves by which an ability is told in a single line: those that need nothing said but their name.</summary>
+/// <summary>The moves that an ability can use by name alone, without further settings.</summary>
 public enum Move { None, Blow, Charge, Shot, Splash, Salvo, Beam, Chain, Bombard, Smite, Flyby, Pulse, Spread, Ricochet, Breathe, Reel, Bless, Curse, Aim }
 
 /// <summary>
-/// The moves that recipes are made of, for active and passive abilities alike. Each strikes, or plays, whoever is left when it begins, and shows the ability's
-/// <see cref="Thing"/> in its own way; times are seconds of the battle.
+/// The animations from which the visuals of active and passive abilities are composed. Each one plays the hits or messages that are still left when it begins, and uses the ability's <see cref="Thing"/> in its own way. Times are in seconds of the battle.
 /// </summary>
 public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 {
@@ -23,13 +22,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
         DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14, FlyerSize = 1.5f, LowFlyerSize = 1, HighFlyerSize = 2;
 
-    /// <summary>Of what happens by itself.</summary>
+    /// <summary>The size of signs for abilities that work by themselves.</summary>
     protected const float SlightSign = 0.9f;
 
-    /// <summary>Whom a move has shown already that something happens to him.</summary>
+    /// <summary>The places at which a move has already shown an effect.</summary>
     private readonly HashSet<IBoardElementView> _told = [];
 
-    /// <summary>The ability's thing has landed there.</summary>
+    /// <summary>The place where the ability's object has landed.</summary>
     private IBoardElementView? _thrownAt;
 
     private IEnumerable<GroupMessage> Left => HitTargets.Where(IsLeft);
@@ -37,7 +36,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected bool IsTold(IBoardElementView place) => _told.Contains(place);
     protected bool IsLeft(GroupMessage target) => !target.WasExecuted && !TargetsHit.Contains(target);
 
-    /// <summary>One blow: what it looks like, its number, and its light on those around.</summary>
+    /// <summary>Plays a hit: its effect, its number, and its light on the units around.</summary>
     protected void Strike(GroupMessage target, string effect = "burst", float size = 0.9f)
     {
         if (!IsLeft(target)) return;
@@ -47,17 +46,17 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         PlayGround(place);
     }
 
-    /// <summary>Whoever is struck gets what it leaves in him with the blow, however many are still to come.</summary>
+    /// <summary>Whether lasting effects start with each hit instead of after the last one.</summary>
     protected virtual bool LeavesEffectsAtOnce => false;
 
-    /// <summary>What lies on the ground from now on is there as soon as the blow has landed, not when all is over.</summary>
+    /// <summary>Plays new effects on the ground together with the hit, not at the end of the ability.</summary>
     protected void PlayGround(IBoardElementView? place)
     {
         if ((place as TileView ?? (place as AUnitView)?.MainTile) is not { } tile) return;
         foreach (var group in RootGroup.GetGroupMessagesRecursively(GroupType.Effect_Refresh))
         {
             if (group.WasExecuted || !IsOwn(group)) continue;
-            // Some cover several places, and wait for the last.
+            // Some effects cover several tiles. They are played with the hit on the last one.
             var covered = group.GetStepMessages(StepType.ReceiveEffect).Select(PlaceOfEffect).OfType<TileView>().Distinct().ToList();
             if (covered.Count == 1 && covered[0] == tile) Utils.Flow.Execute.ExecuteMessage(group);
         }
@@ -66,7 +65,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             Views.GetTileView(step.EntityId) ?? (LeavesEffectsAtOnce ? Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true)?.MainTile : null);
     }
 
-    /// <summary>Breaks the ground. Once in an ability, where it is heaviest.</summary>
+    /// <summary>Breaks the ground. It is meant for the hardest hit of an ability.</summary>
     protected void Crash(IBoardElementView? place, float size = 1)
     {
         if (place == null) return;
@@ -80,13 +79,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         else Utils.Effects.Camera.PlayMinorCameraShake();
     }
 
-    /// <summary>Lets the ability's thing move once.</summary>
-    /// <returns>Seconds until it strikes; 0 without a thing.</returns>
+    /// <summary>Shows a single movement of the ability's object.</summary>
+    /// <returns>The seconds until the object hits; 0 without one.</returns>
     protected float ShowThing(IBoardElementView? place, Gesture gesture, float size = 1) => ShowThing(Thing, place, gesture, size);
 
     protected void ShowSign(float size = 1) => ShowSign(Sign, Caster, size);
 
-    /// <summary>A sign of somebody or, where nobody is yet, of the place at which he will be.</summary>
+    /// <summary>Shows a sign beside a unit, or at the place where the unit will appear.</summary>
     protected void ShowSign(string thing, IBoardElementView? whose, float size = SlightSign) => AbilitySigns.Show(Views, whose, thing, Element, size, Name.Split('_')[0]);
 
     protected float ShowThing(string thing, IBoardElementView? place, Gesture gesture, float size = 1)
@@ -97,13 +96,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return PropMotion.TimesOf(gesture).Strikes;
     }
 
-    /// <summary>The ability's thing strikes in its own way, or falls if it usually flies.</summary>
+    /// <summary>Lets the ability's object hit in its own way. One that usually flies falls down.</summary>
     protected float ShowStroke(IBoardElementView? place, Gesture? gesture = null, float size = 1) => (gesture ?? PropArt.GestureOf(Thing)) switch
     {
         Gesture.Lie => 0, Gesture.Fly => ShowThing(place, Gesture.Fall, size), var own => ShowThing(place, own, size),
     };
 
-    /// <summary>Where a blow lands just now, the ability's thing is seen to bring it.</summary>
+    /// <summary>Shows the ability's object at a place that is being hit.</summary>
     protected void ShowStruck(IBoardElementView? place, float size = 1)
     {
         if (Thing == "" || PropArt.GestureOf(Thing) is Gesture.Lie || place is null or AUnitView { IsDisposed: true }) return;
@@ -111,17 +110,17 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, own == Gesture.Fly ? Gesture.Fall : own), place.Position, BattleShape.ToPlayer, true, size * this.Closeness).Get<PropMotion>()?.Strike();
     }
 
-    /// <summary>Seconds until it strikes in its own way.</summary>
+    /// <summary>The seconds until the ability's object hits in its own way.</summary>
     private float TimeOfStroke => Thing == "" ? 0 : PropArt.GestureOf(Thing) switch { Gesture.Lie => 0, Gesture.Fly => PropMotion.TimesOf(Gesture.Fall).Strikes, var own => PropMotion.TimesOf(own).Strikes };
 
-    /// <summary>From near: nobody is hurt before the ability's thing has come down on the first one. Without a thing the last blow on each is the heaviest.</summary>
-    /// <param name="gesture">How the thing strikes; its own way if none is told.</param>
-    /// <param name="within">Only the blows of this group.</param>
-    /// <param name="victim">Only the blows that he takes.</param>
+    /// <summary>Plays a hit at close range. The damage is shown when the ability's object has come down on the first target. Without an object the last hit on each target is the hardest.</summary>
+    /// <param name="gesture">The object's movement; null for its own.</param>
+    /// <param name="within">The group to which the hits are limited; null for all hits.</param>
+    /// <param name="victim">The target to which the hits are limited; null for all targets.</param>
     protected IEnumerator Blow(Gesture? gesture = null, GroupMessage? within = null, EntityId? victim = null)
     {
         var targets = Left.Where(target => (within == null || IsWithin(target, within)) && (victim == null || target.EntityId == victim)).ToArray();
-        // Once is enough to know it again; one for each would hide who is struck.
+        // The object is shown only once, because several would hide the targets.
         var untilStruck = targets.Length > 0 ? ShowStroke(PlaceOf(targets[0]), gesture) : 0;
         if (untilStruck > 0) yield return Utils.Flow.Wait.WaitForSeconds(untilStruck);
         foreach (var unit in targets.GroupBy(target => target.EntityId).ToArray())
@@ -137,24 +136,24 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>Around the caster, one after the other as the blade passes.</summary>
+    /// <summary>Hits the targets around the caster one after the other, as the blade passes them.</summary>
     protected IEnumerator Sweep(float seconds = SweepTime, bool alsoThroughAir = false)
     {
         if (alsoThroughAir || Left.Any()) yield return Swing([.. Left], seconds);
     }
 
-    /// <summary>Where the caster's blade passes it on its way around.</summary>
+    /// <summary>The angle at which the caster's blade passes this place.</summary>
     protected float AngleOf(IBoardElementView? place) => Caster.IsNullOrDisposed() || place == null ? 0 : Caster.Transform.Forward.AngleTo(place.Position - Caster.Position);
 
-    /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
-    /// <param name="rams">With its body, so that it need not raise a weapon before.</param>
+    /// <summary>Moves the caster his whole way at once and hits the target at its end.</summary>
+    /// <param name="rams">Whether he hits with his body, so that he raises no weapon before.</param>
     protected IEnumerator Charge(bool rams = false)
     {
         yield return Run(rams);
         yield return Blow(rams ? Gesture.Lie : null);
     }
 
-    /// <summary>The way of the caster in one go, with a wake behind.</summary>
+    /// <summary>Moves the caster his whole way at once, with a trace of light behind him.</summary>
     /// <inheritdoc cref="Charge"/>
     protected IEnumerator Run(bool rams = false)
     {
@@ -164,7 +163,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             yield break;
         }
         yield return PlayWhatLeadsTo(first);
-        // Nobody runs before his blow at the air has ended.
+        // The movement has to wait for the end of the caster's clip.
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
         var wake = Wake(Caster);
         ShowAt(Caster, "dust", 1.3f);
@@ -184,7 +183,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         else if (RunsFirst) yield return LetGo();
     }
 
-    /// <summary>Whoever runs faster than the eye leaves light and pictures of himself behind.</summary>
+    /// <summary>Adds a trace of light and afterimages to a very fast unit.</summary>
     protected (SceneObject? Light, SpawnAfterImage? Images) Wake(AUnitView? unit)
     {
         var images = SpawnAfterImage.Of(unit, Element);
@@ -198,7 +197,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Utils.Effects.Fade.FadeOutAndDestroy(wake.Light);
     }
 
-    /// <summary>High above the others to where the move ends, and down on the victim in the same moment.</summary>
+    /// <summary>Lets the caster jump high over the others to his destination, and hit the target when he lands.</summary>
     protected IEnumerator Leap(float seconds = LeapTime, float height = LeapHeight)
     {
         var gesture = (Gesture?)null;
@@ -222,7 +221,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         else if (RunsFirst) yield return LetGo();
         yield return Blow(gesture);
 
-        // The thing takes its time to fall.
+        // The object is released early, because it needs time to fall.
         IEnumerator StrikeInFlight()
         {
             if (Left.FirstOrDefault() is not { } victim) yield break;
@@ -231,7 +230,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>High above the others to where the caster's move ends.</summary>
+    /// <summary>Lets the caster fly high over the others to his destination.</summary>
     protected IEnumerator Fly(float seconds = LeapTime, float height = LeapHeight)
     {
         if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
@@ -244,7 +243,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return PlayAnswersToWay();
     }
 
-    /// <summary>Gone here, and there again.</summary>
+    /// <summary>Lets the caster disappear and appear at his destination.</summary>
     protected IEnumerator Teleport()
     {
         if (OwnMoves() is not [var first, ..] moves) yield break;
@@ -254,7 +253,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Actions.Move.TeleportUnit(Caster, moves, VanishTime, 0.1f, () => Materialize(Caster));
     }
 
-    /// <summary>Gone until something has happened, and then back at the end of his way, or where he was.</summary>
+    /// <summary>Lets the caster disappear until another animation has ended. He appears again at his destination, or where he was.</summary>
     protected IEnumerator Vanish(IEnumerator meanwhile)
     {
         if (Caster.IsNullOrDisposed()) yield break;
@@ -268,15 +267,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Actions.Move.CompleteTeleportUnit(Caster, OwnMoves(), VanishTime, () => Materialize(Caster));
     }
 
-    /// <summary>Whoever was gone comes out of light.</summary>
+    /// <summary>Lets a unit appear in light.</summary>
     private void Materialize(AUnitView? unit)
     {
         ShowAt(unit, "warp");
         BattleFeel.Mended(unit!, Element);
     }
 
-    /// <summary>One shot into which everything goes.</summary>
-    /// <param name="isDouble">Two, side by side.</param>
+    /// <summary>Plays a single shot with all hits.</summary>
+    /// <param name="isDouble">Whether there are two shots side by side.</param>
     protected IEnumerator Shot(bool isDouble = false)
     {
         var targets = Left.ToArray();
@@ -289,8 +288,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>A shot that goes past somebody.</summary>
-    /// <param name="isDouble">Two, side by side.</param>
+    /// <summary>Plays a shot that misses the target.</summary>
+    /// <param name="isDouble">Whether there are two shots side by side.</param>
     protected IEnumerator Miss(UnitView target, bool isDouble = false)
     {
         if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
@@ -302,7 +301,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         });
     }
 
-    /// <summary>A shot that lands without a wound.</summary>
+    /// <summary>Plays a shot that hits without damage.</summary>
     /// <inheritdoc cref="Miss"/>
     protected IEnumerator Jolt(AUnitView target, bool isDouble = false)
     {
@@ -310,7 +309,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Loose(StyledVisualsExtensions.MiddleOf(target), isDouble, () => Crash(target));
     }
 
-    /// <summary>Ends when the shot has arrived.</summary>
+    /// <summary>Fires, and ends when the shot has arrived.</summary>
     private IEnumerator Loose(Vector3 to, bool isDouble, Action land)
     {
         var isFlying = true;
@@ -321,7 +320,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
-    /// <summary>Shots that find nobody, all around somebody.</summary>
+    /// <summary>Plays shots that miss, all around a place.</summary>
     protected IEnumerator Spray(IBoardElementView? around, int count, float pause = BetweenShots)
     {
         for (var i = 0; i < count && around != null && !Caster.IsNullOrDisposed(); i++)
@@ -335,7 +334,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>One shot, and from there a piece of it at each of the others.</summary>
+    /// <summary>Plays a shot at the first target, from which splinters fly to all others.</summary>
     protected IEnumerator Splash()
     {
         var targets = Left.ToArray();
@@ -359,11 +358,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
-    /// <param name="inPairs">Two leave at the same time, one on each side of the caster.</param>
-    /// <param name="waitsForEach">The next one leaves only when the one before has landed.</param>
-    /// <param name="actsForEach">The caster is seen to fire each of them.</param>
-    /// <param name="fromBothSides">They leave from one side of the caster and the other in turn.</param>
+    /// <summary>Plays many fast shots. The last one that hits is the hardest.</summary>
+    /// <param name="inPairs">Whether two shots are fired at the same time, one on each side of the caster.</param>
+    /// <param name="waitsForEach">Whether each shot waits for the impact of the previous one.</param>
+    /// <param name="actsForEach">Whether the caster plays his clip for each shot.</param>
+    /// <param name="fromBothSides">Whether the shots leave from the two sides of the caster in turn.</param>
     protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false, bool actsForEach = false, bool fromBothSides = false)
     {
         var targets = Left.ToArray();
@@ -404,7 +403,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>A ray that stays on each for a moment.</summary>
+    /// <summary>Plays a ray that stays on each target for a moment.</summary>
     protected IEnumerator Beam()
     {
         var missed = GetMissed();
@@ -429,8 +428,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (missed.Count > 0) yield return Utils.Flow.Wait.WaitForSeconds(RayTime);
     }
 
-    /// <summary>A ray that leaps from the caster to the nearest, and from there on to whoever is nearest then.</summary>
-    /// <param name="spared">It goes over these where nobody else is near, and keeps the order that it was given.</param>
+    /// <summary>Plays a ray that jumps from the caster to the nearest target, and from there to the next nearest one.</summary>
+    /// <param name="spared">Units without damage over which the ray can pass if no target is near. Their order is kept.</param>
     protected IEnumerator Chain(List<UnitView>? spared = null)
     {
         var open = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToList();
@@ -460,10 +459,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>From the sky, place by place.</summary>
-    /// <param name="withGround">Also where nobody stands and something will lie.</param>
-    /// <param name="hitsOfShell">So many hits of one victim are one shell; none where a single one brings them all.</param>
-    /// <param name="alongGround">In the order in which something will lie there, such as along a line.</param>
+    /// <summary>Plays impacts from the sky, place by place.</summary>
+    /// <param name="withGround">Whether empty tiles with a new effect are included.</param>
+    /// <param name="hitsOfShell">The number of hits that each shell brings; null if a single shell brings all of them.</param>
+    /// <param name="alongGround">Whether the order is that of the new effects on the ground, for instance along a line.</param>
     protected IEnumerator Bombard(float pause = BetweenShells, bool withGround = false, int? hitsOfShell = null, bool alongGround = false)
     {
         var places = GetPlaces(withGround, alongGround);
@@ -479,7 +478,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
         yield return Utils.Flow.Wait.WaitWhile(() => falling > 0);
 
-        // The last one has what is left over.
+        // The last shell also brings the remaining hits.
         static IEnumerable<GroupMessage[]> ToShells(GroupMessage[] targets, int hits)
         {
             var shells = Math.Max(1, targets.Length / hits);
@@ -501,8 +500,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>A column of light from the sky on each place.</summary>
-    /// <param name="pause">So many seconds later comes the next one; without it all come at once.</param>
+    /// <summary>Plays a column of light from the sky on each place.</summary>
+    /// <param name="pause">The seconds between two columns; 0 for all at once.</param>
     protected IEnumerator Smite(float pause = 0)
     {
         var places = GetPlaces();
@@ -528,15 +527,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>The ability's thing crosses the board and burns all whom it passes.</summary>
-    /// <param name="from">Where it comes from if there is only one; several tell the way themselves. From behind the caster without it.</param>
-    /// <param name="swoops">It is seen to come down on the first of them, and to rise again.</param>
+    /// <summary>Lets the ability's object fly over the board and hit all targets below it.</summary>
+    /// <param name="from">The start of the flight for a single target, because several ones define the route; null for behind the caster.</param>
+    /// <param name="swoops">Whether it comes down to the first target and rises again.</param>
     protected IEnumerator Flyby(float seconds = FlybyTime, Vector3? from = null, bool swoops = false) => Flyby(GetPlaces(), seconds, from, swoops);
 
-    /// <summary>Nobody knows from where it will come.</summary>
+    /// <summary>A random corner of the board, from which an attack comes as a surprise.</summary>
     protected Vector3 AnyCorner => Views.GetBoardCorners().RandomElementWithEngineRandom();
 
-    /// <summary>It comes from behind the caster anew for each of them.</summary>
+    /// <summary>Lets the object start behind the caster again for each target.</summary>
     protected IEnumerator FlyOverEach(float seconds)
     {
         foreach (var place in GetPlaces()) yield return Flyby([place], seconds);
@@ -575,8 +574,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>Everybody at once, blow after blow.</summary>
-    /// <param name="center">Where the rings come from, if not from the caster.</param>
+    /// <summary>Hits all targets at the same time, hit after hit.</summary>
+    /// <param name="center">The centre of the rings; null for the caster.</param>
     protected IEnumerator Pulse(IBoardElementView? center = null, float pause = PulseTime)
     {
         center ??= Caster;
@@ -594,8 +593,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>It starts at the caster, or where the ability was aimed, and reaches the near ones first.</summary>
-    /// <param name="center">Where else it starts.</param>
+    /// <summary>Plays a wave from the caster or from the target of the ability, which reaches near places first.</summary>
+    /// <param name="center">Another centre; null for the usual one.</param>
     protected IEnumerator Wave(IBoardElementView? center = null)
     {
         center ??= GetInitialTarget() ?? Caster;
@@ -615,7 +614,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>From one to the next: each gives it to those who stand nearest.</summary>
+    /// <summary>Spreads from target to target. Each one passes it on to its nearest neighbours.</summary>
     protected IEnumerator Spread()
     {
         var targets = Left.ToArray();
@@ -653,11 +652,11 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>Light goes to everybody whom it helps, and does there what it brings: no shake, nothing sharp.</summary>
+    /// <summary>Lets a light fly to all units that are helped, which brings them the effect. There are no shakes or hard sounds.</summary>
     protected IEnumerator Bless()
     {
         var helped = GetConcerned().FindAll(other => other.How is Concern.Help or Concern.Arrival && !other.Message.WasExecuted);
-        // Whoever acts at the caster's word is seen to be called.
+        // Light also flies to units that will act on the caster's order.
         foreach (var call in RootGroup.GetGroupMessages(GroupType.User_UseAbility))
         {
             if (Utils.Board.Units.Get(call.EntityId, skipPendingUnits: true) is { } called && called != Caster && !helped.Exists(other => other.Element == called))
@@ -674,13 +673,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Whoever is healed is so when the light arrives. Effects are played as a group, which comes afterwards.</summary>
+    /// <summary>Plays the healing when the light arrives. Effects are in a group and come afterwards.</summary>
     protected virtual void Heal(IMessage message)
     {
         if (!message.WasExecuted && message.Step?.Type is StepType.HealInfo or StepType.RepairInfo or StepType.RestoreArmorInfo) Utils.Flow.Execute.ExecuteMessage(message);
     }
 
-    /// <summary>Takes hold of all whom it harms without a blow; the ability's thing comes over them.</summary>
+    /// <summary>Harms all targets without a hit. The ability's object appears over each of them.</summary>
     protected IEnumerator Curse()
     {
         var harmed = GetConcerned().FindAll(other => other.How == Concern.Harm && !other.Message.WasExecuted);
@@ -694,7 +693,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Something rises in all whom it helps, a while later. Nobody waits for that.</summary>
+    /// <summary>Lets a light rise from all units that are helped, after a pause that delays nothing else.</summary>
     protected IEnumerator Arouse(float after)
     {
         foreach (var (place, how, _) in GetConcerned())
@@ -708,7 +707,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>All hear it at the same time: rings, and no light that could be taken for a shot.</summary>
+    /// <summary>Plays a shout that reaches all units at the same time. It has rings and no light, which would look like a shot.</summary>
     protected IEnumerator Resound()
     {
         var heard = GetConcerned().FindAll(other => other.How != Concern.Move && !other.Message.WasExecuted);
@@ -727,8 +726,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Marks whom, or which places, something will strike later: the ability's thing lies there already.</summary>
-    /// <param name="order">For what passes over the ground by itself: the lowest come first, and equal ones together.</param>
+    /// <summary>Marks the units or places of a later attack with the ability's object.</summary>
+    /// <param name="order">Returns a value for each place, if the marks appear in an order. Places with the same value are marked together.</param>
     protected IEnumerator Aim(Func<IBoardElementView, float>? order = null)
     {
         var marked = GetConcerned().FindAll(other => other.How is Concern.Harm or Concern.Ground && !other.Message.WasExecuted);
@@ -750,10 +749,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Thrown on the ground, where it stays.</summary>
-    /// <param name="fromFirst">The nearest one bursts, and the others come from there.</param>
-    /// <param name="source">All come from there.</param>
-    /// <param name="startles">Whoever stands where the others land flinches.</param>
+    /// <summary>Throws effects on the ground, where they stay.</summary>
+    /// <param name="fromFirst">Whether the nearest one bursts and throws the others.</param>
+    /// <param name="source">The place from which all of them are thrown; null for the caster.</param>
+    /// <param name="startles">Whether units react when one lands on their tile.</param>
     protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView? source = null, bool startles = false)
     {
         var (flying, from) = (0, source?.Position);
@@ -785,7 +784,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     protected void ShowAt(IBoardElementView? place, string kind, float size = 1) => this.ShowAt(place, kind, Element, size);
 
-    /// <summary>The ability's thing flies there, and strikes nobody yet.</summary>
+    /// <summary>Throws the ability's object to a place without a hit.</summary>
     protected IEnumerator Throw(IBoardElementView? place)
     {
         if (place is null or AUnitView { IsDisposed: true } || Caster.IsNullOrDisposed()) yield break;
@@ -796,7 +795,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
-    /// <summary>What the ability costs the caster, or gives him back, in health.</summary>
+    /// <summary>Plays the health that the ability costs or returns to the caster.</summary>
     protected IEnumerator Suffer()
     {
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
@@ -806,7 +805,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (health[0].Tags[TagKey.UnitStats_RemainingHealth] > Caster.Health) Caster.PlayHealEffect();
         else
         {
-            // Nobody has struck him: he pays with his blood.
+            // The caster pays with health, so there is no attacker.
             Caster.PlayOnlyHitAnimation();
             this.ShowThingAt(Caster, "drop", Element.Blood, 0.6f);
             ShowAt(Caster, "slash", 0.8f);
@@ -814,12 +813,12 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(health);
     }
 
-    /// <summary>Ends when the shot has arrived.</summary>
-    /// <param name="isDouble">A second one flies beside it.</param>
+    /// <summary>Fires at a target, and ends when the shot has arrived.</summary>
+    /// <param name="isDouble">Whether a second shot flies beside it.</param>
     private IEnumerator Hurl(GroupMessage target, bool isDouble = false)
     {
         var isFlying = true;
-        // What comes down lands together with the shot.
+        // An object that falls from above has to land together with the shot.
         if (!IsHurled && PlaceOf(target) is { } aim && ShowStroke(aim) is > 0 and var untilStruck)
             yield return Utils.Flow.Wait.WaitForSeconds(MathF.Max(0, untilStruck - Vector3.Distance(Caster.Position, aim.Position) / AbilityArt.HeavySpeed));
         if (Caster.IsNullOrDisposed()) yield break;
@@ -835,7 +834,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
     }
 
-    /// <summary>The second shot of two that fly side by side; it strikes nobody.</summary>
+    /// <summary>Plays the second of two parallel shots, which has no hit.</summary>
     private void ShootBeside(Vector3 to)
     {
         var from = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
@@ -843,7 +842,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, IsHurled ? Thing : ""), from + beside, to + beside);
     }
 
-    /// <summary>Its thing flies with each shot.</summary>
+    /// <summary>Whether the ability's object flies with each shot.</summary>
     protected virtual bool IsHurled => PropArt.GestureOf(Thing) == Gesture.Fly;
 
     private void Muzzle(float size)
@@ -853,7 +852,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 size);
     }
 
-    /// <summary>What begins far from the caster still comes from him. Once: where he has thrown something, it has come already.</summary>
+    /// <summary>Lets a light fly from the caster to a distant place where the effect begins. This is left out near the place where he has thrown something.</summary>
     private IEnumerator SendTo(IBoardElementView? place)
     {
         if (_thrownAt != null && Utils.Board.Geometry.GetDistance(_thrownAt, place) <= 1) yield break;
@@ -871,7 +870,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (ray.Transform.Find("End") is { } end) end.Position = StyledVisualsExtensions.MiddleOf(target);
     }
 
-    /// <summary>Who is pulled or pushed is seen to be so by the caster.</summary>
+    /// <summary>Shows light on the units that the caster pulls or pushes.</summary>
     private void ShineOnMoved(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
     {
         foreach (var (element, how, message) in concerned)
@@ -880,23 +879,23 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         }
     }
 
-    /// <summary>Steps to the target and the like come before the blows, the outer ones first.</summary>
+    /// <summary>Plays messages that come before this one, such as steps to the target. Those of outer groups come first.</summary>
     protected IEnumerator PlayWhatComesBefore(IMessage message)
     {
         if (message == MainGroup || message == RootGroup || message.Parent is not { } group) yield break;
         yield return PlayWhatComesBefore(group);
-        // Within these some have begun already, when the visuals were made ready.
+        // In such groups some messages were already played while the visuals were prepared.
         if (group.Type != GroupType.NormalAttack_AtomicDamage) yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesBefore(group, message);
     }
 
-    /// <summary>What comes before somebody's way. Blows that do so too are struck on the way, or at its end: nobody is hurt from afar.</summary>
+    /// <summary>Plays the messages before a move, except hits. These are played on the way or at its end, because they would seem to come from afar otherwise.</summary>
     private IEnumerator PlayWhatLeadsTo(StepMessage move) => PlayWhatComesBefore(Left.FirstOrDefault(target => ComesBefore(target, move)) ?? (IMessage)move);
 
-    /// <summary>Nothing strikes before those who shoot at the caster on his way, or what he treads on.</summary>
+    /// <summary>Whether the caster is hit on his way, by enemies or by something on the ground, before his own hits.</summary>
     private bool IsAnswered => !Caster.IsNullOrDisposed() && Left.FirstOrDefault() is { } blow && RootGroup.GetGroupMessagesRecursively(GroupType.Damage)
         .Exists(shot => shot.EntityId == Caster.Id && !shot.WasExecuted && ComesBefore(shot, blow));
 
-    /// <summary>Whoever watches the way of somebody shoots before he strikes at its end.</summary>
+    /// <summary>Plays the shots of enemies at the moving caster before his hits at the end of his way.</summary>
     protected IEnumerator PlayAnswersToWay()
     {
         if (Left.FirstOrDefault() is { } blow) yield return PlayWhatComesBefore(blow);
@@ -904,7 +903,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     private bool ComesBefore(IMessage message, IMessage other) => Utils.Stream.Messages.IsBefore(CommonSibling(other, message), CommonSibling(message, other));
 
-    /// <summary>The message, or the group around it, that stands beside one around the other.</summary>
+    /// <summary>Returns the message, or the group around it, that is on the same level as one around the other message.</summary>
     private static IMessage CommonSibling(IMessage message, IMessage other)
     {
         HashSet<IMessage> aroundOther = [];
@@ -913,7 +912,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         return message;
     }
 
-    /// <summary>Where a shot finds nobody, also because whoever stood on marked ground has left it in time.</summary>
+    /// <summary>The tiles of shots without a target, including marked tiles that a unit has left in time.</summary>
     protected List<TileView> GetMissed()
     {
         var missed = Utils.Stream.Info.GetTileList(GetShotsAtNobody(), TagKey.Damage_Empty_Target_Tile_Id);
@@ -926,9 +925,9 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     protected List<StepMessage> GetShotsAtNobody() => RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step));
 
-    /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
-    /// <param name="withGround">And where something will lie.</param>
-    /// <param name="alongGround">In the order in which that will lie there.</param>
+    /// <summary>All places of hits, followed by those of missed shots.</summary>
+    /// <param name="withGround">Whether places with new effects on the ground are included.</param>
+    /// <param name="alongGround">Whether the places have the order of these effects.</param>
     private List<(IBoardElementView Place, GroupMessage[] Targets)> GetPlaces(bool withGround = false, bool alongGround = false)
     {
         List<(IBoardElementView Place, GroupMessage[] Targets)> places = [.. Left.GroupBy(PlaceOf).Where(place => place.Key != null).Select(place => (place.Key, place.ToArray()))];
@@ -950,7 +949,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         ? []
         : AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).FindAll(step => step.EntityId == Caster.EntityId);
 
-    /// <summary>What other abilities do meanwhile is theirs to show.</summary>
+    /// <summary>Whether the message belongs to this ability. Messages of other abilities are played by their own visuals.</summary>
     protected bool IsOwn(IMessage message)
     {
         for (IMessage? at = message.Parent; at != null && at != RootGroup; at = at.Parent)

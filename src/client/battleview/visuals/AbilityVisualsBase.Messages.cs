@@ -21,7 +21,7 @@ public abstract partial class AbilityVisualsBase
     public List<GroupMessage> GetGroupMessages(EffectType effectType) => GetGroupMessages(group => Is(group, effectType));
     public List<GroupMessage> GetGroupMessages(GroupMessage parent, GroupType groupType) => parent?.GetGroupMessages(groupType) ?? [];
 
-    /// <summary>Those of abilities and effects.</summary>
+    /// <summary>Returns the groups of abilities and effects.</summary>
     public List<GroupMessage> GetGroupMessages() => GetGroupMessages(group =>
         EnumExt.TryParse(group.Source, out EffectType _) || EnumExt.TryParse(group.Source, out TriggeredAbilityType _)
         || EnumExt.TryParse(group.Source, out ActiveAbilityType _));
@@ -47,7 +47,7 @@ public abstract partial class AbilityVisualsBase
     public StepMessage? GetInfoMessage(int i) => GetInfoMessages().ElementAtOrDefault(i);
     public List<StepMessage> GetInfoMessages() => GetStepMessages(StepType.Info);
 
-    /// <summary>Without steps by which something both gains and loses the effect.</summary>
+    /// <summary>Returns the messages of the effect, except steps by which the same unit or tile both gains and loses it.</summary>
     public List<GroupMessage> GetEffectMessages(EffectType effectType) => WithoutPassingEffects(GetGroupMessages(effectType));
     public GroupMessage? GetEffectMessage(EffectType effectType) => GetEffectMessages(effectType).FirstOrDefault();
 
@@ -72,7 +72,7 @@ public abstract partial class AbilityVisualsBase
     public static (List<IMessage> Matching, List<IMessage> Others) SplitGroupByGroupType(GroupMessage group, GroupType groupType) =>
         SplitGroup(group, message => message.Group?.Type == groupType);
 
-    // Views of those that messages are about, each once
+    // The views to which messages belong, each of them once
 
     public static OrderedSet<EntityId> GetEntityIdsFromMessages(IEnumerable<IMessage> messages) => [.. messages.Select(message => message.EntityId)];
 
@@ -89,7 +89,7 @@ public abstract partial class AbilityVisualsBase
     public HashSet<UnitView> GetRemainingEffectReceivesFor(EffectType effectType) =>
         GetUnitViews(GetEntityIdsFromMessagesInsideGroupMessages(GetEffectMessages(effectType), StepType.ReceiveEffect));
 
-    /// <summary>Units whose shown value has still to change.</summary>
+    /// <summary>Returns the units whose displayed health will still change.</summary>
     public HashSet<UnitView> GetRemainingHealthChangingUnits() => GetChangingUnits(TagKey.UnitStats_RemainingHealth, unit => unit.Health);
 
     /// <inheritdoc cref="GetRemainingHealthChangingUnits"/>
@@ -114,7 +114,7 @@ public abstract partial class AbilityVisualsBase
         ?? (RootGroup.InitialTarget is { } target ? Views.GetBoardElementView(target) : null);
 
     /// <summary>
-    /// Whom or what the ability concerns without a blow, in the order of the stream and each once; who is moved besides. What other abilities do meanwhile is theirs.
+    /// Returns the units and tiles that the ability affects without a hit, in the order of the stream and each of them once. Moves are listed separately. Effects of other abilities in the group don't count.
     /// </summary>
     protected List<(IBoardElementView Element, Concern How, IMessage Message)> GetConcerned()
     {
@@ -139,10 +139,10 @@ public abstract partial class AbilityVisualsBase
         }
     }
 
-    /// <summary>Whether somebody attacks because of it: that belongs to the attack, but players want to know why it comes.</summary>
+    /// <summary>Whether the ability causes an attack. The attack has its own animation, but players want to know why it happens.</summary>
     protected bool BringsAttacks => HasAttack(RootGroup);
 
-    /// <param name="by">Nobody else.</param>
+    /// <param name="by">The only attacker that counts; null for any.</param>
     protected static bool HasAttack(GroupMessage? group, EntityId? by = null)
     {
         foreach (var message in group!.Messages)
@@ -179,11 +179,11 @@ public abstract partial class AbilityVisualsBase
         IBoardElementView? FindView() => (IBoardElementView?)Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true) ?? Views.GetTileView(step.EntityId);
     }
 
-    /// <summary>Whoever has the effect already has it renewed, or gets more of it: that is no less to see.</summary>
+    /// <summary>Whether the step brings the effect. Renewing it or raising its level counts as well.</summary>
     private static bool BringsEffect(StepMessage step) => step.Type is StepType.ReceiveEffect or StepType.UpdateEffect
         || step.Type == StepType.UpdateEffectLevel && step.Tags.TryGetValue(TagKey.Effect_PreviousLevel, out var previous) && step.Tags.GetValueOrDefault(TagKey.Effect_CurrentLevel) > previous;
 
-    // Playing messages without waiting for them
+    // Playing messages without waiting for their end
 
     public void ExecuteStepMessages(StepType[] stepTypes) => Utils.Flow.Execute.ExecuteMessagesInParallel(GetStepMessages(stepTypes));
     public void ExecuteStepMessages(StepType stepType, EntityId? entityId = null, Func<StepMessage, bool>? constraint = null) =>
@@ -213,7 +213,7 @@ public abstract partial class AbilityVisualsBase
     public IQueueableMessageHandler CreateQueueableMessageHandler(IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null) =>
         Utils.Flow.Tools.CreateQueueableMessageHandler(message, lookAtId, lookAwayFromId);
 
-    // Stat changes that units have collected, and hits
+    // Stat changes that were collected for units, and hits
 
     public void ShowRemainingStatChanges() => ShowRemainingStatChanges(HitTargets);
     public void ShowRemainingStatChanges(UnitView? unit) => unit?.DequeueFlyouts();
@@ -223,7 +223,7 @@ public abstract partial class AbilityVisualsBase
         foreach (var target in hitTargets) ShowRemainingStatChanges(Utils.Board.Units.Get(target));
     }
 
-    /// <summary>For each blow of an attack. The first call hits the first target, and so on.</summary>
+    /// <summary>Shows the next hit of an attack. The first call hits the first target, and so on.</summary>
     public void HitNextTarget(
         SceneObject? toCreateOnHit = null, float delay = 0, bool groupFlyouts = false,
         AbilityVisualsUtils.CameraShake cameraShakeType = AbilityVisualsUtils.CameraShake.None, float cameraShakeMultiplier = 1, float hitScale = 1,
@@ -262,7 +262,7 @@ public abstract partial class AbilityVisualsBase
         }
         finally
         {
-            // A stop has forgotten its tasks already.
+            // A stopped visual has already reset its number of tasks.
             if (execution == _execution) _amountOfSeparateTasksRunning--;
         }
     }

@@ -26,12 +26,11 @@ public enum AbilityVisualsOption
     NeedsNormalAttackVisuals = 32768,
 }
 
-/// <summary>How an ability concerns somebody whom it does not strike.</summary>
+/// <summary>How an ability affects a unit or a tile without hitting it.</summary>
 public enum Concern { Help, Harm, Arrival, Move, Ground }
 
 /// <summary>
-/// Shows one use of an ability: it plays the messages of a group at the right moments. A recipe tells how; whatever it leaves out is played after it, so
-/// that the board always ends up as the battle says. One instance may serve many uses, one after the other.
+/// Shows a single use of an ability by playing the messages of a group at the right moments. Subclasses decide how. Messages that they leave out are played at the end, so that the board always agrees with the battle. An instance can be used several times, but not at the same time.
 /// </summary>
 public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 {
@@ -42,26 +41,26 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     public AUnitView Caster { get; protected set; } = null!;
     public UnitView? CasterUnit => Caster as UnitView;
 
-    /// <summary>What the ability was aimed at.</summary>
+    /// <summary>The target at which the ability was aimed.</summary>
     public IBoardElementView? InitialTarget { get; protected set; }
     public EntityId InitialTargetId { get; protected set; }
 
-    /// <summary>The groups that carry the damage, in the order of the stream.</summary>
+    /// <summary>The groups with the damage, in the order of the stream.</summary>
     public List<GroupMessage> HitTargets { get; } = [];
     public GroupMessage RootGroup { get; private set; } = null!;
 
-    /// <summary>The group that the queries search.</summary>
+    /// <summary>The group in which messages are searched.</summary>
     public GroupMessage MainGroup { get; private set; } = null!;
     public Dictionary<VisualsInputType, object> Input { get; private set; } = [];
 
-    /// <summary>Messages that this visual plays just now.</summary>
+    /// <summary>The number of messages that this visual is playing.</summary>
     internal int ActiveVisuals;
 
     private Action? _onFinished;
     private StoppableCoroutine? _timeCheckerCoroutine;
     private int _nextTargetToHit;
 
-    /// <summary>Counts starts and stops: what an earlier execution has left behind changes nothing.</summary>
+    /// <summary>The number of starts and stops, by which callbacks of an earlier use are recognised and ignored.</summary>
     private int _execution;
     private bool _isExecuting, _isExecutingRemainingMessages, _didFinishExecutingRemainingMessage, _finishVisualsAfterExecutingRemainingMessages;
     private float? _startingTime;
@@ -75,23 +74,23 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         public float SecondsToWaitAfterVisuals = secondsToWaitAfterVisuals;
     }
 
-    // What a recipe provides
+    // Members for subclasses
     protected virtual AbilityVisualsConfig Config => new();
     protected abstract IEnumerator ExecuteInternal();
     protected virtual GroupMessage? GetMainGroup() => RootGroup;
     public virtual AbilitySoundConfig? GetSoundConfigToUse() => SoundConfig;
 
-    /// <summary>Whether <see cref="SoundConfig"/> is of no use, as the sounds come from elsewhere.</summary>
+    /// <summary>Whether <see cref="SoundConfig"/> isn't used, because the sounds come from elsewhere.</summary>
     public virtual bool HideSoundConfigInEditor() => false;
 
-    /// <summary>Tells the player by name what the caster does.</summary>
+    /// <summary>Shows the name of the ability to the player.</summary>
     protected virtual void Announce() { }
 
-    // Called where an attack has more blows than targets, and after a target was hit
+    // Called when an attack has more hits than targets, and after each hit
     protected virtual IEnumerator OnTargetHitEventInternal() { yield break; }
     protected virtual IEnumerator OnTargetHitInternal(UnitView target, GroupMessage targetGroup) { yield break; }
 
-    // For recipes that tell their targets apart by themselves: no other one asks
+    // For subclasses that treat their targets differently. The base class doesn't call these
     protected virtual IEnumerator OnTargetHealInternal(UnitView target) { yield break; }
     protected virtual GroupMessage? GetTargetForNumberInternal(int number) => null;
 
@@ -99,7 +98,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     public bool HasOption(AbilityVisualsOption option) => (Config.Options & option) == option;
     public override string ToString() => $"{GetType().Name}(Status: {Status})";
 
-    /// <summary>Plays the abilities that lie among the damage at once.</summary>
+    /// <summary>Prepares the visual for a group. Abilities between the damage messages are played at once.</summary>
     public virtual void Init(
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IKalnGameViews views, IVisualBattleQuery query,
         Effects effects, GroupMessage groupQueue, Dictionary<VisualsInputType, object> input, IStateMachineActions stateMachineAction)
@@ -118,7 +117,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         ParseHitTargets();
     }
 
-    /// <summary>Calls back once, possibly before it returns.</summary>
+    /// <summary>Plays the ability, and calls back once, possibly before the method returns.</summary>
     public void Execute(Action onFinished)
     {
         _onFinished = onFinished;
@@ -133,12 +132,12 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         }
         catch (Exception e) when (Views.HandleException(e) == HandleBattleExceptionResult.Handled)
         {
-            // Whoever waits for the visuals goes on without them.
+            // The previous use ends here, so that code that waits for it can continue.
             if (_isExecuting) End();
         }
     }
 
-    /// <summary>For a visual that another one will drive.</summary>
+    /// <summary>Sets the caster and the target, for a visual that is controlled by another one.</summary>
     public void PrepareExecution()
     {
         DefaultUnit = Caster = Utils.Board.Units.GetActor(RootGroup.EntityId)!;
@@ -158,7 +157,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         (_nextTargetToHit, _amountOfSeparateTasksRunning, OnProjectileHit) = (0, 0, null);
     }
 
-    /// <summary>Plays the rest of the group now, once. Recipes may call it early.</summary>
+    /// <summary>Plays all messages that are left. It has an effect only once, and subclasses can call it early.</summary>
     public void ExecuteRemainingMessages(ICollection<IMessage>? except = null)
     {
         if (_isExecutingRemainingMessages || _didFinishExecutingRemainingMessage) return;
@@ -247,7 +246,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         return false;
     }
 
-    // The end: stat changes, targets that were not hit, the rest of the group, stat changes again. Each waits for what the one before it has started.
+    // The end: stat changes, targets that were not hit, the rest of the group, and stat changes again. Each part waits for the previous one.
     private void Finish()
     {
         ShowRemainingStatChanges();
@@ -307,7 +306,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         };
     }
 
-    // Tells of visuals that take too long. They go on all the same.
+    // Reports visuals that take too long. They are not stopped.
     private void StartCheckTimeCoroutine()
     {
         _timeCheckerCoroutine = new(CheckTimeForever(), Views.HandleException);
@@ -353,7 +352,7 @@ public abstract class AActiveAbilityVisualsBase : AbilityMoves
 {
     [FromView] public ActiveAbilityType AbilityType;
 
-    /// <summary>What everybody can do needs no name.</summary>
+    /// <summary>Shows the ability's name, except for actions that all units have.</summary>
     protected override void Announce()
     {
         if (EnumExt.TryParse(RootGroup.Source, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsActiveAbility(type)
@@ -366,7 +365,7 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
 {
     [FromView] public TriggeredAbilityType PassiveAbilityType;
 
-    /// <summary>Only what is seen to do something, and what screens tell of the unit.</summary>
+    /// <summary>Shows the ability's name if it has a visible effect and is listed among the unit's abilities.</summary>
     protected override void Announce()
     {
         if (EnumExt.TryParse(RootGroup.Source, out TriggeredAbilityType type) && StaticBattleRules.TriggeredAbility.IsPlayerUsable(type))
@@ -377,7 +376,7 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
             Utils.Actions.Flyout.Ability(Caster, whole.Name, whole.IsActive);
     }
 
-    /// <summary>What a unit has from the first moment on, only for itself or from the land, is told by its icons.</summary>
+    /// <summary>Whether the effect exists from the unit's first moment on, or comes from the environment. The unit's icons show such effects already.</summary>
     protected bool IsHabit
     {
         get
@@ -388,7 +387,7 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
         }
     }
 
-    /// <summary>A blow that comes later, or by an effect, belongs to an ability that players know.</summary>
+    /// <summary>Returns the ability to which a delayed attack or the action of an effect belongs, because players know only that one.</summary>
     private static (string Name, bool IsActive)? FindWhole(string? source, TriggeredAbilityType type)
     {
         if (StaticBattleRules.TriggeredAbility.GetActiveAbilityUsedForConfig(type) is not ActiveAbilityType.None and var active) return (active.ToString(), true);
@@ -400,10 +399,10 @@ public abstract class APassiveAbilityVisualsBase : AbilityMoves
     }
 }
 
-/// <summary>For abilities without visuals of their own: the caster turns to its target and plays the ability's clip.</summary>
+/// <summary>The visuals for abilities without their own. The caster turns to his target and plays the clip of the ability.</summary>
 public sealed class DefaultVisuals : AActiveAbilityVisualsBase
 {
-    /// <summary>Otherwise the outcome is shown at once.</summary>
+    /// <summary>Whether the clip is played. If not, the result is shown at once.</summary>
     public bool ShowAnimation = true;
 
     protected override AbilityVisualsConfig Config => new(ShowAnimation ? AbilityVisualsOption.None : AbilityVisualsOption.Skip);

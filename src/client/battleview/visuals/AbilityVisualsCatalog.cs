@@ -7,8 +7,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// Visuals for models that bring none. A class says by <see cref="ShowsAttribute"/> which abilities or effects it moves. What they look like is said by their content
-/// (<see cref="Looks"/>), which with what happens is all that the others need.
+/// Creates visuals for models that have none. The <see cref="ShowsAttribute"/> of a class names its abilities or effects. Their art is defined in the content (<see cref="Looks"/>). All others use default classes, which need only the content and the events.
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
@@ -18,22 +17,22 @@ internal static class AbilityVisualsCatalog
     private static readonly Lazy<Classes> _active = new(() => new(typeof(AActiveAbilityVisualsBase))),
         _passive = new(() => new(typeof(APassiveAbilityVisualsBase))), _effects = new(() => new(typeof(ATriggeredEffectVisualsBase)));
 
-    /// <param name="unitId">Whose element the effects have, unless the ability has its own.</param>
+    /// <param name="unitId">The unit whose element the effects have, unless the ability has its own.</param>
     public static AActiveAbilityVisualsBase Get(ActiveAbilityType type, string unitId) =>
         Load(_active.Value.Find(type, unitId) ?? typeof(StyledAbilityVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
 
-    /// <param name="caster">None when nobody acts just now.</param>
+    /// <param name="caster">The acting unit; null without one.</param>
     public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId, AUnitView? caster = null) =>
         Load((type == TriggeredAbilityType.GuildBossRunAway && caster != null ? AGuildBossRunAwayVisuals.WayOf(caster) : null) ?? _passive.Value.Find(type, unitId) ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
 
-    /// <summary>For visuals that belong to the board.</summary>
+    /// <summary>Returns visuals that belong to the board.</summary>
     public static T Get<T>() where T : AActiveAbilityVisualsBase => (T)Load<AActiveAbilityVisualsBase>(typeof(T), typeof(T).Name, new(), "", _ => { });
 
-    /// <summary>For what an effect does to others.</summary>
+    /// <summary>Returns the visuals for the actions of an effect on others.</summary>
     public static APassiveAbilityVisualsBase GetOfEffect(EffectType type) =>
         Load(_passive.Value.Find(type, "") ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.OfDeeds(type), "", (APassiveAbilityVisualsBase visuals) => visuals.OfEffect = type);
 
-    /// <summary>Whether anybody has said what is seen of it when it does something to others.</summary>
+    /// <summary>Whether there is a definition for the actions of the effect on others.</summary>
     public static bool ShowsDeedsOf(EffectType type) => Looks.TryFind(type.ToString(), out _) || _passive.Value.Find(type, "") != null;
 
     public static ATriggeredEffectVisualsBase Get(EffectType type, string unitId) =>
@@ -41,10 +40,10 @@ internal static class AbilityVisualsCatalog
 
     public static bool HasOwnLook(EffectType type) => Looks.Of(type).Seen != null || _effects.Value.Find(type, "") != null;
 
-    /// <summary>Classes that show an ability or effect of any unit.</summary>
+    /// <summary>The classes that are used for abilities or effects of any unit.</summary>
     internal static IEnumerable<Type> ClassesInUse => [.. _active.Value.All, .. _passive.Value.All, .. _effects.Value.All, .. AGuildBossRunAwayVisuals.Ways];
 
-    /// <summary>What is seen as long as something lasts, where that is more than light.</summary>
+    /// <summary>The lasting effects of some classes that show more than a light.</summary>
     private static readonly Dictionary<Type, string> _lasting = new()
     {
         [typeof(WrathfulDevotionEffectVisuals)] = "blaze", [typeof(SereneUnifierStormOfFireEffectVisuals)] = "blaze",
@@ -56,14 +55,14 @@ internal static class AbilityVisualsCatalog
     private static T Load<T>(Type type, string name, Look look, string unitId, Action<T> setKey) where T : AbilityVisualsActions
     {
         var kind = _lasting.GetValueOrDefault(type, "aura");
-        // Pictures of somebody are no burning ground.
+        // The usual element for effects on tiles is fire, but images of units are not burning ground.
         var usual = type.IsAssignableTo(typeof(PhantasmEffectVisuals)) ? Element.Psychic : type.IsAssignableTo(typeof(DefaultTileEffectVisuals)) ? Element.Fire : Element.Steel;
         var element = look.Element ?? (unitId != "" ? AbilityArt.ElementOf(unitId) : usual);
-        // White would outshine the unit inside.
+        // White light would be brighter than the unit in the dome.
         if (kind == "dome" && element == Element.Steel) element = Element.Energy;
         var kept = Templates.Of(World.Current);
         if (kept.TryGetValue((type, name, element), out var known) && known != null) return (T)known;
-        // Kept apart and switched off: copies are active.
+        // The template lies in an inactive object, so it never starts itself, but its copies are active.
         SceneObject holder = new("Visuals");
         holder.SetActive(false);
         SceneObject made = new(name);
@@ -72,11 +71,11 @@ internal static class AbilityVisualsCatalog
         var visuals = (T)made.Add(type);
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
-        // What is seen as long as the effect lasts. Most of it has a sign on the unit already.
+        // The lasting effect on the unit. Most states have a mark on the unit already and need none.
         if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= kind == "aura" ? AbilityArt.Glow(element) : AbilityArt.LastingEffect(kind, element, 0.7f);
         if (visuals is BrunhalRocketLauncher_EffectVisuals rocket)
         {
-            // Blue means that they are one's own.
+            // Blue marks effects of the player's own side.
             var mark = AbilityArt.IsThreat(rocket.EffectType) ? "threat" : "crosshair";
             (rocket.Effect, rocket.EnemyEffect) = (rocket.Effect ?? AbilityArt.LastingEffect(mark, Element.Plasma, 1), rocket.EnemyEffect ?? AbilityArt.LastingEffect(mark, element, 1));
         }
@@ -87,7 +86,7 @@ internal static class AbilityVisualsCatalog
         if (visuals is ArmouredMight_MoveVisual tank) tank.ExhaustSmoke ??= AbilityArt.BackpackSmoke(Element.Steel, holder.Transform);
         if (visuals is FearedInterrogatorEffectOwnerVisuals feared) (feared.Projectile, feared.BackpackSmoke) = (feared.Projectile ?? AbilityArt.Smoke(Element.Psychic), feared.BackpackSmoke ?? AbilityArt.BackpackSmoke(Element.Psychic, holder.Transform));
         if (visuals is WeakerRearArmourOwnerEffectVisuals rear) (rear.CritIcon, rear.BorderTileEffect) = (rear.CritIcon ?? AbilityArt.CriticalMark(holder.Transform), rear.BorderTileEffect ?? AbilityArt.EndOfWeakness(holder.Transform));
-        // What an effect shows stays as long as the effect does; what it strikes with does not.
+        // Lasting parts use a lasting kind of effect, while impacts use the normal one.
         FieldFiller.Fill(visuals, element, look.Sound, visuals is not ATriggeredEffectVisualsBase ? null : field =>
             Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null
             : field.Contains("Tile", StringComparison.Ordinal) ? "sign" : EffectArt.KindOf(field) is var own && Array.IndexOf(_staying, own) >= 0 ? own : kind);
@@ -95,7 +94,7 @@ internal static class AbilityVisualsCatalog
         return visuals;
     }
 
-    /// <summary>The classes of one kind: abilities, passive ones or effects.</summary>
+    /// <summary>The classes for one type: active abilities, passive abilities or effects.</summary>
     private sealed class Classes
     {
         private readonly Dictionary<(Enum, string), Type> _told = [];
@@ -113,7 +112,7 @@ internal static class AbilityVisualsCatalog
 
         public IEnumerable<Type> All => _told.Values;
 
-        /// <summary>What is meant for a single unit counts before what is for all.</summary>
+        /// <summary>Finds the class. One for the given unit is preferred to one for all units.</summary>
         public Type? Find(Enum what, string unitId) => _told.GetValueOrDefault((what, unitId)) ?? _told.GetValueOrDefault((what, ""));
     }
 
@@ -125,23 +124,23 @@ internal static class AbilityVisualsCatalog
     }
 }
 
-/// <summary>The abilities or effects that a class shows, whatever it is called.</summary>
+/// <summary>Names the abilities or effects that a class shows.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
 public sealed class ShowsAttribute : Attribute
 {
     public ShowsAttribute(params ActiveAbilityType[] abilities) => What = [.. abilities];
     public ShowsAttribute(params TriggeredAbilityType[] abilities) => What = [.. abilities];
 
-    /// <summary>On visuals of a passive ability: what the effect does to others.</summary>
+    /// <summary>For the visuals of a passive ability these are effects whose actions on others it shows.</summary>
     public ShowsAttribute(params EffectType[] effects) => What = [.. effects];
 
     public IReadOnlyList<Enum> What { get; }
 
-    /// <summary>The only unit for which the class shows it.</summary>
+    /// <summary>The unit to which the visuals are limited; empty for all units.</summary>
     public string Unit { get; init; } = "";
 }
 
-/// <summary>Visuals whose look stands in the content under a name.</summary>
+/// <summary>Visuals whose art is defined in the content under a name.</summary>
 public interface IStyledVisuals
 {
     string Name { get; set; }

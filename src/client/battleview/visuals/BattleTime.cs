@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The clock of everything that moves in a battle: it stands while the battle is paused and menus go on.</summary>
+/// <summary>The clock of all movements in a battle. It stops while the battle is paused, but menus continue.</summary>
 public static class BattleTime
 {
     private static float _timeScale = 1;

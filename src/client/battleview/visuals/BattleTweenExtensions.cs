@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public static class BattleTweenExtensions
 {
-    /// <summary>The movement stands still while the battle is paused.</summary>
+    /// <summary>Stops the tween while the battle is paused.</summary>
     public static Tween OnBattleTime(this Tween tween)
     {
         tween.Delta = static () => BattleTime.DeltaTime;
@@ -14,7 +14,7 @@ public static class BattleTweenExtensions
     public static Tween scaleTo(this Transform transform, float duration, float endValue, bool isRelative = false) =>
         transform.scaleTo(duration, new Vector3(endValue), isRelative).OnBattleTime();
 
-    /// <param name="endValue">Degrees.</param>
+    /// <param name="endValue">In degrees.</param>
     public static Tween rotationTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
         Tween.To(transform, () => transform.Rotation, value => transform.Rotation = value, Turn.By(endValue), duration, relative: isRelative).OnBattleTime();
 }

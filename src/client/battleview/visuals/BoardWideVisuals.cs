@@ -5,10 +5,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Units change to the rarity that the battle allows, in a rim of light.</summary>
+/// <summary>Changes units to the rarity that the battle allows, with a light around them.</summary>
 public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
 {
-    /// <summary>By rarity, as are the colours.</summary>
+    /// <summary>The effects and the colours, indexed by rarity.</summary>
     [FromView(Per = typeof(Rarity), Count = 5)] public SceneObject[] Effect = [];
     [FromView] public Curve FresnelAnim = null!;
     [FromView] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
@@ -33,7 +33,7 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
         yield return Utils.Flow.Wait.WaitForSeconds(Duration);
     }
 
-    /// <summary>Only the renderers' own values change, so that taking them back restores the material's.</summary>
+    /// <summary>Only values of the renderers are changed. Removing them restores those of the material.</summary>
     private IEnumerator ColorAnim(UnitView unit, int rarity)
     {
         var renderers = unit.SkinnedMeshRenderers.FindAll(renderer => renderer != null && renderer.ActiveAndEnabled && renderer.SharedMaterial?.Has(_use) == true);
@@ -59,7 +59,7 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
     }
 }
 
-/// <summary>How somebody drops out of the sky, and what is seen and heard of it. Times are seconds.</summary>
+/// <summary>The settings for units that fall from the sky, with their effects and sounds. Times are in seconds.</summary>
 public sealed class OrbitDrop
 {
     [FromView] public SoundEvent FallSound = null!, ImpactSound = null!;
@@ -68,13 +68,13 @@ public sealed class OrbitDrop
     [FromView] public float ExtraStartDistance = 60, ExtraEndDistance = 60, ShadowDuration = 1, DropDuration = 0.8f, DropHeight = 10, MaxScale = 3, DropWait = 0.45f,
         TimelineWait = 0.65f, TouchdownWait = 0.15f, TouchDownDuration = 1, StartingRotationChest = 30, shakeStrength = 0.7f;
 
-    /// <summary>Ends when he has landed.</summary>
+    /// <summary>Plays the fall, and ends when the unit has landed.</summary>
     public IEnumerator Play(AbilityVisualsUtils utils, GroupMessage addUnit, Action<UnitView> returnValueCallback) => utils.Actions.Animate.DropFromOrbitWithEverything(
         addUnit, ShadowTemplate, ShadowDuration, DropWait, DropDuration, TouchDownDuration, TimelineWait, TouchdownWait, DropCurve, StartingRotationChest,
         ConstraintWeightCurveChest, TouchdownVFX, returnValueCallback, ExtraStartDistance, ExtraEndDistance, DropHeight, MaxScale, shakeStrength, FallSound, ImpactSound);
 }
 
-/// <summary>A unit that was picked drops onto the board, where another one may have to make room.</summary>
+/// <summary>Lets a chosen unit fall onto the board, where another one may have to move aside.</summary>
 public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 {
     [FromView] public OrbitDrop Drop = null!;
@@ -98,7 +98,7 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
     }
 }
 
-/// <summary>A wave of enemies arrives by rocket, from right to left.</summary>
+/// <summary>Shows a new wave of enemies, who arrive by rocket from right to left.</summary>
 public sealed class TreasureBeachBattleWave : AActiveAbilityVisualsBase
 {
     [FromView] public SceneObject RocketEffect = null!, ValkyrieShipShadowEffect = null!;

@@ -6,23 +6,22 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Effect visuals that show the extra hits of an effect.</summary>
+/// <summary>Visuals of an effect that show its additional hits.</summary>
 public interface IAdditionalHitsEffectVisuals
 {
     void ExecuteAdditionalHits(Action onFinished, GroupMessage group);
     void StopAdditionalAttack();
 }
 
-/// <summary>
-/// The visuals of an effect, as long as something has it: one for each thing and effect. Every operation with a callback calls it once, when the routine of
-/// that name has ended.
-/// </summary>
+/// <summary>The visuals of an effect for as long as it lasts. Each effect on a unit or tile has its own. Methods with a callback call it once, when the routine of the same name has ended.</summary>
 public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
 {
-    /// <summary>Templates with none serve any effect.</summary>
+    /// <summary>The type of the effect. Templates with the value "None" can be used for any effect.</summary>
     [FromView] public EffectType EffectType = EffectType.None;
 
-    /// <summary>What comes over whoever gets it, as its content says; "" for bare light, none for what arrives unseen or in the unit's own colours.</summary>
+    /// <summary>
+    /// The object that appears over a unit with the effect, as the content defines it. It is empty for a mere light, and null if the start of the effect isn't shown or has the unit's own colours.
+    /// </summary>
     protected (string Thing, Element Element)? SeenAs => Looks.Of(EffectType).Seen;
 
     protected IFlyoutManager FlyoutManager = null!;
@@ -31,10 +30,10 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     protected AUnitView? TargetActor;
     private Behaviour _routineStarter = null!;
 
-    /// <summary>The step that came last.</summary>
+    /// <summary>The latest step of the effect.</summary>
     public StepMessage Step { get; private set; } = null!;
 
-    /// <summary>Several may have given the same effect: what shows it stays until the last one is gone.</summary>
+    /// <summary>Whether there is another effect of this type on the unit. The visuals stay until the last one has ended.</summary>
     protected bool HasAnotherEffect =>
         TargetActor?.Effects.Values.Any(effect => effect.Type == EffectType) ?? TargetTile?.Effects.Values.Any(effect => effect.Type == EffectType) ?? false;
 
@@ -57,7 +56,7 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
         if (DefaultUnit != null) SubscribeToAnimationEvents(DefaultUnit, DefaultUnit.UnitId);
     }
 
-    /// <summary>Views may have changed since.</summary>
+    /// <summary>Updates the target, whose view may have changed.</summary>
     public void UpdateTarget(EntityId targetEntity)
     {
         var (tile, unit, actor) = (Utils.Board.Tiles.Get(targetEntity), Utils.Board.Units.Get(targetEntity), Utils.Board.Units.GetActor(targetEntity));
@@ -73,14 +72,14 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     public void UpdateEffect(StepMessage step, Action<StepMessage> onFinished) => Play(step, UpdateEffectInternal, onFinished);
     public void UpdateEffectLevel(StepMessage step, Action<StepMessage> onFinished) => Play(step, UpdateEffectLevelInternal, onFinished);
 
-    /// <summary>The routine belongs to the battle, so that it ends even when these visuals go with their unit.</summary>
+    /// <summary>Runs the routine on an object of the battle, so that it ends even if these visuals are destroyed with their unit.</summary>
     private void Play(StepMessage step, Func<IEnumerator> routine, Action<StepMessage> onFinished)
     {
         Step = step;
         _routineStarter.Run(ExecuteCoroutine(routine, onFinished));
     }
 
-    /// <param name="onFinished">Gets the step with which the routine began, however it ends.</param>
+    /// <param name="onFinished">Gets the step with which the routine was started, even if the routine fails.</param>
     protected IEnumerator ExecuteCoroutine(Func<IEnumerator> routine, Action<StepMessage>? onFinished)
     {
         var step = Step;
@@ -91,10 +90,10 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
     protected void FadeAndDestroyEffect(SceneObject? effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
 }
 
-/// <summary>Effects on units.</summary>
+/// <summary>The visuals of effects on units.</summary>
 public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdditionalHitsEffectVisuals
 {
-    /// <summary>What it does not play is played after it.</summary>
+    /// <summary>Plays the additional hits of the effect. Those that are left out are played afterwards.</summary>
     protected virtual IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage) { yield return null; }
 
     public void ExecuteAdditionalHits(Action onFinished, GroupMessage group)
@@ -125,7 +124,7 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
     }
 }
 
-/// <summary>Shows an object on the unit as long as it has the effect.</summary>
+/// <summary>Shows an object on the unit for as long as it has the effect.</summary>
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
     [FromView(Optional = true)] public SceneObject Effect = null!;
@@ -133,7 +132,7 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
     [FromView] public bool UsePivot;
     [FromView] public UnitViewPivotPoint Pivot;
 
-    /// <summary>The child of the unit that the effect hangs on, if it uses a pivot.</summary>
+    /// <summary>The name of the child object that carries the effect; empty for a pivot point.</summary>
     [FromView] public string CustomPivotGameObjectName = "";
     [FromView] public bool FollowUnitRotation;
     protected SceneObject? _effectInstance;
@@ -189,7 +188,7 @@ public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
     }
 }
 
-/// <summary>For effects without visuals of their own: only their extra hits are to be seen.</summary>
+/// <summary>The visuals for effects without their own. They show only additional hits.</summary>
 public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 {
     protected override IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage) => HitWhenIdle(groupMessage);
@@ -204,7 +203,7 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
     }
 }
 
-/// <summary>Shows an object on the tile as long as it has the effect.</summary>
+/// <summary>Shows an object on the tile for as long as it has the effect.</summary>
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect = null!;
@@ -236,13 +235,13 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
     }
 }
 
-/// <summary>Effects of tiles that something happens to whoever stands on them.</summary>
+/// <summary>The visuals of effects on tiles that act on units.</summary>
 public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
 {
     protected const string SFX_TILE_EFFECT_CREATED = "SFX_Created", SFX_TILE_EFFECT_UNIT_ENTER = "SFX_Enter", SFX_TILE_EFFECT_UNIT_EXIT = "SFX_Exit",
         SFX_TILE_EFFECT_REMOVED = "SFX_Removed";
 
-    /// <summary>What the tile sounds like at these moments. It may be silent at any of them.</summary>
+    /// <summary>The sounds of the tile at these moments, each of which can be missing.</summary>
     public AbilitySoundConfig? SoundEffects;
     private const float BridgeStep = 60;
     private UnitView? _affectedUnit;
@@ -311,6 +310,6 @@ public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
         _overlayFade.FadeIn();
     }
 
-    /// <summary>Does not call back when nothing was faded in.</summary>
+    /// <summary>Fades the overlay out. There is no callback if it was never faded in.</summary>
     protected void FadeOutOverlay(Action onFinishedFadeout) => _overlayFade?.FadeOut(onFinishedFadeout);
 }

@@ -2,10 +2,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What the animation of an ability hits.</summary>
+/// <summary>A target of an ability's animation.</summary>
 public abstract class AHitTarget
 {
-    /// <summary>In the world; none without a view.</summary>
+    /// <summary>The position in the world; null without a view.</summary>
     public abstract Vector3? GetPosition();
 }
 
@@ -15,7 +15,7 @@ public sealed class TileHitTarget(TileView? tileView) : AHitTarget
     public override Vector3? GetPosition() => TileView?.Position;
 }
 
-/// <param name="damageMessage">What is played when the visual hits.</param>
+/// <param name="damageMessage">The message that is played with the hit.</param>
 public sealed class UnitHitTarget(GroupMessage damageMessage, UnitView? unitView) : AHitTarget
 {
     private readonly UnitView? _unitView = unitView;

@@ -4,7 +4,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Where an effect is placed.</summary>
+/// <summary>The place of an effect.</summary>
 public enum CreateObjectPosition
 {
     CasterBase = 0,
@@ -22,7 +22,7 @@ public static class CreateObjectPositionExtensions
     public static bool IsTargetPosition(this CreateObjectPosition pos) => pos >= CreateObjectPosition.TargetBase;
 }
 
-/// <summary>What a projectile effect looks and sounds like.</summary>
+/// <summary>The look and the sounds of a projectile.</summary>
 public sealed class ProjectileAnimationEventConfig : Behaviour
 {
     [FromView] public AProjectile ProjectilePrefab = null!;
@@ -33,10 +33,10 @@ public sealed class ProjectileAnimationEventConfig : Behaviour
         $"[ProjectileAnimationEventConfig ProjectilePrefab: {ProjectilePrefab?.SceneObject.Name}, ObjectToInstantiateOnStart: {ObjectToInstantiateOnStart?.Name}, ObjectToInstantiateOnImpact: {ObjectToInstantiateOnImpact?.Name} ]";
 }
 
-/// <summary>Flies by itself on battle time, tells when it hits and when it is done, and goes back to the pool.</summary>
+/// <summary>A projectile that flies by itself in battle time, reports its impact and its end, and returns to the pool.</summary>
 public abstract class AProjectile : AFlight
 {
-    /// <summary>Called once a flight, right before it goes back.</summary>
+    /// <summary>Called once in a flight, right before the projectile returns to the pool.</summary>
     public Action<AProjectile>? OnReturned;
 
     public abstract void StartFlying(Action<Vector3>? onHitTarget, Action onFinished, float delay = 0);
@@ -49,10 +49,10 @@ public abstract class AProjectile : AFlight
     }
 }
 
-/// <summary>Flies straight to one point.</summary>
+/// <summary>A projectile that flies straight to a point.</summary>
 public class Projectile : AProjectile
 {
-    /// <summary>World units a second by seconds of flight. In constant time only the last key counts: it tells how long the flight takes.</summary>
+    /// <summary>The speed in world units a second over the seconds of the flight. For flights with a fixed duration only the last key counts, which is that duration.</summary>
     [FromView] public Curve SpeedOverTime = null!;
     [FromView] public bool IsConstantTime, WaitForTimeBeforeDeath;
     [FromView] public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
@@ -63,7 +63,7 @@ public class Projectile : AProjectile
     public Vector3 Target { get; set; }
     public override Vector3 GetTarget() => Target;
 
-    /// <param name="offsetBounds">The target is a random point of this box around the end position.</param>
+    /// <param name="offsetBounds">Adds a random offset within this box to the target.</param>
     public void SetTarget(Vector3 endPosition, Box? offsetBounds = null)
     {
         var (low, high) = offsetBounds is { } box ? (box.Min, box.Max) : default;
@@ -131,7 +131,7 @@ public class Projectile : AProjectile
     }
 }
 
-/// <summary>Leaves in one direction and then bends towards its target.</summary>
+/// <summary>A missile that starts in one direction and then turns to its target.</summary>
 public sealed class SeekerProjectile : AProjectile
 {
     [FromView] public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
@@ -163,10 +163,10 @@ public sealed class SeekerProjectile : AProjectile
     }
 }
 
-/// <summary>Flies from target to target. Whoever launched it hands it back.</summary>
+/// <summary>A projectile that flies from target to target. The code that has started it has to return it to the pool.</summary>
 public class MultiTargetProjectile : AProjectile
 {
-    /// <summary>Seconds for the whole way.</summary>
+    /// <summary>The duration of the whole flight in seconds.</summary>
     [FromView] public float overallTime = 1;
     private const int StepsPerTarget = 24;
 
@@ -174,7 +174,7 @@ public class MultiTargetProjectile : AProjectile
     private bool _returnToStartingPosition, _isFlying;
     private Action? _onFinished;
 
-    /// <summary>To be called before each flight.</summary>
+    /// <summary>Sets the targets. It has to be called before each flight.</summary>
     public void SetTargets(List<Vector3> targets, bool returnToStartPosition = true) => (_targets, _returnToStartingPosition) = ([.. targets], returnToStartPosition);
 
     public override void StartFlying(Action<Vector3>? onHitTarget, Action onFinished, float delay = 0)
@@ -212,7 +212,7 @@ public class MultiTargetProjectile : AProjectile
         Finish();
     }
 
-    /// <summary>The share of the way at which each target is passed. The path leads through its nodes in their order.</summary>
+    /// <summary>Calculates the share of the way at which each target is passed. The path visits them in their order.</summary>
     private float[] FindPassages(SplinePath path)
     {
         var passages = new float[_targets.Count];
@@ -224,7 +224,7 @@ public class MultiTargetProjectile : AProjectile
             for (var step = from; step <= steps; step++)
             {
                 var distance = Vector3.DistanceSquared(path.At(step / (float)steps), _targets[i]);
-                // What comes after the first approach belongs to a later round.
+                // The next time that the path comes near belongs to another round.
                 if (distance > nearest && nearest < 1) break;
                 if (distance < nearest) (best, nearest) = (step, distance);
             }
@@ -244,7 +244,7 @@ public class MultiTargetProjectile : AProjectile
     }
 }
 
-/// <summary>Lets a projectile fly from one place to another again and again, for whoever works at its look.</summary>
+/// <summary>Repeats the flight of a projectile between two places, to test its look.</summary>
 public sealed class ProjectileTester : Behaviour
 {
     [FromView(Optional = true)] public Transform? StartPosition, EndPosition;

@@ -3,16 +3,16 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Is started at most once, and calls back at most once.</summary>
+/// <summary>An action that can be started only once and calls back at most once.</summary>
 public interface IQueueableAction
 {
     void Start(Action? onActionFinished);
 
-    /// <summary>Ends the action without calling back.</summary>
+    /// <summary>Ends the action without a callback.</summary>
     void Abort();
 }
 
-/// <summary>Plays several actions at the same time and calls back when the last is done.</summary>
+/// <summary>Runs several actions at the same time and calls back when the last one has ended.</summary>
 public sealed class ParallelAction : IQueueableAction
 {
     private readonly List<IQueueableAction> _actions = [];
@@ -55,7 +55,7 @@ public sealed class ParallelAction : IQueueableAction
         _isFinished = true;
     }
 
-    /// <summary>Starts the actions and ends with them.</summary>
+    /// <summary>Starts the actions, and ends when they have ended.</summary>
     public IEnumerator StartAsIEnumerator() => this.StartAndWait();
 
     private void Finish()
@@ -70,7 +70,7 @@ public sealed class ParallelAction : IQueueableAction
     }
 }
 
-/// <summary>Plays actions one after another and calls back after the last.</summary>
+/// <summary>Runs actions one after another and calls back after the last one.</summary>
 public sealed class SequentialAction : IQueueableAction
 {
     private readonly Queue<IQueueableAction> _actionsQueue = [];
@@ -95,7 +95,7 @@ public sealed class SequentialAction : IQueueableAction
         NextStep();
     }
 
-    /// <summary>The action that runs goes on; none after it starts.</summary>
+    /// <summary>Prevents further actions. The current one continues.</summary>
     public void Abort()
     {
         if (_isStarted && !_isFinished)
@@ -108,7 +108,7 @@ public sealed class SequentialAction : IQueueableAction
     /// <inheritdoc cref="ParallelAction.StartAsIEnumerator"/>
     public IEnumerator StartAsIEnumerator() => this.StartAndWait();
 
-    // A loop rather than a call within a call, since hundreds of actions may end while they start.
+    // This is a loop instead of recursion, because hundreds of actions may end at once.
     private void NextStep()
     {
         _stepAgain = true;

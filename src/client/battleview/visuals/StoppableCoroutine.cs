@@ -4,8 +4,7 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>
-/// Steps that can be ended from outside. However they end, the finish action comes once: somebody may be waiting for it. Inner steps run here and not in
-/// the engine, or their exceptions would pass by.
+/// A routine that can be stopped from outside. The finish action runs exactly once, however the routine ends, because other code may be waiting for it. Inner routines run here and not in the engine, so that their exceptions can be handled.
 /// </summary>
 public sealed class StoppableCoroutine(IEnumerator inner, Func<Exception, HandleBattleExceptionResult>? handleException = null, Action? onFinished = null)
     : IEnumerator, IDisposable
@@ -51,7 +50,7 @@ public sealed class StoppableCoroutine(IEnumerator inner, Func<Exception, Handle
                 _steps.Push(steps);
                 continue;
             }
-            // A routine that fails takes along those that wait for it, and this one must reach its end.
+            // An engine routine that fails would also stop the routines that wait for it, so this one only checks for its end.
             if (yielded is Routine routine)
             {
                 if (routine.Done) continue;
@@ -66,7 +65,7 @@ public sealed class StoppableCoroutine(IEnumerator inner, Func<Exception, Handle
 
     public void Reset() => throw new NotSupportedException("Steps run once.");
 
-    /// <summary>The object that it ran on was switched off or is gone.</summary>
+    /// <summary>Called when the object on which the routine runs was switched off or destroyed.</summary>
     public void Dispose()
     {
         while (_steps.TryPop(out var steps)) End(steps);

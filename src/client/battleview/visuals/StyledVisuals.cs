@@ -6,15 +6,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>
-/// An active ability that is shown by what its content says and by what happens: blows, shots, beams, waves and strikes from above, in the colours of its element.
-/// </summary>
-/// <remarks>A class derived from it adds what is particular in <see cref="AbilityMoves.Show"/>, mostly with one of the moves.</remarks>
+/// <summary>The visuals of an active ability, which are determined by the content and the events: hits, shots, rays, waves and attacks from above in the colours of the element.</summary>
+/// <remarks>Subclasses add special animations in <see cref="AbilityMoves.Show"/>, mostly with one of the moves.</remarks>
 public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 {
     public StyledAbilityVisuals() { }
 
-    /// <summary>For classes of a single line.</summary>
+    /// <summary>For subclasses that need no code of their own.</summary>
     protected StyledAbilityVisuals(Move move) => _move = move;
 
     protected override GroupMessage GetMainGroup() => FindBlows();
@@ -22,7 +20,9 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
     protected override IEnumerator ExecuteInternal() => Act();
 }
 
-/// <summary>A passive ability: mostly nobody acts, but whom it hits or helps is seen to be, and by whom: its thing lies below the caster for a moment.</summary>
+/// <summary>
+/// The visuals of a passive ability. Usually no unit acts, but its effects on other units are shown. The ability's object lies below the caster for a moment to show where they come from.
+/// </summary>
 public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 {
     private const float BetweenHits = 0.08f;
@@ -30,21 +30,21 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 
     public StyledPassiveVisuals() { }
 
-    /// <param name="acts">It does not just happen: the caster is seen to do it.</param>
+    /// <param name="acts">Whether the caster plays an animation for the ability.</param>
     protected StyledPassiveVisuals(bool acts) => _acts = acts;
 
     protected override AbilityVisualsConfig Config => new(
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
         | AbilityVisualsOption.DoesntWaitForIdleCasterBeforeExecution | AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
-    /// <summary>What comes all the time must not wear the players out.</summary>
+    /// <summary>Passive abilities are frequent, so they don't shake the camera.</summary>
     protected override bool Shakes => false;
     protected override bool StrikesInnerGroups => true;
 
-    /// <summary>Most abilities that concern nobody just now are not shown at all.</summary>
+    /// <summary>Whether the ability is shown even if it affects no unit at the moment.</summary>
     protected virtual bool IsAlwaysSeen => false;
 
-    /// <summary>What is only one part of something that was shown already, or no news for anybody.</summary>
+    /// <summary>Whether the ability isn't shown, because it is a part of another one or because its effect is obvious.</summary>
     protected virtual bool IsHidden => false;
 
     protected override void Announce()
@@ -52,16 +52,16 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         if (!IsHidden) base.Announce();
     }
 
-    /// <summary>What the caster does before anything happens.</summary>
+    /// <summary>Prepares the caster before the effects.</summary>
     protected virtual IEnumerator MakeReady()
     {
         if (_acts) yield return TurnAndLetGo();
     }
 
-    /// <summary>Whom the caster looks at meanwhile.</summary>
+    /// <summary>The unit to which the caster turns while he prepares.</summary>
     protected virtual IBoardElementView? FindAim() => GetConcerned().Find(other => other.Element != Caster).Element ?? GetInitialTarget();
 
-    /// <summary>He turns to whom it concerns, and all waits until his clip lets go. Whoever has fallen only has it happen.</summary>
+    /// <summary>Turns the caster to the affected unit and waits for the right moment of his clip. A dead caster is skipped.</summary>
     private IEnumerator TurnAndLetGo()
     {
         var aim = FindAim();
@@ -80,7 +80,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
         yield return Show();
-        // An attack with the caster's own weapon hits by itself.
+        // The attack with the caster's own weapon has already played these hits.
         HitTargets.RemoveAll(target => !IsLeft(target) || target.WasExecuted);
         foreach (var target in HitTargets.ToArray())
         {
@@ -93,17 +93,15 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     }
 }
 
-/// <summary>
-/// What an ability has prepared earlier, and now lets go: it is shown like an ability that somebody uses just now.
-/// </summary>
+/// <summary>The visuals of an ability that was prepared earlier and takes effect now. They are like those of an active ability.</summary>
 public class DelayedAbilityVisuals : StyledPassiveVisuals
 {
     public DelayedAbilityVisuals() { }
 
-    /// <summary>For classes of a single line.</summary>
+    /// <summary>For subclasses that need no code of their own.</summary>
     protected DelayedAbilityVisuals(Move move) => _move = move;
 
-    /// <summary>The flag of the animator by which the caster has waited.</summary>
+    /// <summary>The flag of the animator that is set while the caster waits.</summary>
     protected virtual string Pose => "";
     protected override AbilityVisualsConfig Config => new();
     protected override bool Shakes => true;
@@ -117,30 +115,30 @@ public class DelayedAbilityVisuals : StyledPassiveVisuals
     }
 }
 
-/// <summary>It comes even when whoever has prepared it has fallen meanwhile: from the sky then.</summary>
+/// <summary>The visuals of a prepared ability that takes effect even if the caster has died. It comes from the sky then.</summary>
 public abstract class OutlivingVisuals : DelayedAbilityVisuals
 {
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit);
 }
 
-/// <summary>What the looks have in common.</summary>
+/// <summary>Methods for all visuals whose art comes from the content.</summary>
 internal static class StyledVisualsExtensions
 {
     private const float BetweenGifts = 0.06f, MostLinks = 8, ArrivalTime = 0.2f, NearestView = 17, LargestFactor = 1.35f;
 
-    /// <summary>Light goes from the caster to everybody concerned, and shows there what it brings. What it does is played afterwards.</summary>
+    /// <summary>Lets lights fly from the caster to all affected units and tiles, and shows the kind of effect there. The effects themselves are played afterwards.</summary>
     public static IEnumerator Reach(this AbilityVisualsBase visuals, List<(IBoardElementView Element, Concern How, IMessage Message)> concerned, Element element)
     {
         var open = concerned.FindAll(other => other.How != Concern.Move && !other.Message.WasExecuted);
         if (open.Count == 0) yield break;
         yield return visuals.Send([.. open.Select(other => (other.Element, KindOf(other.How)))], element);
-        // What somebody gives himself has no way to go.
+        // The caster himself needs no light that flies to him.
         if (!visuals.Caster.IsNullOrDisposed() && open.Exists(other => other.Element != visuals.Caster)) yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
-    /// <summary>Ends when all have arrived.</summary>
-    /// <param name="places">With what is seen there; nothing but the light that arrives without it.</param>
-    /// <param name="onArrival">What it brings there.</param>
+    /// <summary>Sends lights to the places, and ends when all of them have arrived.</summary>
+    /// <param name="places">The places with the effect that is shown at each of them; null for the light alone.</param>
+    /// <param name="onArrival">Called at the arrival of each light.</param>
     public static IEnumerator Send(this AbilityVisualsBase visuals, List<(IBoardElementView Place, string? Kind)> places, Element element, Action<IBoardElementView>? onArrival = null)
     {
         var (caster, utils, flying) = (visuals.Caster, visuals.Utils, 0);
@@ -167,13 +165,13 @@ internal static class StyledVisualsExtensions
     public static void ShowAt(this AbilityVisualsActions visuals, IBoardElementView? place, string kind, Element element, float size = 1)
     {
         if (place is null or AUnitView { IsDisposed: true }) return;
-        // Much white light would hide whom it stands for.
+        // Too much white light would hide the unit.
         if (element == Element.Steel && kind is "column" or "motes" or "aura" or "ward" or "warp" or "bless" or "gather") element = Element.Energy;
         visuals.Utils.Effects.Instantiate.CreateObject(
             AbilityArt.Effect(kind, element), place is TileView tile ? tile.PositionWithOffset : place.Position, BattleShape.ToPlayer, true, size * visuals.Closeness);
     }
 
-    /// <summary>A small sign that comes over somebody.</summary>
+    /// <summary>Shows a small symbol over a unit or a tile.</summary>
     public static void ShowThingAt(this AbilityVisualsActions visuals, IBoardElementView? place, string? thing, Element element, float size = 0.42f)
     {
         if (string.IsNullOrEmpty(thing) || place is null or AUnitView { IsDisposed: true }) return;
@@ -182,7 +180,7 @@ internal static class StyledVisualsExtensions
 
     extension(AbilityVisualsActions visuals)
     {
-        /// <summary>From far away all is shown larger than it is, or nobody would see it.</summary>
+        /// <summary>The factor by which effects are enlarged when the camera is far away.</summary>
         public float Closeness => visuals.Views?.GameCamera?.MainCamera is { } camera && camera != null ? Math.Clamp(camera.Size / NearestView, 1, LargestFactor) : 1;
     }
 
@@ -193,8 +191,7 @@ internal static class StyledVisualsExtensions
 }
 
 /// <summary>
-/// An effect that is told to the player is seen when somebody gets it: light for what helps, darkness for what harms. What lies on the ground covers it in the
-/// colour of its element as long as it is there.
+/// The visuals of an effect that players are told about. They show its start: a light for a helpful effect, darkness for a harmful one. An effect on the ground covers it in the colour of its element for as long as it lasts.
 /// </summary>
 public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
@@ -214,15 +211,15 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         if (TargetActor is not { IsDisposed: false } || TargetActor.IsDead()) yield break;
         var isHarm = UnitStates.IsHarm(EffectType);
         if (!isHarm && Thing == null && !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(EffectType) && !StaticBattleRules.Effect.HasUniqueIcon(EffectType)) yield break;
-        // The sign that stays says what it is; here only something arrives.
+        // The lasting mark on the unit explains the effect, so only its arrival is shown here.
         var isShield = UnitStates.StateOf(EffectType) == State.Shielded;
-        // Red plates would look like a blow.
+        // Red plates would look like a hit.
         this.ShowAt(TargetActor, isHarm ? "shadow" : isShield ? "ward" : "aura", isShield && Element == Element.Blood ? Element.Plasma : Element, 0.8f);
         this.ShowThingAt(TargetActor, Thing, Element);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(isHarm ? "debuff" : "buff"));
     }
 
-    /// <summary>Hits that it adds to an attack are seen to be its own.</summary>
+    /// <summary>Shows that the additional hits of an attack come from the effect.</summary>
     protected override IEnumerator ExecuteAdditionalHitsInternal(GroupMessage groupMessage)
     {
         yield return WaitForAttack();
@@ -234,10 +231,10 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         }
     }
 
-    /// <summary>They come when the attack itself is over.</summary>
+    /// <summary>Waits until the attack itself is over.</summary>
     protected virtual IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForIdle(TargetUnit);
 
-    /// <summary>The same sign lies below whoever is bound to the one who gets the effect.</summary>
+    /// <summary>Shows the same symbol below the unit that is bound to the target.</summary>
     protected void ShowBond()
     {
         if (Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { } other) this.ShowThingAt(other, Thing, Element);
@@ -255,13 +252,13 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         if (_onGround != null) return;
         var isThreat = AbilityArt.IsThreat(EffectType);
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(isThreat ? AbilityArt.LastingEffect("threat", Element, 1) : AbilityArt.Overlays(Element).GetPrefab(tile.IdWithVariation)!, tile);
-        // Many tiles at once sound like one.
+        // For many tiles at once there is a single sound.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
         if (!string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround!.Transform);
             sign.Rotation = BattleShape.ToPlayer;
-            // The ground and its marks stay visible around it.
+            // The symbol is smaller than the tile, so that the ground and its marks stay visible.
             sign.LocalScale *= 0.6f;
         }
         Utils.Effects.Fade.FadeIn(_onGround);

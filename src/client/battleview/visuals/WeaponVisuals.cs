@@ -6,30 +6,30 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The look of one weapon of a unit.</summary>
+/// <summary>The look of a unit's weapon.</summary>
 public sealed class WeaponVisualConfig
 {
     [FromView] public bool IsMelee, IsSpecial, CorrectForHandedness = true;
 
-    /// <summary>Preferred for targets that are more than two tiles away.</summary>
+    /// <summary>Whether the weapon is preferred for targets more than two tiles away.</summary>
     [FromView] public bool IsRange3;
     [FromView] public DamageProfileType DamageProfile = DamageProfileType.Physical;
     [FromView] public ABaseUnitView.AbilityAnimationType AnimationType = ABaseUnitView.AbilityAnimationType.Attack;
 
-    /// <summary>Seconds between the shots that leave with the last event of the clip.</summary>
+    /// <summary>The time in seconds between the shots that the last event of the clip fires.</summary>
     [FromView] public float DelayBetweenRemainingShots = 0.1f;
     [FromView] public bool PlayTimeline = true;
     [FromView] public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
 
-    /// <summary>Without it the weapon strikes from near.</summary>
+    /// <summary>The projectile; null for a melee weapon.</summary>
     [FromView(Optional = true)] public ProjectileAnimationEventConfig? AttackProjectile;
     [FromView] public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
     [FromView(Optional = true)] public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
 
-    /// <summary>Otherwise shots start from one point after the other.</summary>
+    /// <summary>Whether shots start from random points. If not, they use the points in turn.</summary>
     [FromView] public bool RandomizeProjectileStartPoints;
 
-    /// <summary>One shot stands for all targets.</summary>
+    /// <summary>Whether a single shot is shown for all targets.</summary>
     [FromView] public bool OnlyOneProjectile;
     [FromView] public bool AlignHitToProjectileDirection;
     [FromView] public float HitEffectScale = 1;
@@ -41,7 +41,7 @@ public sealed class WeaponVisualConfig
     public UnitTimelines.Type? GetTimelineIfEnabled() => PlayTimeline ? Timeline : null;
 }
 
-/// <summary>Attacks with a weapon: each "fire" of the clip lets one shot or blow go, and "fire_remaining" all that are left.</summary>
+/// <summary>Attacks with a weapon. Each "fire" event of the clip triggers a shot or a hit, and "fire_remaining" triggers all that are left.</summary>
 public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBase
 {
     public const string FIRE_EVENT = "fire", FIRE_REMAINING_EVENT = "fire_remaining", HIT_ANIMATION_EVENT = "hit_animation";
@@ -49,14 +49,14 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
     protected WeaponVisualConfig? _weaponWeaponVisualConfig;
     protected int _shotsFired;
 
-    /// <summary>Seconds before the next shot leaves.</summary>
+    /// <summary>The time in seconds before the next shot.</summary>
     protected float _delay;
     protected bool _additionalHitsFinished;
 
-    /// <summary>Seconds until a shot goes without its event; none for the usual time.</summary>
+    /// <summary>The time in seconds after which a shot is fired without its event; null for the usual time.</summary>
     protected virtual float? CustomFireEventTimeout => null;
 
-    /// <param name="animationNotReadyMode">The clip has no events: a shot leaves each frame.</param>
+    /// <param name="animationNotReadyMode">Whether the clip has no events. Then there is a shot in each frame.</param>
     public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon, bool animationNotReadyMode)
     {
         (_shotsFired, _delay) = (0, 0);
@@ -65,7 +65,7 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
     }
 
-    /// <param name="weapon">Without one nobody is struck yet.</param>
+    /// <param name="weapon">The weapon; null if there are no hits yet.</param>
     public IEnumerator PlayCasterNormalAttackDamageVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig? weapon, bool animationNotReadyMode)
     {
         _weaponWeaponVisualConfig = weapon;
@@ -110,7 +110,7 @@ public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbility
     /// <summary>Whether the caster's clip sends the events of a weapon.</summary>
     [FromView] public bool IsAnimationsReady = true;
 
-    /// <summary>Where the unit's weapons are found.</summary>
+    /// <summary>The object with the unit's weapons.</summary>
     [FromView(Optional = true)] public SceneObject NormalAttackVisuals = null!;
 
     public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
@@ -125,16 +125,16 @@ public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbility
         Utils.Actions.Attack.GetWeapon(NormalAttackVisuals, damageProfileType, isSpecial, useFallback, isRange3, isMelee);
 }
 
-/// <summary>A unit's normal attack, with the weapon that the battle chose. Other visuals find the unit's weapons here too.</summary>
+/// <summary>The visuals of a unit's normal attack with the weapon that the battle has chosen. Other visuals also get the unit's weapons from here.</summary>
 [Shows(ActiveAbilityType.Brem_NormalAttack)]
 public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
 {
     private const int FarTarget = 2;
 
-    /// <summary>Parts of the model that turn to the target before the shot.</summary>
+    /// <summary>The names of the model's parts that turn to the target before the shot.</summary>
     [FromView(Optional = true)] public string[] VisualElements = [];
 
-    /// <summary>The first that fits is taken.</summary>
+    /// <summary>The weapons, of which the first suitable one is used.</summary>
     [FromView(Optional = true)] public List<WeaponVisualConfig> WeaponVisualConfigs = [new()];
     private bool _setOverwatch;
 
@@ -186,10 +186,10 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         yield return flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
 
-    /// <summary>An ability's damage need not be of a kind that a weapon of its owner has.</summary>
+    /// <summary>Whether the ability has a kind of damage that may fit none of its owner's weapons.</summary>
     protected virtual bool HasOwnDamage => false;
 
-    /// <summary>The look for this attack, by the weapon that the battle tells.</summary>
+    /// <summary>Returns the weapon for this attack, according to the battle.</summary>
     protected virtual WeaponVisualConfig? PickWeapon()
     {
         if (GetInfoMessage(0) is not { } info) return null;
@@ -199,14 +199,14 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         return GetWeapon(Utils.Actions.Attack.GetAttackDamageProfile(info), isMelee, isSpecial, true, isFar);
     }
 
-    // Flags without a value are not tested.
+    // Parameters with the value null are ignored.
 
     public WeaponVisualConfig? GetWeapon(
         DamageProfileType damageProfile, bool? isMelee = null, bool? isSpecial = null, bool? useFallback = true, bool? isRange3 = null)
     {
         if (FindWeaponVisualConfig(damageProfile, isMelee, isSpecial, isRange3) is { } weapon) return weapon;
         var kind = isMelee switch { true => "melee ", false => "ranged ", _ => "" };
-        // Strikes that an ability adds tell of no profile: any weapon will do.
+        // Additional attacks by abilities name no damage profile, so any weapon can be used.
         if (damageProfile != DamageProfileType.None && !HasOwnDamage) KalnViewLogger.Log(
             $"No {kind}weapon visual config found on unit {Caster?.UnitId} for Brem_NormalAttack with damage profile {damageProfile}", LogTopic.BattleVisuals,
             LogLevel.Warning);
@@ -269,7 +269,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         _shotsFired = HitTargets.Count;
     }
 
-    /// <summary>What follows the attack is seen once its last target and all extra hits are.</summary>
+    /// <summary>Plays the messages after the attack, when the last target was hit and all additional hits were shown.</summary>
     private void OnTargetHit(GroupMessage target)
     {
         if (HitTargets.Count > 0 && target == HitTargets[^1]) Run(ExecuteRemainingMessagesAfterAdditionalHitsDone());

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows a green dot wherever no scene has its own answer for what a scene could be about.</summary>
+/// <summary>Shows a green dot for each improvement, unless a scene gives its own answer.</summary>
 [Refuses("GetForAllUnitUpgrades GetForAllUnitAbilities GetForSeasonalEventQuests GetForManuallyFinishingBattlePass GetForGuildWarTargetEditButton "
     + "GetForCampaignEventExtremisCampaign")]
 public class TestImprovementCalculator : TestDouble<IImprovementCalculator>

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Runs with the device's clock.</summary>
+/// <summary>Uses the device's clock.</summary>
 public class TestTimeSource : TestDouble<ITimeSource>
 {
     public Func<DateTime> _GetServerTime = () => DateTime.UtcNow, _GetClientTime = () => DateTime.UtcNow;
@@ -14,7 +14,7 @@ public class TestTimeSource : TestDouble<ITimeSource>
     public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => typeof(TEnv) == typeof(Client) ? _GetClientTime() : _GetServerTime();
 }
 
-/// <summary>Nothing that is planned ever comes.</summary>
+/// <summary>Never runs a planned action.</summary>
 public class TestTimeScheduler : TestDouble<ITimeScheduler>;
 
 [Refuses("HasForceMove IsValidAction HasForceSelectUnit HasResetForcedUnitSelection HasForceAttackUnit HasFinishBattleCompletion CompleteStep")]
@@ -29,17 +29,17 @@ public class TestTutorialManager : TestDouble<ITutorialManager>
 
 public class TestMetaGameTutorialStarter : TestDouble<IMetaGameTutorialStarter>;
 
-/// <summary>Holds no stack: nothing can be reached by going back.</summary>
+/// <summary>Has no stack, so that the back key has no effect.</summary>
 public class TestBackButtonManager : TestDouble<IBackButtonManager>;
 
-/// <summary>Nobody is told anything.</summary>
+/// <summary>Tracks nothing.</summary>
 public class TestTracking : TestDouble<ITracking>;
 
 public class TestQualitySettingsProvider : TestDouble<IQualitySettingsProvider>;
 
 public class TestGameConfigReload : TestDouble<IGameConfigReload>;
 
-/// <summary>Seven letters: some that nobody can read, two with news, and two with gifts, of which one is taken.</summary>
+/// <summary>An inbox with seven letters: some that can't be read, two with news, and two with gifts, one of which was claimed.</summary>
 [Refuses("ClaimInboxItems GetInboxItemsGroupedByDay SetAllLoyaltyProgramMilestoneRewardsSeen HasUnseenLoyaltyProgramMilestoneRewardsInInbox")]
 public class TestInboxProgression : TestDouble<IInboxProgression>
 {
@@ -62,7 +62,7 @@ public class TestInboxProgression : TestDouble<IInboxProgression>
 
     public IEnumerable<IInboxItem> GetInboxItems(IEnumerable<InboxItemType> _) => throw new NotImplementedException();
 
-    /// <summary>Those with a text.</summary>
+    /// <summary>Returns the letters with a text.</summary>
     public IEnumerable<IUserInboxItem> GetUserInboxItems() => GetInboxItems().OfType<ATextInboxItem>();
 
     public IInboxItem? GetInboxItem(InboxItemGUID id) => GetInboxItems().Find(it => it.id == id);

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A battle of two turns in which three enemies have fallen.</summary>
+/// <summary>The statistics of a battle of two turns in which three enemies have fallen.</summary>
 [Refuses(RefusesAttribute.All)]
 public class TestBattleStatisticQuery : TestDouble<IBattleStatisticQuery>
 {
@@ -14,11 +14,11 @@ public class TestBattleStatisticQuery : TestDouble<IBattleStatisticQuery>
     public int GetHumanPlayerAmmoUsed() => 2;
 }
 
-/// <summary>Quests ask for more.</summary>
+/// <summary>The same battle for quests, which need all of its statistics.</summary>
 [Refuses("")]
 public class BattleOfQuests : TestBattleStatisticQuery;
 
-/// <summary>Keeps what a display hands it; whoever plays the match calls that.</summary>
+/// <summary>Keeps the callbacks of a display, so that a scene can call them as a match would.</summary>
 [Refuses("FakeDiscrepancy")]
 public class TestSynchronousRunner : TestDouble<ISynchronousRunner>
 {

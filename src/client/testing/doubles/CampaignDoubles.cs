@@ -35,7 +35,7 @@ public class TestCampaignProgression : TestDouble<ICampaignProgression>
     public int LevelsPerPart { get; set; }
     public int Parts { get; set; }
 
-    /// <summary>Only its chests are asked for.</summary>
+    /// <summary>Takes over the rewards for stars; the rest of the configuration is not needed.</summary>
     public void UpdateConfig(CampaignBattlesConfig config) => _campaignStarChestPartConfig = config.starChests;
 
     public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory) =>

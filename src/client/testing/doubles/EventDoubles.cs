@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>An event that is always there.</summary>
+/// <summary>The base of stand-ins for events that are always running.</summary>
 [Refuses("GetLiveEventState HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public abstract class TestLiveEventBasedProgression<T, TModule> : TestDouble<T> where T : class where TModule : LiveEventProgressionDataModule, new()
 {
@@ -16,7 +16,7 @@ public abstract class TestLiveEventBasedProgression<T, TModule> : TestDouble<T> 
         components = [new HeroReleaseEventModuleData { type = LiveEventModuleType.HeroReleaseEvent }],
     };
 
-    /// <summary>For scenes alone: no operation asks it.</summary>
+    /// <summary>For scenes only; these fields answer no operation.</summary>
     public Func<LeaderboardPeriodRewardConfigDto> _GetPeriodRewardForPosition = () => new() { position = 4, index = 4, maxPosition = 20, rewardId = "hre_reward" };
     public Func<UnitAffinity?>? _GetUnlockableUnitAffinity = () => null;
 
@@ -102,7 +102,7 @@ public class TestLegendaryEventProgression : TestLiveEventBasedProgression<ILege
     public string GetShopSegmentId() => "";
     public TieredProgressRewardsEventModuleData GetTieredRewardEventModuleData() => new();
 
-    /// <summary>Each lane has another number of them.</summary>
+    /// <summary>Returns a different number of battles for each lane.</summary>
     public List<ILegendaryEventEncounterModel> GetEncountersForLane(int laneIndex) => [.. Enumerable.Range(0, laneIndex switch { 0 => 2, 1 => 1, _ => 3 }).Select(_ => New<TestLegendaryEventEncounterModel>().Object)];
     public List<LegendaryEventObjective> GetObjectivesForBattle() => CreateObjectives(rangedScore: 0);
 

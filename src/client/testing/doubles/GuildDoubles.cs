@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The player leads a guild of five.</summary>
+/// <summary>The player leads a guild of five members.</summary>
 [Refuses("SetGuildXpAndLevelLocally CanSendRequestToJoinGuild RequestToJoinGuild CancelJoinGuildRequest RejectJoinGuildRequest AcceptJoinGuildRequest GetJoinGuildRequests "
     + "GetPendingGuildJoinRequestsAmount OnGuildJoinRequestCanceledUserEvent OnGuildJoinRequestNewApplicationUserEvent OnGuildJoinRequestRejectedUserEvent "
     + "OnGuildJoinRequestAcceptedUserEvent GetTimeToWaitToRequestGuildJoinAgain GetGuildLevelConfigs GetRewardedGuildInboxItemsGroupedByDay ClaimGuildInboxItems")]
@@ -76,7 +76,7 @@ public class TestGuildProgression : TestDouble<IGuildProgression>
     }
 }
 
-/// <summary>Models of bosses ask it, too.</summary>
+/// <summary>Both interfaces in one, as models of bosses use this stand-in as well.</summary>
 public interface IGuildBossWithModels : IGuildBossProgression, IGuildBossModelDelegate;
 
 [AnswersNone("BombTokens BattleTokens GetAllGuildBossNpcsAtMaxLevel GetModifiers GetActiveBossUnitModifiers")]
@@ -100,7 +100,7 @@ public class TestGuildBossProgression : TestDouble<IGuildBossWithModels>
         Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(null, new() { errorCode = "", message = "Test Scene" }));
 }
 
-/// <summary>Each side has fifteen zones, and in each of their slots stand five defenders.</summary>
+/// <summary>A guild war with fifteen zones on each side, and five defenders in each of their slots.</summary>
 [Refuses("LoadBattle CompleteBattle GetBattleStartCost CreateActiveEncounter Cheat_StartGuildWarsEvent MarkTarget RemoveTarget GetTargets MarkTargetLocally RemoveTargetLocally "
     + "SetAutoOptedIn GetAttemptsUsedToAutoOptIn ReduceHpUsingAttemptDebuffAndIncreaseCounter HasUnseenTeamWipeout SetTeamWipeoutSeen SetTotalTeamAttemptsLeft FetchGuildWarStatus "
     + "IsUsingGuildDefensePowerForBonusScore GetLatestActivityLogs SetAutoPickBattlefieldLevel SetAutoPickBattlefieldLevelLocally CanSetAutoPickBattlefieldLevel "

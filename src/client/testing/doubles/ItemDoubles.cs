@@ -133,7 +133,7 @@ public class TestXpBookModel : TestDouble<IXpBookModel>
     public bool CanAfford() => true;
 }
 
-/// <summary>Whoever asks for a book for the first time has some of it.</summary>
+/// <summary>Books of experience. The player has some of each book from the start.</summary>
 public class TestConsumableProgression : TestDouble<IConsumableProgression>
 {
     private const int FirstStock = 10;

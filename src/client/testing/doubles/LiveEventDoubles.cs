@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>All live events that it has are running.</summary>
+/// <summary>Treats all of its live events as running.</summary>
 [Refuses("FilterByCurrentlyVisibleLiveEvents GetAllLiveEventsWithModuleOfType TryGetLiveEventConfig RemoveLiveEvent Cheat_RemoveAllNonActiveLiveEvents AddModuleToEvent")]
 public class TestLiveEventsProgression : TestDouble<ILiveEventsProgression>
 {
@@ -23,7 +23,7 @@ public class TestLiveEventsProgression : TestDouble<ILiveEventsProgression>
     public bool TryGetLiveEventOfModule(LiveEventComponentUuid uuid, out LiveEventProgressionData? liveEvent) =>
         (liveEvent = liveEvents.Find(it => it.components?.Exists(module => module.uuid == uuid) == true)) != null;
 
-    /// <summary>Battles bring more gold for a while.</summary>
+    /// <summary>Adds a live event with more gold for battles.</summary>
     public void AddDoubleGoldEvent() => liveEvents.Add(new()
     {
         visibleUntil = DateTime.Now.AddMinutes(VisibleMinutes),

@@ -30,7 +30,7 @@ public class TestPlayerProgression : TestDouble<IPlayerProgression>
     public (string? NameTerm, string? UnlockInfoTerm) GetPlayerProfileAssetTerms() => ("", "");
 }
 
-/// <summary>Somebody is logged in, and nothing ever happens.</summary>
+/// <summary>A client that is logged in but never gets an event.</summary>
 [Refuses(RefusesAttribute.All)]
 public class TestClientApi : TestDouble<IClientAPI>
 {
@@ -53,7 +53,7 @@ public class TestTermsOfServicesProgression : TestDouble<ITermsOfServiceProgress
 
 public class TestUserFunnelProgression : TestDouble<IUserFunnelProgression>;
 
-/// <summary>Brings no news, and never says that it is ready.</summary>
+/// <summary>Has no news, and never becomes ready.</summary>
 public class TestNewsfeedManager : TestDouble<INewsfeedManager>
 {
     public string? _NewsfeedManifestHash;
@@ -68,7 +68,7 @@ public class TestNewsfeedProgression : TestDouble<INewsfeedProgression>
     public bool IsPreviewAllowed() => true;
 }
 
-/// <summary>All is open that players of a server may have.</summary>
+/// <summary>Unlocks all features that players of a server can have.</summary>
 public class TestFeatureUnlocker : TestDouble<IFeatureUnlocker>
 {
     public bool _CanDownloadDLC, _HasUnlockedPvp, _HasUnlockedGuilds, _HasUnlockedQuests, _HasUnlockedMerchant, _HasUnlockedWaves, _IsCheatModeEnabled, _HasUnlockedInventory,

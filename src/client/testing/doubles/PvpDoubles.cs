@@ -102,7 +102,7 @@ public class TestSyncPvpProgression : TestDouble<ISyncPvpProgression>
     public UnitRarity? GetPreviousRarityBid() => UnitRarity.Rare;
 }
 
-/// <summary>Whoever is ready begins at once.</summary>
+/// <summary>Starts the match as soon as the player is ready.</summary>
 [Refuses("Surrender ResendAction CheatForceDisconnect SetPingForTimeoutDetection")]
 public class TestSyncNetwork : TestDouble<ISynchronousNetwork>
 {

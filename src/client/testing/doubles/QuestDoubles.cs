@@ -23,7 +23,7 @@ public class TestQuestModel : TestDouble<IQuestModel>
     public QuestName Name() => _QuestName;
     public string GetLocalizationKey() => $"Quests/{_QuestName.GetStringValue()}_name";
 
-    /// <summary>Without one that is set it follows from the tasks.</summary>
+    /// <summary>Returns the set status, or else the one that follows from the tasks.</summary>
     public QuestStatus Status() => _QuestStatus ?? (_Tasks.Exists(it => !it.IsCompleted()) ? QuestStatus.Running : QuestStatus.FinishedButNotClaimed);
     public bool HasReplacements() => _GetReplacementsIfPossible?.Invoke(Id) != null;
     public DateTime? GetDateForNewQuest() => _GetDateForNewQuest?.Invoke(Id);

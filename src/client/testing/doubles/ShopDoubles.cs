@@ -8,7 +8,7 @@ namespace KalnClient;
 [Refuses("GetRegularShopProduct GetChestOnlineFeatureType GetChestConfigRewards ShouldShowGreenDotWhenNew GetSummonTokenType GetRewardInLastSeasonalEventChestProduct ClaimDraftRewards")]
 public class TestProductProgression : TestDouble<IProductProgression>
 {
-    /// <summary>So many shards of a hero are worth a portal of the next rarity.</summary>
+    /// <summary>The number of a hero's shards from which a portal has the next rarity.</summary>
     private static readonly int[] _shardsOfRarities = [41, 81, 131, 251];
 
     public Func<int>? _getGenericChestTier;
@@ -117,7 +117,7 @@ public class TestLootProgression : TestDouble<ILootProgression>
 [AnswersNone("BuildDropChanceTree GetRewardList")]
 public class TestDropChanceCalculator : TestDouble<IDropChanceCalculator>
 {
-    /// <summary>For scenes alone: no operation asks it.</summary>
+    /// <summary>For scenes only; this field answers no operation.</summary>
     public Func<ChestId, List<PossibleReward>>? _GetPossibleRewards;
 
     public List<PossibleReward>? GetPossibleRewards() => null;

@@ -29,7 +29,7 @@ public class TestWavesBattleTokenProgression : TestDouble<IWavesBattleTokenProgr
     public DateTime GetNextFullStaminaTime() => DateTime.Now;
 }
 
-/// <summary>One token is left, and the next one is on its way.</summary>
+/// <summary>One token is left, and the next one will come after a time.</summary>
 public abstract class TokensOnTheirWay<T> : TestDouble<T> where T : class
 {
     private static readonly TimeSpan _untilFull = new(1, 1, 30);
@@ -72,7 +72,7 @@ public class TestCampaignTokenProgression : TestDouble<ICampaignTokenProgression
     public int currentAmount;
     public TimeSpan timeUntilTimerReset;
 
-    /// <summary>None where wins are not limited.</summary>
+    /// <summary>Null if the number of wins is not limited.</summary>
     public static ICampaignTokenProgression? CreateMockedCampaignTokenProgression(int winsLeftToday) =>
         winsLeftToday < 0 ? null : New<TestCampaignTokenProgression>(it => (it.currentAmount, it.timeUntilTimerReset) = (winsLeftToday, new(0, 22, 49))).Object;
 

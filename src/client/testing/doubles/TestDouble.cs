@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Names operations that a stand-in refuses, with spaces between; a star means all for which it has no answer.</summary>
+/// <summary>Names operations that a stand-in refuses, with spaces between them; a star stands for all without an answer.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class RefusesAttribute(string operations) : Attribute
 {
@@ -13,7 +13,7 @@ public sealed class RefusesAttribute(string operations) : Attribute
     public string[] Operations { get; } = operations.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 }
 
-/// <summary>Names operations that answer none, with spaces between, where the service itself always has an answer.</summary>
+/// <summary>Names operations that return null, with spaces between them, although the real service always has an answer.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class AnswersNoneAttribute(string operations) : Attribute
 {
@@ -21,8 +21,7 @@ public sealed class AnswersNoneAttribute(string operations) : Attribute
 }
 
 /// <summary>
-/// Stands in for a service with canned answers, which whoever tries a screen replaces: Operation is answered by a method of that name, or else by the field _Operation,
-/// which is a value or something to call with as many arguments as it takes. All else does nothing, or is refused.
+/// Stands in for a service with fixed answers, which a scene can replace. An operation is answered by the method with its name, or else by the field with that name after an underscore: a value, or a delegate with at most as many arguments. All other operations do nothing, or are refused.
 /// </summary>
 public abstract class TestDouble : Placeholder
 {
@@ -35,7 +34,7 @@ public abstract class TestDouble : Placeholder
         return it;
     }
 
-    /// <summary>What a double of that type stands in for.</summary>
+    /// <summary>Returns the interface that a stand-in implements.</summary>
     internal static Type GetInterface(Type type)
     {
         while (!type.IsGenericType) type = type.BaseType!;
@@ -44,7 +43,7 @@ public abstract class TestDouble : Placeholder
 
     protected override object? Invoke(MethodInfo? method, object?[]? arguments)
     {
-        // The first type is made for the interface.
+        // The type of the object itself is generated for the interface, so its base type is the stand-in.
         var way = _ways.GetOrAdd((GetType().BaseType!, method!), static key => FindWay(key.Item1, key.Item2));
         return way == null ? base.Invoke(method, arguments) : way(this, arguments!);
     }
@@ -58,7 +57,7 @@ public abstract class TestDouble : Placeholder
         var name = method.IsSpecialName ? method.Name[(method.Name.IndexOf('_') + 1)..] : method.Name;
         var field = FindField(name) ?? (name.StartsWith("Get", StringComparison.Ordinal) ? FindField(name[3..]) : null);
         if (field != null && !typeof(Delegate).IsAssignableFrom(field.FieldType)) return (it, _) => field.GetValue(it);
-        // Not the method behind it: an extension has one more argument, and several may listen.
+        // The delegate's own "Invoke" is called and not the method behind it: an extension method has one more argument, and a delegate can have several methods.
         if (field != null && field.FieldType.GetMethod("Invoke") is { } invoke) return (it, arguments) => field.GetValue(it) is { } answer ? Call(invoke, answer, arguments) : it.AnswerNothing(method, arguments);
         if (type.GetCustomAttribute<RefusesAttribute>() is { } refused && !method.IsSpecialName && (refused.Operations.Contains(method.Name) || refused.Operations.Contains(RefusesAttribute.All)))
             return (_, _) => throw new NotImplementedException();
@@ -72,7 +71,7 @@ public abstract class TestDouble : Placeholder
     {
         var own = arguments[..method.GetParameters().Length];
         var result = method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, own, null);
-        // Some answer by their arguments, too.
+        // Changed arguments are copied back for operations with "out" or "ref" parameters.
         own.CopyTo(arguments, 0);
         return result;
     }

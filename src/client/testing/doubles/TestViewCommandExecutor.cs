@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Stands in for all ways through the game: nothing opens, and whoever waits for the end of something is told that it is over.</summary>
+/// <summary>Stands in for all ways through the game: no page opens, and callers that wait for an end are called at once.</summary>
 [Refuses("StartLiveEventSurvivalBattle ShowSurvivalBattlePreviewPopup ShowSurvivalBattleInfoPopup ShowCampaignEventPreviewPopup RaidCampaignEventLocation "
     + "GoToCampaignEventBattlePreviewPopupFromFindUpgradePopup ShowGuildWarsScreen ShowGuildWarsBattlefieldSelectionPopup ShowGuildWarsWelcomePopupIfNecessary "
     + "ShowGuildWarWipeOutPopupIfNecessary ShowGuildWarsWarStatusPopup ShowGuildWarsEndOfWarRewardPopup ShowGuildWarsEndOfSeasonRewardPopup RaidMachinesOfWarEventLocation "
@@ -56,7 +56,7 @@ public class TestViewCommandExecutor : TestDouble<IViewCommandExecutor>
     public Action<ChestId, int, List<LootReward>, KalnChestScreen.Style, ScreenVisibilityCallbacks?>? _ShowChestUnlock4;
     public Action<List<LootReward>, GenericRewardStyle, ScreenVisibilityCallbacks?>? _ShowGenericRewardPopup;
 
-    /// <summary>For scenes alone: no operation asks them.</summary>
+    /// <summary>For scenes only; these fields answer no operation.</summary>
     public Action? _CheatUnlockPremiumBattlePass = () => { }, _ShowGuildDetailsPopupMyGuild = () => { }, _ShowQuestPopup;
     public Action<int, CampaignType> _RaidAgainLocation = (_, _) => { };
     public Action<string, bool> _ShowLoadingPopup = (_, _) => { };
@@ -112,6 +112,6 @@ public class TestViewCommandExecutor : TestDouble<IViewCommandExecutor>
     public bool ShowElderShopUnlockedPopupIfNecessary() => true;
     public bool ShowTimedRemindersIfNecessary() => true;
 
-    /// <summary>All ways from a quest to where it can be done are open.</summary>
+    /// <summary>All pages to which a quest leads can be opened.</summary>
     protected override object? Invoke(MethodInfo? method, object?[]? arguments) => method!.Name.EndsWith("FromQuestQuickLinksPopup", StringComparison.Ordinal) ? true : base.Invoke(method, arguments);
 }

@@ -43,7 +43,7 @@ public class TestWavesProgression : TestDouble<IWavesProgression>
     public WaveStatus GetTierWaveStatus() => WaveStatus.Locked;
     public void CheatToState(Level level, int accumulatedXp) => throw new NotImplementedException();
 
-    // Whoever asks gives these back to their pool.
+    // The callers return these lists to their pool.
     public List<string> GetUnitIdsOfHeroesWithEnoughPowerToPlayTier() => ListPool<string>.Get();
     public List<string> GetUnitIdsOfHeroesWithoutEnoughPowerToPlayTier() => ListPool<string>.Get();
     public List<string> GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier() => ListPool<string>.Get();
@@ -62,14 +62,14 @@ public class TestWavesProgression : TestDouble<IWavesProgression>
 [Refuses("GetConfig GetBattleConfig StartLocation CompleteLocation CheatToState")]
 public class TestTreasureBeachProgression : TestDouble<ITreasureBeachProgression>
 {
-    /// <summary>Those of each track's alliance.</summary>
+    /// <summary>The heroes of each track's alliance.</summary>
     private static readonly string[][] _heroes =
     [
         ["sarmaAlmoric", "sarmaEliminatorSgt", "sarmaTalvecorSgt", "sarmaApothecary", "sarmaVessant"], ["skorrWarden", "skorrDestroyer", "skorrKrawlik", "skorrFulgurax", "skorrOverlord"],
         ["vethruQuellor", "vethruCorruskar", "vethruSkelmoth", "vethruMorbicant", "vethruRancivor"],
     ];
 
-    /// <summary>Whose heroes may not play a track, in this order.</summary>
+    /// <summary>The indices of the alliances that may not play a track.</summary>
     private static readonly int[][] _others = [[2, 1], [0, 2], [1, 0]];
 
     public int _lastTrack;

@@ -5,7 +5,7 @@ using MetaAbility = KalnMeta.UnitAbility;
 
 namespace KalnClient;
 
-/// <summary>One hero as screens see it.</summary>
+/// <summary>A hero, with all values that pages show.</summary>
 public class TestUnitModel : TestDouble<IUnitModel>
 {
     private const int ShardsToJoin = 200;
@@ -58,7 +58,7 @@ public class TestUnitModel : TestDouble<IUnitModel>
     public int GetLevel() => _GetXp?.Invoke().CurrentLevel.GetValue() ?? 1;
 }
 
-/// <summary>All heroes, machines and enemies that there are.</summary>
+/// <summary>All heroes, machines of war and enemies of the content.</summary>
 [AnswersNone("GetNpcLoot GetNpcLootAsRewards GetReleasableUnits")]
 [Refuses("GetAllNpcsAtMaxLevel GetAllNpcsAtLevel GetNpcUnits GetSummonUnit GetCurrentStarLevel GetNpcStars GetCurrentProgressionIndex GetAbilityLevel GetMinProgressionLevelForRarity "
     + "GetMaxProgressionLevelForRarity GetMaxHeroProgressionLevelForRarity GetAmountOfUpgradesWhichCanBeAppliedByAnyUnitIgnoringResourceCost GetDamageProfile GetCharacterResetCost ResetUnit "
@@ -77,7 +77,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public int _ProgressionLevelNeededToUnlockPrimaryAbility = 1, _ProgressionLevelNeededToUnlockSecondaryAbility = 2, _ProgressionLevelNeededToUnlockPrimaryAbilityMoW = 1,
         _ProgressionLevelNeededToUnlockSecondaryAbilityMoW = 1, _ProgressionLevelNeededToUnlockTrinketSlot = 3;
 
-    // With an answer from the start
+    // These fields have an answer from the start
     public Func<string, int, UnitStats> _ApplyUpgrade = (_, _) => default;
     public Func<string, ItemSlot, ItemInventoryId, UnitStats> _EquipItem = (_, _, _) => default;
     public Func<string, int> _GetPowerForUnit = _ => 120, _GetProgressionLevel = _ => 0, _GetNextProgressionLevel = _ => 0;
@@ -94,7 +94,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public Action<string, ItemSlot> _UnequipItem = (_, _) => { };
     public Action<string, bool> _UpgradeAbility = (_, _) => { };
 
-    // Whoever needs one of these sets it
+    // These fields have to be set by scenes that need them
     public Func<string, IUnitModel>? _GetUnit, _GetUnitOfAnyKind;
     public Func<string, UnitLevel, IUnitModel>? _GetNpcUnit;
     public Func<string, bool, OperationRequirements>? _CanAbilityBeUpgraded;
@@ -162,7 +162,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public StatefulAbilityConfiguration? GetAbilityConfig(string unitId, string abilityId) => _GetPassiveAbilityConfig?.Invoke(unitId);
     public AbilityConfiguration GetAbilityConfig(string abilityName) => new();
 
-    /// <summary>Some abilities have their numbers from another one.</summary>
+    /// <summary>Returns the values of an ability. Some abilities use those of another one.</summary>
     public StatefulAbilityConfiguration? GetAbilityConfig(string abilityName, AbilityState abilityState)
     {
         while (StaticBattleRules.GetOverridingAbilityForConfig(abilityName) is { Length: > 0 } other) abilityName = other;

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// Plausible things, drawn from the content, for whatever a scene shows
+// Made-up content for scenes, drawn at random from the real one
 public abstract partial class BaseTest
 {
     private const string AnyText = "ThisIsATest";
@@ -16,11 +16,11 @@ public abstract partial class BaseTest
         _questIcons = ["ui_icon_quest_hero_mirel_vindrel", "ui_icon_quest_apply_upgrade", "ui_icon_quest_ability_use", "ui_icon_quest_win_campaign"],
         _quests = ["intro_vindrel_03", "intro_upgrades_01", "intro_use_abilities_01", "intro_win_battles_01"];
 
-    /// <summary>How many of an upgrade the player has, where a scene wants to say it.</summary>
+    /// <summary>The amounts of the player's upgrades, for scenes that set them.</summary>
     protected internal readonly Dictionary<string, int> _upgradeAmounts = [];
 
-    /// <summary>One that nobody has configured still has its name.</summary>
-    /// <param name="additional">Counts where the content does not know the unit.</param>
+    /// <summary>Returns a unit. A unit without any configuration only has its name.</summary>
+    /// <param name="additional">The configuration for a unit that the content does not know.</param>
     public static TestUnitModel GetUnit(string unitId, UnitConfiguration? additional = null)
     {
         var it = TestUnitModel.CreateSpecificUnit(unitId);
@@ -72,7 +72,7 @@ public abstract partial class BaseTest
     public List<IUpgradeModel> GetRandomUpgrades(int count) => [.. Enumerable.Range(0, count).Select(_ => GetUpgrade(SomeRandomUpgradeId()).Object)];
     public static List<IItemModel> GetRandomItems(int count) => [.. Enumerable.Range(0, count).Select(i => GetItem(SomeRandomItemId(), new ItemInstanceId(new(i))).Object)];
 
-    /// <summary>Every second one is worn.</summary>
+    /// <summary>Returns items, of which every second one is equipped.</summary>
     public static HashSet<AItemId> GetRandomEquippedItems(int count) => [.. Enumerable.Range(0, count).Where(i => i % 2 == 0).Select(i => new ItemInstanceId(new(i)))];
 
     public static Dictionary<ItemType, List<IItemModel>> GetRandomItemsByType(int count) => Enumerable.Range(0, count).Select(_ => new ItemInventoryId(SomeRandomItemId(), new(Rng.Range(1, MostLevels + 1)))).Distinct()
@@ -87,7 +87,7 @@ public abstract partial class BaseTest
     public Dictionary<string, int> GetRandomFactionCoins(int count) => DrawAmounts(count, SomeRandomFactionId);
     public Dictionary<string, int> GetRandomAffinityCoins(int count) => DrawAmounts(count, SomeRandomAffinityString);
 
-    /// <summary>Whoever is drawn again keeps the first amount.</summary>
+    /// <summary>Returns random ids with amounts. An id that is drawn twice keeps its first amount.</summary>
     private static Dictionary<string, int> DrawAmounts(int count, Func<string> draw) =>
         Enumerable.Range(0, count).Select(i => (Id: draw(), Amount: i)).DistinctBy(it => it.Id).ToDictionary(it => it.Id, it => it.Amount);
 
@@ -110,17 +110,17 @@ public abstract partial class BaseTest
     public static string? SomeRandomChestType() => Some([.. GameConfig.loot.chests.Values.SelectMany(it => it).Select(it => it.type).Distinct()]);
     public string SomeRandomRewardStringOrChestId() => Rng.Range(0, 2) == 0 ? SomeRandomChestIdWithValidChestType() : Some([.. GameConfig.loot.dropTables.Keys]);
 
-    /// <summary>Who comes in many battles of the guild is drawn more often.</summary>
+    /// <summary>Returns a guild's boss. Bosses with many battles are drawn more often.</summary>
     public static string SomeRandomBossUnitId() => UnitNamingConventions.GetUnitIdWithoutLevel(Some([.. Content.Global.guildBoss!.guildBossSeasonDataConfigsGDTO!.Values
         .SelectMany(season => season.tiers!).SelectMany(tier => tier.sets!).SelectMany(set => set.encounters!).Select(it => it.unitId)]));
 
-    /// <summary>Fewer where there are not so many.</summary>
+    /// <summary>Returns random units, or fewer if there are not enough.</summary>
     public List<IUnitModel> SomeRandomUnits(int count) => Draw(count, areMachines: false);
     public List<IUnitModel> SomeRandomMachineOfWarUnits(int count) => Draw(count, areMachines: true);
     public IUnitModel SomeRandomUnit() => SomeRandomUnits(1)[0];
     private List<IUnitModel> Draw(int count, bool areMachines) => [.. _unitProgression.AllUnits.Where(it => it.IsMachineOfWar() == areMachines).OrderBy(_ => Rng.Value()).Take(count)];
 
-    /// <returns>None where nothing is left to give.</returns>
+    /// <returns>Null if all kinds of rewards are excluded.</returns>
     public static Reward? SomeRandomReward(params IEnumerable<RewardType> excluded) => _rewardTypes.Except(excluded).ToArray() is not { Length: > 0 } left ? null : Some(left) switch
     {
         RewardType.Resource => Reward.ForResource(ResourceType.gems, 40), RewardType.Upgrade => Reward.ForUpgrade(SomeRandomUpgradeId(), 1), RewardType.Item => Reward.ForItem(SomeRandomItemId(), 1),
@@ -143,7 +143,7 @@ public abstract partial class BaseTest
 
     public MerchantShopProduct SomeRandomMerchantShopProduct() => Some(CreateMerchantProducts());
 
-    /// <summary>One of each kind: what it gives can be seen, or its own name and picture.</summary>
+    /// <summary>Returns a product of each kind: with a visible reward, or with a name and a picture of its own.</summary>
     protected List<MerchantShopProduct> CreateMerchantProducts()
     {
         return
@@ -185,7 +185,7 @@ public abstract partial class BaseTest
     public List<ITreasureBeachWaveModel> CreateSomeRandomTreasureWaves(int count) =>
         [.. Enumerable.Range(0, count).Select(i => new TreasureBeachWaveModel(2 * i, SomeRandomUnits(EnemiesOfWave).ConvertAll(unit => new TreasureBeachEnemyModel(unit.Id, unit))))];
 
-    /// <summary>The first is done, the second goes on.</summary>
+    /// <summary>Returns the status of a tier: the first is completed, the second is open, the others are locked.</summary>
     private static TreasureBeachStatus StatusAt(int index) => index switch { 0 => TreasureBeachStatus.Completed, 1 => TreasureBeachStatus.Open, _ => TreasureBeachStatus.Locked };
 
     protected static T Some<T>(IReadOnlyList<T> all) => all[Rng.Range(0, all.Count)];

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows something of the game on made-up heroes and answers, without a player. Each scene is a page of the gallery and adjusts the stand-ins to what it needs.</summary>
+/// <summary>The base of scenes that show a part of the game with made-up heroes and answers, without a player. Each scene is a page of the gallery and adjusts the stand-ins to its needs.</summary>
 public abstract partial class BaseTest : GalleryPage
 {
     private static GameContent? _content;
@@ -24,13 +24,13 @@ public abstract partial class BaseTest : GalleryPage
     public sealed override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        // Displays of battles fill the screen.
+        // The displays of battles need the whole screen.
         sheet.Bare = true;
         ResetAllProgressions();
         Show(sheet);
     }
 
-    /// <summary>Whatever a scene has changed about the stand-ins is gone.</summary>
+    /// <summary>Replaces all stand-ins by new ones, without the scene's changes.</summary>
     public void ResetAllProgressions()
     {
         UnitArt.Know(GameConfig.units.lineup.Select(it => new UnitConfiguration { Id = it.Key, Faction = it.Value.FactionId }));
@@ -57,7 +57,7 @@ public abstract partial class BaseTest : GalleryPage
 
     private static StatefulAbilityConfiguration AbilityOf(string id) => GameConfig.units.abilities[id].ToAbilityConfiguration(new AbilityState(1));
 
-    /// <summary>Gives it what the menus would give it.</summary>
+    /// <summary>Creates a screen and sets it up as the menus would.</summary>
     protected T InitScreen<T>() where T : Screen
     {
         var screen = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();

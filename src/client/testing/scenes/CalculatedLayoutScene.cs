@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Long lists whose entries are of two sizes, one that goes down and one that goes to the side. Only what is seen has a widget.</summary>
+/// <summary>Shows long lists whose entries have two sizes, a vertical and a horizontal one. Only the visible entries have widgets.</summary>
 internal sealed class CalculatedLayoutScene : BaseTest
 {
     private const int ElementsToShow = 30;
@@ -54,7 +54,7 @@ internal sealed class CalculatedLayoutScene : BaseTest
     }
 }
 
-/// <summary>Says which one it is.</summary>
+/// <summary>An entry that shows its number.</summary>
 internal sealed class CalculatedLayoutElement : PoolableWidget, IWidgetWithData<int>
 {
     private TextLabel _text = null!;

@@ -8,7 +8,7 @@ using Options = KalnClient.GameModeSpecificUnitDeploymentHudOptions;
 
 namespace KalnClient;
 
-/// <summary>Who fights, with buttons in place of the board's places.</summary>
+/// <summary>Shows the deployment of units, with buttons in place of the board's starting places.</summary>
 internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
 {
     private const int EnemyPower = 160, PowerOfEach = 40, LeastUnits = 3, MostUnits = 4, Places = 5, MostOffered = 20;
@@ -50,7 +50,7 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
     public void HandleOnSpawnpointTapped(int index)
     {
         var inHand = _deploymentHud.UnitInHand;
-        // First, as there may be room for nobody else.
+        // The previous unit leaves its place first, as the number of deployed units is limited.
         if (_indexToUnit.GetValueOrDefault(index) is { } before) _deploymentHud.PutUnitIntoHand(before.Id);
         if (inHand == null || !_deploymentHud.TryMarkUnitAsPlaced(inHand, isMachineOfWar: false)) return;
         _indexToUnit[index] = _units[inHand];
@@ -98,7 +98,7 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
         _deploymentHud.Show(units, LeastUnits, MostUnits, CreateOptions(units.FirstOrDefault()));
     }
 
-    /// <param name="first">None where nobody is offered: nothing is special then.</param>
+    /// <param name="first">The first offered unit; null for a deployment without special rules.</param>
     private Options CreateOptions(IUnitModel? first)
     {
         Options options = new() { enemyPower = EnemyPower };
@@ -126,7 +126,7 @@ internal sealed class UnitDeploymentScene : BaseTest, IDeploymentHudCallbacks
         3 - (int)MathF.Floor((float)playerUnitsAccumulatedPower / enemyUnitsAccumulatedPower * 3);
 }
 
-/// <summary>Two heroes are offered again and again, until nobody is left or nobody has to be replaced.</summary>
+/// <summary>Offers two heroes again and again, until none is left or no fallen one has to be replaced.</summary>
 internal sealed class UnitDraftingScene : BaseTest
 {
     private const int Offered = 2, Fighting = 5, MostUnits = 10;
@@ -185,7 +185,7 @@ internal sealed class UnitDraftingScene : BaseTest
     private static void OnUnitPickOptionReroll() { }
 }
 
-/// <summary>How heroes gain experience after a battle: one whose numbers can be chosen, and five in a row.</summary>
+/// <summary>Shows how heroes gain experience after a battle: one whose numbers can be chosen, and five in a row.</summary>
 internal sealed class BattleEndUnitPortraitScene : BaseTest
 {
     private const float Pause = 0.5f, Width = 196, Height = 300;
@@ -261,7 +261,7 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
 
     private void LevelUpTopUnitPortraits() => LevelUpTopUnitPortraits(0);
 
-    /// <summary>One after the other.</summary>
+    /// <summary>Shows the new levels one after the other.</summary>
     private void LevelUpTopUnitPortraits(int index)
     {
         if (index < _topUnitPortraits.Length && _topUnitPortraits[index] != null) _topUnitPortraits[index].AnimateLevelUpIfNecessary(() => LevelUpTopUnitPortraits(index + 1));

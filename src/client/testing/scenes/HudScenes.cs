@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A part of what lies over a battle, without the battle. Buttons in its middle lead through what it can show.</summary>
+/// <summary>The base of scenes with a part of a battle's interface, without a battle. Buttons in the middle lead through its states.</summary>
 internal abstract class HudScene : BaseTest
 {
     private const int StepsOrder = 200, Ammo = 3;
@@ -17,7 +17,7 @@ internal abstract class HudScene : BaseTest
 
     protected bool _hasTarget;
 
-    /// <summary>There is no battle to ask.</summary>
+    /// <summary>Answers in place of a battle.</summary>
     protected IVisualBattleQuery VisualBattleQuery => field ??= Answers.Create<IVisualBattleQuery>((question, arguments) => question switch
     {
         nameof(IVisualBattleQuery.GetCurrentAbilityCooldown) => ((IUnitAbility)arguments[1]).CooldownTurns, nameof(IVisualBattleQuery.GetPlayerAmmoFromMachine) => Ammo,
@@ -35,12 +35,12 @@ internal abstract class HudScene : BaseTest
         hud.SetVisualBattleQuery(VisualBattleQuery);
         hud.InitAbilitySelectionHud(new() { SelectedUnit = selected });
         hud.Show();
-        // It would tell the round and who fights.
+        // The status would need a battle, as it shows the round and the units.
         hud._status.SceneObject.SetActive(false);
         return hud;
     }
 
-    /// <returns>Where words fly up from places on the board.</returns>
+    /// <returns>The camera that gives the places of flying texts on the board.</returns>
     protected Camera SetupFlyouts()
     {
         var camera = new SceneObject("Camera").Add<Camera>();
@@ -49,7 +49,7 @@ internal abstract class HudScene : BaseTest
         return camera;
     }
 
-    /// <summary>Developers read it in English.</summary>
+    /// <summary>Adds buttons with English texts, for developers.</summary>
     protected static ColumnLayout Offer(params ReadOnlySpan<(string Name, Action OnTap)> steps)
     {
         var place = At(Stack(Layer("Steps", StepsOrder)), Align.MiddleCenter, 0, 0, Width, 0);
@@ -69,7 +69,7 @@ internal abstract class HudScene : BaseTest
     protected static TextLabel WordsOf(Button button) => button.GetInChildren<TextLabel>(inactive: true)[0];
 }
 
-/// <summary>The ring of abilities: what can be used, what has no target, and what is blocked, cooling down or too dear.</summary>
+/// <summary>Shows the ring of abilities: usable ones, some without a target, and others that are blocked, cooling down or too expensive.</summary>
 internal sealed class AbilitySelectionHudScene : HudScene
 {
     private const int MostPiercing = 100, MostExtraPiercing = 25;
@@ -84,7 +84,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
 
     protected override void Show(GallerySheet sheet)
     {
-        // What the ring advises depends on the weapon.
+        // The attacker needs a weapon, on which the ring's advice depends.
         if (!_attacker.HasComponent<WeaponsComponent>()) _attacker.AddComponent(new WeaponsComponent());
         _abilitySelectionHud = ShowHud(_attacker)._abilitySelectionHud;
         _abilitySelectionHud.Init(
@@ -111,7 +111,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
     {
         (_hasTarget, _damageProfileType) = (hasTarget, damageProfileType);
         foreach (var ability in abilities) ability.ActiveAbility?.UpdateUsage(true);
-        // Otherwise the ring takes them for those of the same unit.
+        // The ring is hidden first, or it would take the abilities for those of the same unit.
         _abilitySelectionHud.SceneObject.SetActive(false);
         _abilitySelectionHud.Show(_attacker, null, abilities, selectFirstAbility: true);
     }
@@ -127,7 +127,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
     private static UnitAbility Active(ActiveAbilityType type, TargetingOptions options, int? ammo = null, int cooldown = 0)
     {
         UnitAbility ability = new(type, options, new(1), new(), cooldown, ammo);
-        // No battle counts the turns.
+        // The cooldown is set here, as there is no battle to count the turns.
         ability.ActiveAbility!.UpdateCooldown(cooldown);
         return ability;
     }
@@ -139,7 +139,7 @@ internal sealed class AbilitySelectionHudScene : HudScene
         Active(ActiveAbilityType.ForHonor, new(isSelfCasting, TargetingRange.CustomRange(1), RangedBool.False, TargetingRule.AddCaster));
 }
 
-/// <summary>The turn goes from the player to an enemy, then to an ally.</summary>
+/// <summary>Shows how the turn goes from the player to an enemy, then to an ally.</summary>
 internal sealed class BattleHudScene : HudScene
 {
     private const int MaxFixedArmor = 50, Players = 3, Ally = 2;
@@ -172,13 +172,13 @@ internal sealed class BattleHudScene : HudScene
     {
         var isPerson = _currentPlayerId == 0;
         _match.SetCurrentPlayer((EntityId)_currentPlayerId, _turnsByPlayer[_currentPlayerId], isPerson, isCurrentPlayerEnvironment: false, isCurrentPlayerAlliedToHumanPlayer: _currentPlayerId == Ally);
-        // The first turn of a battle is not announced, and here it is over soon.
+        // The first turn of each player is not announced, so that it is soon over here.
         _hud.PrepareTurn(_match, isFirstTurn: _turnsByPlayer[_currentPlayerId] == 0, () => { });
         _hud.StartTurn(_match, () => { }, 0);
     }
 }
 
-/// <summary>What flies up from the place of a tap.</summary>
+/// <summary>Shows texts that fly up from the place of a tap.</summary>
 internal sealed class FlyoutManagerScene : HudScene
 {
     private const int MostDamage = 149;
@@ -204,7 +204,7 @@ internal sealed class FlyoutManagerScene : HudScene
     private static bool IsEven() => Rng.Range(0, 2) == 0;
 }
 
-/// <summary>Ten turns with six waves, step by step.</summary>
+/// <summary>Shows ten turns with six waves, step by step.</summary>
 internal sealed class WavesProgressHudScene : HudScene
 {
     private enum State { StartEnemyTurn = 0, SpawnEnemies = 1, StartPlayerTurn = 2 }
@@ -247,7 +247,7 @@ internal sealed class WavesProgressHudScene : HudScene
             case State.StartPlayerTurn: _hud.HandleNewPlayerTurnStarted(_turn); break;
             default:
                 _hud.HandleNewEnemyTurnStarted(++_turn);
-                // Nobody comes.
+                // No enemies appear in this turn, so that step is skipped.
                 if (!_spawnTurns.Contains(_turn)) _state = State.SpawnEnemies;
                 break;
         }
@@ -276,7 +276,7 @@ internal sealed class WavesProgressHudScene : HudScene
     }
 }
 
-/// <summary>The bar above a unit, from a whole enemy to one of the own heroes who will hardly live through the next blow.</summary>
+/// <summary>Shows the bar above a unit, from an unhurt enemy to one of the player's heroes who will hardly survive the next hit.</summary>
 internal sealed class UnitHudScene : HudScene
 {
     private const float Pause = 2, Height = 5;
@@ -293,7 +293,7 @@ internal sealed class UnitHudScene : HudScene
         (camera.Transform.Position, camera.Orthographic, camera.Size) = (new(0, 0, -10), true, Height);
         var bars = new Menu<KalnUnitHudsContainer>(container => container.Init(_widgetPool)).Get()!;
         _unitHud = bars.GetNewUnitHud(0);
-        // Above the buttons.
+        // The unit stands above the buttons.
         var unit = new SceneObject("Unit").Transform;
         unit.Position = new(0, Height / 2, 0);
         _unitHud.Init(camera, unit);
@@ -310,7 +310,7 @@ internal sealed class UnitHudScene : HudScene
         _walks.Clear();
     }
 
-    /// <summary>Whoever does it twice sees both at once.</summary>
+    /// <summary>Runs the steps again. A second tap runs them twice at the same time.</summary>
     private void Rerun() => _walks.Add(_unitHud.Run(Walk()));
 
     private IEnumerator Walk()
@@ -356,13 +356,13 @@ internal sealed class UnitHudScene : HudScene
     };
 }
 
-/// <summary>There is no battle that could wait.</summary>
+/// <summary>There is no battle that could be paused.</summary>
 public class ActionsWithoutPause : TestStateMachineActions
 {
     public void ShowPauseMenu() { }
 }
 
-/// <summary>A match against somebody who is there, without the match: its turns, clocks and points.</summary>
+/// <summary>Shows the interface of a live match without the match: its turns, clocks and points.</summary>
 internal sealed class SyncPvpBattleHudScene : HudScene
 {
     private const int TurnTimeInMs = 5_000, TimeBankInMs = 30_000;
@@ -396,7 +396,7 @@ internal sealed class SyncPvpBattleHudScene : HudScene
         StartNextTurn();
     }
 
-    /// <summary>Whoever ends a turn keeps what is left of the time.</summary>
+    /// <summary>Starts the next turn. Each player keeps the rest of the time bank.</summary>
     private void StartNextTurn()
     {
         if (_turn is { isMe: true } own) _bankOfPlayer = (int)own.GetBankTimeRemaining();

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A small story that the quests of a made-up player live through, whatever the real ones do. What is won is really given.</summary>
+/// <summary>A series of made-up quests in place of the player's own ones. Their rewards are really given.</summary>
 public abstract class QuestScenario(UserProgression player)
 {
     private readonly List<IQuestModel> _like = player.questProgression.GetRegularQuestModels();
@@ -13,11 +13,11 @@ public abstract class QuestScenario(UserProgression player)
     protected Level _questLevel;
     protected ChestId _nextChestId = DrawChest();
 
-    /// <summary>Since the story began.</summary>
+    /// <summary>The seconds since the start of the scenario.</summary>
     protected float Seconds => Clock.Now - _began;
     private readonly float _began = Clock.Now;
 
-    /// <summary>What the page asks the progression. None leaves it to the real one.</summary>
+    /// <summary>Answers the page's questions to the progression; null to ask the real one.</summary>
     public virtual object? Answer(string question, object?[] arguments) => question switch
     {
         nameof(IQuestProgression.GetRegularQuestModels) => GetQuestModels(),
@@ -32,14 +32,14 @@ public abstract class QuestScenario(UserProgression player)
     protected abstract List<IQuestModel> GetQuestModels();
     protected abstract void HandleOnQuestClaimed();
 
-    /// <summary>Of any kind that has a picture.</summary>
+    /// <summary>Returns any chest that has a picture.</summary>
     protected static ChestId DrawChest()
     {
         string[] all = [.. MenuPage.Content.Config.loot.chests.Where(it => it.Value.TrueForAll(chest => !string.IsNullOrEmpty(chest.type))).Select(it => it.Key)];
         return new(all[Rng.Range(0, all.Length)]);
     }
 
-    /// <param name="change">Answers of this quest alone.</param>
+    /// <param name="change">Further answers of this quest.</param>
     protected IQuestModel GetQuestModel(QuestStatus status, DateTime? nextAt = null, int rewards = 2, Func<string, object?>? change = null)
     {
         var (id, like) = (new QuestId($"story{_rewards.Count}"), _like[_rewards.Count % _like.Count]);
@@ -70,7 +70,7 @@ public abstract class QuestScenario(UserProgression player)
     }
 }
 
-/// <summary>A quest in every state. After some seconds others stand in the places that wait for them.</summary>
+/// <summary>Shows a quest in every state. After some seconds, new ones replace those that were collected.</summary>
 public sealed class AllQuestTypesScenario : QuestScenario
 {
     public const float SecondsBeforeQuestsRefresh = 3;
@@ -99,7 +99,7 @@ public sealed class AllQuestTypesScenario : QuestScenario
         _ => base.Answer(question, arguments),
     };
 
-    /// <summary>The one that was collected goes later, when its time is over.</summary>
+    /// <summary>Collected quests are replaced later, after their time is over.</summary>
     protected override List<IQuestModel> GetQuestModels()
     {
         for (var i = 0; Seconds > SecondsBeforeQuestsRefresh && i < _quests.Count; i++)
@@ -113,7 +113,7 @@ public sealed class AllQuestTypesScenario : QuestScenario
     }
 }
 
-/// <summary>One quest that is always done. Every second one fills the chest.</summary>
+/// <summary>Shows one quest that is always completed. Every second one fills the chest.</summary>
 public sealed class ClaimableQuestScenario : QuestScenario
 {
     private const int XpNeeded = 40, XpOfClaim = 20, XpTold = 30, Goal = 14, Rewards = 3;
@@ -161,7 +161,7 @@ public sealed class ClaimableQuestScenario : QuestScenario
     });
 }
 
-/// <summary>The first quest of somebody new. Three others come some seconds after it was collected.</summary>
+/// <summary>Shows the first quest of a new player. Three others follow some seconds after it was collected.</summary>
 public sealed class IntroQuestScenario : QuestScenario
 {
     private const int XpNeeded = 15, XpShown = 10, Next = 3;

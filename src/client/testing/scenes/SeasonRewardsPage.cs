@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Long lists of rewards, longer than those of the content.</summary>
+/// <summary>Shows long lists of rewards, longer than those of the content.</summary>
 public sealed class SeasonRewardsPage : MenuPage
 {
     public const string Milestones = "Forty milestones", Arena = "A season of the arena", Boss = "A season of a guild's boss";
@@ -12,7 +12,7 @@ public sealed class SeasonRewardsPage : MenuPage
     private static readonly (int Position, int TrophyPoints)[] _arenaPositions = [(0, 35), (1, 20), (2, 15), (9, 12), (49, 10), (249, 8), (999, 5), (2999, 2)];
     private static readonly int[] _bossPositions = [0, 1, 2, 9, 49, 199, 499, 1999];
 
-    /// <summary>Of the content, the best first.</summary>
+    /// <summary>The ids of the content's chests, the best first.</summary>
     private static readonly string[] _arenaChests = ["chestRankFirst", "chestRankTop", "chestRankMiddle", "chestRankLast"], _bossChests = ["chestBoss5", "chestBoss4", "chestBoss3", "chestBoss2"];
 
     public override string Name => "seasonrewards";

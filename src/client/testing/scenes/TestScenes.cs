@@ -1,9 +1,9 @@
 namespace KalnClient;
 
-/// <summary>Names under which testers know what the gallery shows.</summary>
+/// <summary>Translates the names that testers use for scenes into pages of the gallery.</summary>
 public static class TestScenes
 {
-    /// <summary>The page, and there the name or number of a sheet.</summary>
+    /// <summary>The page of each scene, with the name or the number of the sheet.</summary>
     private static readonly Dictionary<string, (string Page, string Sheet)> _scenes = new(StringComparer.OrdinalIgnoreCase)
     {
         // The frame of the game
@@ -62,7 +62,7 @@ public static class TestScenes
 
     public static IEnumerable<string> Names => _scenes.Keys;
 
-    /// <returns>The page and its sheet, counted from 1; none where no scene has that name.</returns>
+    /// <returns>The page and the number of the sheet, counted from 1; null for an unknown name.</returns>
     public static (string Page, int Sheet)? Find(string scene)
     {
         if (!_scenes.TryGetValue(scene, out var place) || Gallery.Pages.FirstOrDefault(it => it.Name == place.Page) is not { } page) return null;

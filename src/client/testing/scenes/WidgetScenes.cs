@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>An item of each rarity.</summary>
+/// <summary>Shows an item of each rarity.</summary>
 internal sealed class ItemWidgetScene : BaseTest
 {
     private const float Size = 180;
@@ -18,14 +18,14 @@ internal sealed class ItemWidgetScene : BaseTest
         foreach (var rarity in Enum.GetValues<ItemRarity>())
         {
             var widget = _widgetPool.GetInstance(GuiId.Inventory, _widgetPool.GetTemplate<ItemWidget>(Size, Size), row.Transform).Size(Size, Size);
-            // The last one of the content.
+            // The last item of each rarity is shown.
             foreach (var (id, item) in GameConfig.items)
                 if (item.rarity == rarity) widget.Show(_itemProgression.GetItem(id)!);
         }
     }
 }
 
-/// <summary>How an upgrade says how many there are: those of the player or others, and that it may be more.</summary>
+/// <summary>Shows how an upgrade displays its amount: that of the player or another one, and that there may be more.</summary>
 internal sealed class UpgradeWidgetScene : BaseTest
 {
     private const float Size = 150;
@@ -46,7 +46,7 @@ internal sealed class UpgradeWidgetScene : BaseTest
     }
 }
 
-/// <summary>A place for an upgrade that can be put in.</summary>
+/// <summary>Shows a slot for an upgrade that can be applied.</summary>
 internal sealed class UnitUpgradeWidgetScene : BaseTest
 {
     private const float Size = 180;
@@ -69,7 +69,7 @@ internal sealed class UnitUpgradeWidgetScene : BaseTest
     }
 }
 
-/// <summary>Every kind of product that the shop can show. A tap buys one of them.</summary>
+/// <summary>Shows every kind of product of the shop. A tap buys one of them.</summary>
 internal sealed class ShopProductWidgetsScene : BaseTest
 {
     private const int Stock = 2, Columns = 3;

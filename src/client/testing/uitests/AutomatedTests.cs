@@ -5,16 +5,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>One thing that a test does. It runs once, and tells when it is done.</summary>
+/// <summary>One step of a test. It runs once, and reports its end.</summary>
 public abstract class AutomatedTestStep : Asset
 {
     public Action OnFinished = () => { };
 
-    /// <param name="runner">Whatever takes longer than a frame goes on there.</param>
+    /// <param name="runner">Runs the parts of the step that take longer than a frame.</param>
     public abstract void Run(Behaviour runner);
 }
 
-/// <summary>Steps in their order.</summary>
+/// <summary>A test with its steps in their order.</summary>
 public sealed class AutomatedTest : Asset
 {
     public List<AutomatedTestStep> Steps = [];
@@ -25,7 +25,7 @@ public sealed class AutomatedTests : Asset
     public List<AutomatedTest> Tests = [];
 }
 
-/// <summary>That of battles begins with what <see cref="SetupBattleTestStep"/> has prepared.</summary>
+/// <summary>Loads a scene. That of battles starts the battle that <see cref="SetupBattleTestStep"/> has prepared.</summary>
 public sealed class LoadSceneTestStep : AutomatedTestStep
 {
     public KalnScene SceneId = KalnScene.KalnBattle;
@@ -46,7 +46,7 @@ public sealed class LoadSceneTestStep : AutomatedTestStep
 
 public sealed class PressButtonTestStep : AutomatedTestStep
 {
-    /// <summary>Or the path to it.</summary>
+    /// <summary>The name of the button, or the path to it.</summary>
     public string ButtonName = "";
 
     /// <exception cref="InvalidOperationException">There is no such button.</exception>
@@ -62,7 +62,7 @@ public sealed class SetupBattleTestStep : AutomatedTestStep
 {
     public BattleConfiguration Battle = null!;
 
-    /// <summary>The battle that begins next.</summary>
+    /// <summary>The settings of the next battle.</summary>
     public static KalnMainInitialization? Initialization { get; private set; }
 
     public override void Run(Behaviour runner)
@@ -77,7 +77,7 @@ public sealed class SetupBattleTestStep : AutomatedTestStep
 
 public sealed class TapTileTestStep : AutomatedTestStep
 {
-    /// <summary>Such as "Tile_0_0".</summary>
+    /// <summary>The name of the tile, such as "Tile_0_0".</summary>
     public string TileName = "";
 
     /// <exception cref="InvalidOperationException">No battle has such a tile in sight.</exception>
@@ -91,13 +91,13 @@ public sealed class TapTileTestStep : AutomatedTestStep
     }
 }
 
-/// <summary>Puts the steps of a test together.</summary>
+/// <summary>The base of components that create the steps of a test.</summary>
 public abstract class AutomatedTestSuite : Behaviour
 {
     public abstract List<AutomatedTestStep> Initialize();
 }
 
-/// <summary>A battle for each unit that there is.</summary>
+/// <summary>Starts a battle for each unit.</summary>
 public sealed class MoveAllCharacters : AutomatedTestSuite
 {
     public BoardConfiguration Board = null!;
@@ -114,7 +114,7 @@ public sealed class MoveAllCharacters : AutomatedTestSuite
     ];
 }
 
-/// <summary>A battle in which a turn is ended.</summary>
+/// <summary>Starts a battle and ends a turn.</summary>
 public sealed class PressAllBattleButtons : AutomatedTestSuite
 {
     public BoardConfiguration Board = null!;
@@ -131,7 +131,7 @@ public sealed class PressAllBattleButtons : AutomatedTestSuite
     }
 }
 
-/// <summary>Lets the suites drive the game.</summary>
+/// <summary>Runs the suites in the game.</summary>
 public sealed class AutomatedTestSuites : UITest
 {
     [UITest]
@@ -142,7 +142,7 @@ public sealed class AutomatedTestSuites : UITest
         return Drive(suite.Initialize());
     }
 
-    /// <summary>Takes as many battles as there are units.</summary>
+    /// <summary>Fights as many battles as there are units.</summary>
     [UITest(IsOnlyByName = true)]
     public IEnumerator MoveAllCharacters()
     {

@@ -3,14 +3,14 @@ using System.Runtime.ExceptionServices;
 
 namespace KalnClient;
 
-/// <summary>Is filled by <see cref="DependencyInjector"/> with the one instance of its type.</summary>
+/// <summary>Marks a field that <see cref="DependencyInjector"/> fills with the shared instance of its type.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class InjectAttribute : Attribute;
 
-/// <summary>Finds for those who ask what they share with all others. Tests put something of their own in its place.</summary>
+/// <summary>Provides the shared instances of services. Tests can replace them by their own.</summary>
 public static class DependencyInjector
 {
-    /// <summary>The instance that serves a type. While it is being made, <see cref="_placeholder"/> stands there.</summary>
+    /// <summary>The instance for each type. While it is being made, <see cref="_placeholder"/> takes its place.</summary>
     public static readonly Dictionary<Type, object> components = [];
 
     private static readonly object _placeholder = new();
@@ -23,10 +23,10 @@ public static class DependencyInjector
         foreach (var field in GetFields(o.GetType())) field.SetValue(o, Resolve(field.FieldType));
     }
 
-    /// <summary>All that are registered know it from now on. Whoever only asked once, such as a component of a scene, keeps what it has.</summary>
+    /// <summary>Replaces an instance, also in all registered objects. Objects that were only filled once, such as components of a scene, keep the previous one.</summary>
     public static void ReplaceComponent<T>(T component) where T : class => Replace(typeof(T), component);
 
-    /// <summary>What a test has put in goes with it.</summary>
+    /// <summary>Removes the instances that a test has added, and restores the previous ones.</summary>
     internal static void Restore(IReadOnlyDictionary<Type, object> before)
     {
         foreach (var type in components.Keys.Except(before.Keys).ToArray()) components.Remove(type);
@@ -41,7 +41,7 @@ public static class DependencyInjector
                 if (field.FieldType == type) field.SetValue(registered, component);
     }
 
-    /// <summary>Those of the class itself come before those of its base.</summary>
+    /// <summary>Returns the fields to fill. Those of the class itself come before those of its base.</summary>
     private static List<FieldInfo> GetFields(Type type)
     {
         if (_cachedFields.TryGetValue(type, out var known)) return known;
@@ -61,7 +61,7 @@ public static class DependencyInjector
         }
         catch (Exception e)
         {
-            // Otherwise whoever asks next would hear of a cycle.
+            // The placeholder is removed, or the next request would be taken for a cycle.
             components.Remove(type);
             if (e is TargetInvocationException { InnerException: { } own }) ExceptionDispatchInfo.Throw(own);
             throw;

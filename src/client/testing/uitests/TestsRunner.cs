@@ -6,13 +6,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Runs all tests of the screens, one after the other, and leaves the game when they are over. A test fails with the first error that anybody logs.</summary>
+/// <summary>Runs all tests of the screens one after the other, and leaves the game at their end. A test fails with the first error in the log.</summary>
 public class TestsRunner : Behaviour
 {
-    /// <summary>Nobody waits longer for a test.</summary>
+    /// <summary>The greatest length of a test, in seconds.</summary>
     private const float LongestTest = 300, SecondsBetweenLooks = 0.5f;
 
-    /// <summary>About the machine, not about the game.</summary>
+    /// <summary>Errors that concern the machine and not the game.</summary>
     private static readonly string[] _engineMessages = ["The profiler has run out of samples", "Multiple plugins with the same name", "String too long for TextLabel"];
 
     public IReadOnlyList<Type> TestFixtures => field ??= [.. typeof(UITest).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(UITest)) && !it.IsAbstract)];
@@ -65,7 +65,7 @@ public class TestsRunner : Behaviour
     }
 }
 
-/// <summary>Also writes down what became of each test, and what was logged meanwhile.</summary>
+/// <summary>Writes a report with the result and the log of each test as well.</summary>
 public sealed class ReportingTestsRunner : TestsRunner
 {
     public const string TestReportPath = "test-report";
@@ -73,10 +73,10 @@ public sealed class ReportingTestsRunner : TestsRunner
     private readonly OrderedDictionary<Type, List<TestReport>> _testReports = [];
     private readonly DateTime _timeStarted = DateTime.Now;
 
-    /// <summary>A part of the names of those that are to run. None means all.</summary>
+    /// <summary>A part of the names of the tests to run; "" for all.</summary>
     public string testfilter = "";
 
-    /// <summary>None between tests.</summary>
+    /// <summary>Null between tests.</summary>
     public string? CurrentFullTestName { get; private set; }
 
     public int testsCount => _testReports.Values.Sum(it => it.Count);

@@ -5,23 +5,25 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A test of the screens: a public method without arguments that answers nothing, or its steps.</summary>
+/// <summary>Marks a test of the screens: a public method without arguments that returns nothing, or the steps of the test.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class UITestAttribute : Attribute
 {
-    /// <summary>Left out unless somebody asks for it.</summary>
+    /// <summary>Whether the test only runs if it is asked for by its name.</summary>
     public bool IsOnlyByName { get; init; }
 }
 
-/// <summary>Comes before each test of its class.</summary>
+/// <summary>Marks a method that runs before each test of its class.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class UISetUpAttribute : Attribute;
 
-/// <summary>Comes after each test of its class.</summary>
+/// <summary>Marks a method that runs after each test of its class.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class UITearDownAttribute : Attribute;
 
-/// <summary>Goes through the screens as a player does: waits for something, presses it and reads what is there. Each test has an object of its own, which <see cref="TestsRunner"/> makes.</summary>
+/// <summary>
+/// The base of tests that use the screens as a player does: they wait for elements, press buttons and read texts. Each test has an object of its own, which <see cref="TestsRunner"/> creates.
+/// </summary>
 public abstract class UITest : Behaviour
 {
     public const float WaitTimeout = 2;
@@ -50,7 +52,7 @@ public abstract class UITest : Behaviour
     protected Routine Press(string buttonName) => Run(PressInternal(buttonName));
     protected Routine Press(SceneObject o) => Run(PressInternal(o));
 
-    /// <returns>None where nothing of that kind has the name.</returns>
+    /// <returns>Null if there is no component with that name.</returns>
     protected static T? FindUIElementOrNull<T>(string name) where T : Component => SceneObject.FindAll<T>().FirstOrDefault(it => it.SceneObject.Name == name);
 
     /// <exception cref="InvalidOperationException">Nothing of that kind has the name.</exception>
@@ -79,7 +81,7 @@ public abstract class UITest : Behaviour
             for (var i = 0; i < WaitIntervalFrames; i++)
             {
                 yield return null;
-                // A game that stands still does not wait for ever.
+                // The real time is counted, so that the wait also ends while the game's clock stands still.
                 elapsed += Clock.RealDelta;
             }
         }
@@ -100,7 +102,7 @@ public abstract class UITest : Behaviour
         yield return null;
     }
 
-    /// <summary>What a test waits for.</summary>
+    /// <summary>A condition for which a test can wait.</summary>
     public abstract class Condition
     {
         protected string? param, objectName;
@@ -112,7 +114,7 @@ public abstract class UITest : Behaviour
         public override string ToString() => $"{NameOf(GetType())} '{param}'";
         public abstract bool Satisfied();
 
-        /// <summary>Says as well which kind of object is meant.</summary>
+        /// <summary>Returns the name of a condition with the type of its object.</summary>
         private static string NameOf(Type type) =>
             type.IsGenericType ? $"{type.Name[..type.Name.IndexOf('`')]}<{string.Join(", ", type.GetGenericArguments().Select(NameOf))}>" : type.Name;
     }
@@ -130,7 +132,7 @@ public abstract class UITest : Behaviour
             return label.Text == param ? null : $"Label {objectName}\n text expected: {param},\n actual: {label.Text}";
         }
 
-        /// <summary>Also one that is switched off.</summary>
+        /// <summary>Returns an object by its name or path, even if it is switched off.</summary>
         private static SceneObject? FindAny(string nameOrPath) => SceneObject.Find(nameOrPath)
             ?? SceneObject.FindAll<Transform>(inactive: true).FirstOrDefault(it => $"/{PathOf(it)}".EndsWith($"/{nameOrPath.TrimStart('/')}", StringComparison.Ordinal))?.SceneObject;
 

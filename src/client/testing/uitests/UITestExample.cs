@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Asks a server that nobody has.</summary>
+/// <summary>Sends requests to a server that does not exist.</summary>
 public class NetworkClient
 {
     public virtual string SendServerRequest(string request) => throw new IOException("Server unavailable");
@@ -22,7 +22,7 @@ public sealed class MockNetworkClient : NetworkClient
     }
 }
 
-/// <summary>Leads to another screen, and shows what the server answers.</summary>
+/// <summary>Opens another screen, and shows the server's answer.</summary>
 public sealed class FirstScreen : Behaviour
 {
     [Inject] private NetworkClient _networkClient = null!;
@@ -64,7 +64,7 @@ public sealed class SecondScreen : Behaviour
     public void Close() => Destroy(SceneObject);
 }
 
-/// <summary>How tests of screens are written, on two small ones.</summary>
+/// <summary>Shows how tests of screens are written, with two small screens.</summary>
 public sealed class UITestExample : UITest
 {
     private MockNetworkClient _mockNetworkClient = null!;
@@ -102,7 +102,7 @@ public sealed class UITestExample : UITest
         yield return AssertLabel("FirstScreen/Text-Response", "Success!");
     }
 
-    /// <summary>Shows what the report of a failure looks like.</summary>
+    /// <summary>Shows the report of a failed test.</summary>
     [UITest(IsOnlyByName = true)]
     public IEnumerator FailingBoolCondition()
     {

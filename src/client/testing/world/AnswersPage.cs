@@ -3,14 +3,14 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the game says while it waits for a server, and when that refuses, is silent, or gives what hardly ever comes.</summary>
+/// <summary>Shows the game while it waits for a server, and after refusals, missing answers and very rare rewards.</summary>
 public sealed class AnswersPage : MenuPage
 {
     public const string Waiting = "Waiting", Honour = "Honoured", HonourRefused = "Honour refused", HonourLate = "Honour without an answer", Ten = "The same hero ten times", Alone = "A new hero alone", Refused = "Summon refused",
         Silent = "Summon without an answer",
         Guilds = "Guilds refused", Opponents = "Arena refused", Away = "Arena without a line", War = "War refused", Boss = "Boss refused", Profile = "Profile refused", Reset = "Reset refused";
 
-    /// <summary>Whoever the player has never met.</summary>
+    /// <summary>A hero whom the player does not have yet.</summary>
     public const string Summoned = "mirelVindrel";
 
     public const int Honoured = 500;
@@ -84,7 +84,7 @@ public sealed class AnswersPage : MenuPage
     private void Await(Action onTimeout) => MadeUp.Menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", LongestWait, onTimeout);
     private void Tell(string result) => MadeUp.Menus.messagePopup.Get()!.Show(result);
 
-    /// <summary>The mood comes over the server just before it is asked.</summary>
+    /// <summary>Sets the server's mood just before a request.</summary>
     private void Meet(ServerMood mood, Action ask)
     {
         if (!Player.Progression.guildProgression.IsInGuild()) Grow(30);
@@ -113,14 +113,14 @@ public sealed class AnswersPage : MenuPage
         Tween.Pause(1).OnDone(menus.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero);
     }
 
-    /// <summary>Among as many as the popup may have to hold.</summary>
+    /// <summary>Shows the choice with as many heroes as the popup may have to hold.</summary>
     private void LetChoose(Action<Action<IDelayedRewardsResponseResult>> claim)
     {
         MadeUp.Menus.Player.UnitProgression.Cheat_UnlockAll();
         HonourHeroes(MadeUp.Menus, claim);
     }
 
-    /// <summary>As after waves that were beaten for the first time.</summary>
+    /// <summary>Shows the choice as it appears after the first victory over certain waves.</summary>
     private void HonourHeroes(MenuSystems menus, Action<Action<IDelayedRewardsResponseResult>> claim)
     {
         Grow(12);
@@ -141,7 +141,7 @@ public sealed class AnswersPage : MenuPage
         menus.viewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
     }
 
-    /// <summary>Somebody new, shards, and then a hero among every three things.</summary>
+    /// <summary>Returns a new hero, shards, and then a hero among every three rewards.</summary>
     private static List<Reward> Draw(int count)
     {
         List<Reward> drawn =
@@ -149,7 +149,7 @@ public sealed class AnswersPage : MenuPage
             Reward.ForHero(Summoned), .. Enumerable.Range(1, count - 1).Select(i => i == 1 ? Reward.ForResource(ResourceCategory.Shards, _known[^1], 50)
                 : i % 3 == 2 ? Reward.ForHero(_known[Rng.Range(0, _known.Length)]) : RewardsPage.DrawThings(1).First()),
         ];
-        // So that what is shown can be compared with it.
+        // The rewards are logged, to be compared with those on the page.
         foreach (var (i, reward) in drawn.Index()) Log.Write(LogKind.Log, $"Result at {i} will be {reward}");
         return drawn;
     }
@@ -174,7 +174,7 @@ public sealed class AnswersPage : MenuPage
         menus.Player.resourceProgression.AddResourceLocally(ResourceType.summoningToken, 14, ignoreResourceCap: true);
         menus.viewCommandExecutor.ToStoreTab(SummoningPortalScreen.DisplayLocation);
         menus.viewCommandExecutor.OpenSummoningPortal("summoningPortal10");
-        // Quick taps do not count.
+        // The button ignores taps at the beginning.
         Tween.Pause(1).OnDone(() => menus.confirmSummoningPortal.Get()!.HandleOnConfirmTapped());
     }
 }

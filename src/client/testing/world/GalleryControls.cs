@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Sliders and switches for what a sheet of the gallery shows, behind a button at its edge.</summary>
+/// <summary>Shows sliders and switches for a sheet of the gallery, behind a button at its edge.</summary>
 internal sealed class GalleryControls : Behaviour
 {
     private const int Order = 20_001;
@@ -16,7 +16,7 @@ internal sealed class GalleryControls : Behaviour
     private string _sheet = "";
     private bool _hasChanged;
 
-    /// <param name="gallery">They stay while it turns its sheets.</param>
+    /// <param name="gallery">The object of the gallery, so that the controls stay when a sheet is turned.</param>
     public static GalleryControls Create(SceneObject gallery)
     {
         var layer = Layer("Gallery controls", Order);
@@ -25,7 +25,7 @@ internal sealed class GalleryControls : Behaviour
         it._panel = At(Stack(layer, 12, "sheet"), Align.LowerCenter, 0, Edge, Width, 0).SceneObject;
         it._panel.Add<FitContent>().Height = true;
         it._list = DebugElementsListWidget.Create(it._panel, null, () => it._hasChanged = true);
-        // Below the way to the next sheet.
+        // The button lies below the one to the next sheet.
         var button = At(Shape.New<Button>("Controls", "button", layer), Align.MiddleRight, 0, 110, ButtonWidth, ButtonSize);
         Sign("settings", "muted", button, Align.MiddleCenter, 0, 0, 44);
         button.SceneObject.Add<CanvasGroup>().Alpha = 0.55f;
@@ -40,7 +40,7 @@ internal sealed class GalleryControls : Behaviour
         if (_panel.ActiveSelf) Fit();
     }
 
-    /// <summary>However many there are, all can be reached.</summary>
+    /// <summary>Scales the panel, so that all controls fit into the window.</summary>
     private void Fit()
     {
         Canvas.LayoutAll();
@@ -48,7 +48,7 @@ internal sealed class GalleryControls : Behaviour
         panel.LocalScale = new(MathF.Min(1, (((RectTransform)Transform).Rect.Height - 2 * Edge) / panel.Rect.Height));
     }
 
-    /// <summary>A button may have moved sliders, or made the sheet anew, on which the old ones would change nothing any more.</summary>
+    /// <summary>Shows the controls again after a change, as a button may have moved sliders or opened the sheet again with new ones.</summary>
     protected override void OnLateFrame()
     {
         if (!_hasChanged) return;
@@ -57,7 +57,7 @@ internal sealed class GalleryControls : Behaviour
         if (_panel.ActiveSelf) Fit();
     }
 
-    /// <param name="sheet">The same one keeps them as they are: somebody may just be moving a slider.</param>
+    /// <param name="sheet">The name of the sheet. If it is still the same, the controls stay as they are, as a slider may just be in use.</param>
     public void Show(string sheet, IReadOnlyList<DebugElement> controls)
     {
         _controls = controls;

@@ -8,24 +8,24 @@ namespace KalnClient;
 public enum ServerMood
 {
     Answers,
-    /// <summary>Nothing that the player asks for.</summary>
+    /// <summary>The server refuses all requests.</summary>
     Refuses,
-    /// <summary>The line is there, but no answer comes until somebody loses patience.</summary>
+    /// <summary>The connection works, but there is no answer until the game stops waiting.</summary>
     IsSilent,
     IsAway,
 }
 
-/// <summary>Stands between a made-up player and the server, which is friendlier than one may be.</summary>
+/// <summary>Stands between a made-up player and the server, and can answer worse than the real one.</summary>
 public sealed class MadeUpServer
 {
     public const string Reason = "made_up";
 
     public ServerMood Mood { get; set; }
 
-    /// <summary>The events that meet with that mood; all others are answered. None means all.</summary>
+    /// <summary>The events to which the mood applies; all others are answered as usual. Null for all events.</summary>
     public IReadOnlyList<string>? Events { get; set; }
 
-    /// <summary>What it says to events of these types, whatever the one behind it would say.</summary>
+    /// <summary>The answers to events of these types, in place of the server's own.</summary>
     public Dictionary<string, object> Sayings { get; } = [];
 
     public IServerTransport Stand(IServerTransport server) => new Line(this, server);

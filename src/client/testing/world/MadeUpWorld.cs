@@ -6,8 +6,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// The menus of a made-up player, without a game around them. Whatever the player cannot get into can be made up as well: how the server answers, and single answers
-/// of the progressions. All else stays real, so that a screen shows what it would show then.
+/// The menus of a made-up player, without a game around them. Situations that no player can reach can be made up as well: the server's answers, and single answers of the progressions. Everything else is real, so that a screen shows what it would show then.
 /// </summary>
 public sealed class MadeUpWorld
 {
@@ -28,14 +27,14 @@ public sealed class MadeUpWorld
             new(progression, content.Config, new(), Menus.viewCommandExecutor, Menus.BattleMenus.unitDeploymentHud, new NullLogger(), Menus: Menus),
             () =>
             {
-                // Some have gone for the battle already.
+                // The home page is opened, as some menus are hidden before a battle.
                 if (Menus.tabs.Get()!.IsHidden()) Menus.viewCommandExecutor.ToHome(false);
                 Menus.FlyoutManager.ShowGenericNonLocaMessage("A battle would begin", Menus.tabs.Get()!.SceneObject);
             });
     }
 
-    /// <summary>From now on a part of the player's progression answers some questions in another way, to whoever asks the player for it.</summary>
-    /// <param name="answer">Receives the operation's name and arguments. None leaves it to the real one.</param>
+    /// <summary>Changes some answers of a part of the player's progression, for all callers that get it from the player.</summary>
+    /// <param name="answer">Gets the operation's name and arguments, and returns the answer; null to ask the real one.</param>
     public void Answer<T>(Func<string, object?[], object?> answer) where T : class
     {
         var part = typeof(UserProgression).GetProperties().Single(it => it.PropertyType == typeof(T));

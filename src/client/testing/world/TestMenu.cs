@@ -3,14 +3,14 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Leads to one screen, for whoever tries a command or another screen alone.</summary>
+/// <summary>Leads to one screen, for tests of a single command or screen.</summary>
 public sealed class TestMenu<T> : IExternalMenu<T> where T : Screen
 {
     private readonly Action<T>? _init;
     private T? _prefab, _instance;
 
-    /// <param name="isTemplate">A copy of it is made when somebody first has a place for it. Otherwise it is there already.</param>
-    /// <param name="init">Prepares the screen before anybody gets it.</param>
+    /// <param name="isTemplate">Whether the screen is a template, which is copied when it is first needed.</param>
+    /// <param name="init">Prepares the screen before its first use.</param>
     public TestMenu(T screen, bool isTemplate = false, Action<T>? init = null)
     {
         _init = init;
@@ -52,10 +52,10 @@ public sealed class TestMenu<T> : IExternalMenu<T> where T : Screen
     public CanBeUnloaded CanBeUnloaded() => Get()?.CanBeUnloaded() ?? KalnClient.CanBeUnloaded.No_NotImplemented;
     public string LogHint() => Get()?.LogHint() ?? (_prefab != null ? _prefab.SceneObject.Name : "Unknown");
 
-    /// <summary>Whoever has put the screen there hides it.</summary>
+    /// <summary>Does nothing: the scene that shows the screen hides it as well.</summary>
     public void Hide() { }
 
-    /// <summary>There is no other one afterwards.</summary>
+    /// <summary>Removes the screen. No other one is created afterwards.</summary>
     public void Unload()
     {
         if (Get() is not { } gone) return;

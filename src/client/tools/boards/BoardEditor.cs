@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lets a developer paint the tiles of a board and fight on it at once. What is saved goes into the content's own file.</summary>
+/// <summary>Lets a developer paint the tiles of a board and fight on it at once. A saved board is written into the content's own file.</summary>
 public sealed class BoardEditor : Behaviour
 {
     private const int Order = 940;
@@ -31,11 +31,11 @@ public sealed class BoardEditor : Behaviour
 
     private IBattleAndEditorFlowControls _arrows = null!;
 
-    /// <summary>There is no battle that listens to the keys.</summary>
+    /// <summary>Whether there is no battle that listens to the keys.</summary>
     private bool _isAlone;
 
-    /// <summary>Without a battle. The others are one arrow away.</summary>
-    /// <param name="index">Among <see cref="GetBoards"/>.</param>
+    /// <summary>Opens a board without a battle. The arrows lead to the others.</summary>
+    /// <param name="index">The index of the board in <see cref="GetBoards"/>.</param>
     internal static void ShowAlone(int index, bool isPreview, KalnUniverse? universe)
     {
         var boards = GetBoards(universe);
@@ -45,18 +45,18 @@ public sealed class BoardEditor : Behaviour
         else alone.Arrows.EditBoard(boards[index]);
     }
 
-    /// <param name="fight">Begins the battle anew that takes place on this board.</param>
-    /// <param name="arrows">Lead to other boards, and back.</param>
+    /// <param name="fight">Restarts the battle on this board; null without a battle.</param>
+    /// <param name="arrows">The arrows that lead to other boards, and back.</param>
     internal static void Show(BoardConfiguration board, int spawnPointSet, KalnUniverse? universe, IBattleAndEditorFlowControls arrows, Action? fight)
     {
         var it = Get(universe, arrows);
-        // The board of the battle is the first to be shown.
+        // The first board that is shown is that of the battle.
         if (it._boardOfBattle == "") (it._boardOfBattle, it._fight) = (board.Id, fight);
         it._spawnPointSet = spawnPointSet;
         it.Open(board);
     }
 
-    /// <summary>Shows where everybody starts; nothing can be changed.</summary>
+    /// <summary>Shows the units' starting places. The board can't be changed there.</summary>
     internal static void Preview(BoardConfiguration board, KalnUniverse? universe, IBattleAndEditorFlowControls arrows) => Get(universe, arrows).Look(board);
 
     internal static void Close()
@@ -64,9 +64,9 @@ public sealed class BoardEditor : Behaviour
         foreach (var open in SceneObject.FindAll<BoardEditor>()) Destroy(open.SceneObject);
     }
 
-    /// <summary>In the order in which they follow each other.</summary>
+    /// <summary>Returns all boards in the order of the arrows.</summary>
     internal static List<BoardConfiguration> GetBoards(KalnUniverse? universe) =>
-        // A battle that was opened alone has brought no others.
+        // The universe of a single battle has no boards, so they are loaded from the content.
         [.. (universe!.Boards.Count > 0 ? universe.Boards : GameContent.Load(Path.GetDirectoryName(Folder)!).Boards).OrderBy(board => board.Id, StringComparer.Ordinal)];
 
     private static BoardEditor Get(KalnUniverse? universe, IBattleAndEditorFlowControls arrows)
@@ -79,7 +79,7 @@ public sealed class BoardEditor : Behaviour
 
     private static string Folder => ContentFolder.Of("boards");
 
-    /// <summary>Some boards are others under a further name.</summary>
+    /// <summary>Returns the file of a board, as some boards are others under a second name.</summary>
     private static string FindFile(string board)
     {
         var own = Path.Combine(Folder, $"{board}.txt");
@@ -97,7 +97,7 @@ public sealed class BoardEditor : Behaviour
         foreach (var (name, type) in JObject.Parse(File.ReadAllText(Path.Combine(Folder, "tiles.json"))))
             foreach (var (height, letter) in ((string?)type!["letters"] ?? "").Index())
                 if (letter != Nothing) _kinds.Add((letter, height == 0 ? name : $"{name} {height}", BoardPreview.ColourOf(types[name], height)));
-        // The first line is the farthest row.
+        // The first line of the file is the farthest row.
         _rows = [.. File.ReadAllLines(FindFile(_board.Id)).Where(row => row.Length > 0).Reverse().Select(row => row.ToCharArray())];
         _isChanged = false;
         Build();
@@ -124,7 +124,7 @@ public sealed class BoardEditor : Behaviour
         AddArrows(At(Row(page, 16), Align.LowerLeft, 40, 30, PaletteWidth, 88), "Change");
     }
 
-    /// <summary>The same as by keys.</summary>
+    /// <summary>Adds buttons that do the same as the arrow keys.</summary>
     private void AddArrows(EngineObject place, string other)
     {
         Act("<", "button", place, _arrows.OnArrowLeftPressed);
@@ -173,7 +173,7 @@ public sealed class BoardEditor : Behaviour
         _pointed = At(pointed, Align.LowerLeft, 0, 0, side * 0.95f, side * Slant * 0.95f).SceneObject.GetOrAddComponent<SelectionOverlay>();
     }
 
-    /// <summary>What lies there when the battle begins, and for how many turns.</summary>
+    /// <summary>Shows a tile effect that is there when the battle begins, with the number of its turns.</summary>
     private static void ShowEffect(Image tile, TileEffectSpawnPointConfiguration effect, float size)
     {
         var sign = At(Shape.New<Image>($"{effect.EffectType}", "", tile), Align.MiddleLeft, 0, 0, size * 0.9f, size * 0.9f);
@@ -181,7 +181,7 @@ public sealed class BoardEditor : Behaviour
         Text($"{effect.Turns}", "title", tile, Align.MiddleRight, 0, 0, size, size);
     }
 
-    /// <summary>A finger or mouse button that is held paints all that it passes.</summary>
+    /// <summary>Paints all tiles that a held finger or mouse button passes.</summary>
     protected override void OnFrame()
     {
         if (_isAlone) KalnMainView.Listen(_arrows);
@@ -192,7 +192,7 @@ public sealed class BoardEditor : Behaviour
                     if (_tiles[column, row].RectTransform.OnScreen().Contains(finger.Position)) Paint(column, row);
     }
 
-    /// <summary>The chosen kind of tile, where the pointer would paint it.</summary>
+    /// <summary>Shows the chosen kind of tile where the pointer would paint it.</summary>
     private void ShowPointed()
     {
         if (_pointed == null) return;
@@ -224,7 +224,7 @@ public sealed class BoardEditor : Behaviour
     private void Colour(int column, int row) => _tiles[column, row].Color = _kinds.Find(kind => kind.Letter == GetLetter(column, row)).Color;
     private void ShowTitle() => _title.Text = $"Board {_board.Id}{(_isChanged ? ", changed" : "")}";
 
-    /// <summary>From now on battles take place on it as it is here. What else the content lacks for it, ./play content tells.</summary>
+    /// <summary>Writes the board into its file; battles use it from now on. ./play content reports what else the content needs for it.</summary>
     private void Save()
     {
         if (!_isChanged) return;
@@ -237,7 +237,7 @@ public sealed class BoardEditor : Behaviour
     }
 }
 
-/// <summary>What the arrows do where there is no battle to go back to.</summary>
+/// <summary>Leads from board to board where there is no battle to return to.</summary>
 internal sealed class BoardsAlone(KalnUniverse? universe) : IBattleAndEditorFlowActions
 {
     public BattleAndEditorFlowController Arrows { get; set; } = null!;
@@ -249,7 +249,7 @@ internal sealed class BoardsAlone(KalnUniverse? universe) : IBattleAndEditorFlow
     public void RestartLastBattle() => BoardEditor.Close();
 }
 
-/// <summary>Shows the tile that is being placed.</summary>
+/// <summary>Shows the kind of tile that is being placed.</summary>
 public sealed class SelectionOverlay : Behaviour
 {
     private SceneObject? _tilePreview;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Does in the battle what no rule would bring about now, to see what follows from it.</summary>
+/// <summary>Changes a battle in ways that its rules would not allow at the moment, to see the consequences.</summary>
 internal sealed class BattleOrders
 {
     private const int MostDamage = 1000;
@@ -48,15 +48,15 @@ internal sealed class BattleOrders
         yield return where;
         yield return Order("Move there", EntityPool.AliveUnits, () => GetFeet() is { } feet ? new CheatMoveUnitMessage(who.Id, feet.ConvertAll(tile => tile.TileToPosition()), fly: true) : null);
 
-        // The battle goes on behind the menu.
+        // The battle continues behind the menu.
         DebugButton Order(string text, EntityPool pool, Func<IInputMessage?> create) => new(text, () =>
         {
-            // Whoever falls stays chosen, to be resurrected.
+            // A fallen unit stays chosen, so that it can be resurrected.
             _who = who.Id;
             if (state.IsInPool(who, pool) && create() is { } message) runner.Apply(message);
         });
 
-        // None where there is no room.
+        // Returns the tiles that the unit would stand on, or null if there is no room.
         List<IEntity>? GetFeet() => state.GetTileAt(_place.Column, _place.Row) is { } tile && who.GetUnitPositionAtTile(tile, state).Tiles is { } feet
             && feet.Count == who.GetFeetCount() && feet.TrueForAll(IsFree) ? feet : null;
 

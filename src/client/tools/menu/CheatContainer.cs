@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>What it stands on is there only in cheat mode, also when that changes meanwhile.</summary>
+/// <summary>Shows its object only in cheat mode, and follows each change of it.</summary>
 public sealed class CheatContainer : Behaviour
 {
     private Settings? _settings;
@@ -17,7 +17,7 @@ public sealed class CheatContainer : Behaviour
 
     private void OnCheatModeToggled(bool _)
     {
-        // Settings stay when a page goes.
+        // The settings still know this object after its page has been removed.
         if (this == null) _settings!.OnCheatModeToggled -= OnCheatModeToggled;
         else SceneObject.SetActive(_settings!.IsCheatModeEnabled());
     }

@@ -8,10 +8,10 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>Changes who plays, where a server knows the players.</summary>
+/// <summary>Changes the account of the player, if the server knows accounts.</summary>
 public sealed class DebugAccountPanel : DebugPanel
 {
-    /// <summary>Begins the names of what everybody has put aside for a moment.</summary>
+    /// <summary>The beginning of the names of templates that were made to save and restore a state.</summary>
     private const string QuickSave = "Restore:";
     private const string GoOnAsLast = "Do you want to go on as the last of these new players?";
     private static readonly string[] _environments = ["live", "staging", "ci"];
@@ -22,7 +22,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private List<PrivilegedUser> _privilegedUsers = [];
     private bool _showsUsers = true, _showsTemplates = true;
 
-    /// <summary>Not every name is answered by a login, and a later one would be taken for its answer.</summary>
+    /// <summary>Stops waiting for an answer. Some names get no login, and a later login would be taken for their answer.</summary>
     private Action? _stopWaiting;
 
     public override string Name => "Other players";
@@ -62,7 +62,7 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Make a player for each day", MakeTestUsers) { Question = GoOnAsLast, Obstacle = FindWrongDay, IsDangerous = true, Note = "The last battle of each campaign is next, and their ids are written down." },
     ];
 
-    /// <summary>Whose state is there to begin from: of players who lend it to developers, and templates.</summary>
+    /// <summary>Asks the server for states to start with: those of players who share theirs with developers, and templates.</summary>
     public override void HandleOnOpened()
     {
         _stopWaiting?.Invoke();
@@ -84,10 +84,10 @@ public sealed class DebugAccountPanel : DebugPanel
         }
     }
 
-    /// <summary>Whose state is to be copied next.</summary>
+    /// <summary>Sets the player whose state is to be copied next.</summary>
     public void SetLiveUserId(string userId) => _userId = userId.Trim();
 
-    /// <summary>States that developers have put aside on the server for all.</summary>
+    /// <summary>The states that developers have saved on the server for all.</summary>
     private IEnumerable<DebugElement> Templates =>
     [
         new DebugHeading("Templates"),
@@ -117,10 +117,10 @@ public sealed class DebugAccountPanel : DebugPanel
         }));
     }
 
-    /// <summary>Templates that have all heroes of a rarity fall behind when others join the game.</summary>
+    /// <summary>Offers missing heroes for templates that have all heroes of a rarity, as new heroes may have joined the game since.</summary>
     private void OfferNewcomers(string template)
     {
-        // Uncommon contains Common as well: the last question is the one that stays.
+        // "Uncommon" contains "Common" as well, so the last match is the right one.
         foreach (var rarity in Enum.GetValues<UnitRarity>())
             if (template.Contains($"{rarity}", StringComparison.Ordinal)) OnRarityTemplateApplied(template, rarity);
     }
@@ -168,7 +168,7 @@ public sealed class DebugAccountPanel : DebugPanel
         IEnumerator Make()
         {
             yield return new TestUserUtils(Local).CreateTestUsers(users, file);
-            // The last one plays on.
+            // The player continues with the last account.
             Local.FetchFirstState();
             Local.Keep();
             KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user done");
@@ -212,18 +212,18 @@ public sealed class DebugAccountPanel : DebugPanel
     {
         Menus.messagePopup.Get()!.Show("Loading user id");
         WaitForServer();
-        // The server decides who may do that.
+        // The server decides whether the developer may do that.
         Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"{failure}: {error}", GoOn));
     }
 
-    /// <summary>What the former player was about to be told is of no interest any more.</summary>
+    /// <summary>Loads the menus again, and drops the notifications for the previous player.</summary>
     private void GoOn()
     {
         Menus.notificationView.ClearPendingNotifications();
         LoadAnew();
     }
 
-    /// <summary>What is said before goes with the menus that the loader throws away.</summary>
+    /// <summary>Runs an action after the menus are loaded. A message that is shown earlier would be removed with the old ones.</summary>
     private static void OnceLoaded(Action say)
     {
         Globals.Get().Run(Wait());
@@ -244,7 +244,7 @@ public sealed class DebugAccountPanel : DebugPanel
         }
         catch (JsonException)
         {
-            // Said below, without what the clipboard holds.
+            // The message below reports the mistake, but does not repeat the clipboard's content.
         }
         if (login == null)
         {
@@ -258,7 +258,7 @@ public sealed class DebugAccountPanel : DebugPanel
                 Menus.messagePopup.Get()!.Show(refusal);
                 return;
             }
-            // The next state is another player's.
+            // The next state belongs to another player, so it can't be compared with this one.
             Local.Services.SkipNextDiscrepancyCheck();
             WaitForServer();
             Local.AfterNextSync(error => End(error, GoOn));

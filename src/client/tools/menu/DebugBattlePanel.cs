@@ -4,7 +4,7 @@ using KalnBattle.AI;
 
 namespace KalnClient;
 
-/// <summary>Tells what goes on in the battle that is fought.</summary>
+/// <summary>Describes the battle that is being fought.</summary>
 public sealed class DebugBattlePanel : DebugPanel
 {
     private const int LastLines = 40, LastAsked = 10;
@@ -27,7 +27,7 @@ public sealed class DebugBattlePanel : DebugPanel
             if (ReplayViewHelper.GetCurrentReplay() is { } replay) Copy(ReplaySerializer.SerializeReplay(replay, false));
         }),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
-        // The other device in a live match would not know of it.
+        // Orders are not offered in a live match, as the other device would not know of them.
         .. Runner is { } runner && View?.Initialization.StartingGameMode is not SyncPvpGameModeSource ? _orders.GetElements(runner) : [],
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
         new DebugText(() => string.Join("\n", EffectPool.Asked.Take(LastAsked).Select(Describe))),
@@ -50,7 +50,7 @@ public sealed class DebugBattlePanel : DebugPanel
     private static string Describe(EffectTriggeredData asked) =>
         $"{asked.Name} - {asked.Source}: {(asked.Found == 0 ? "not there" : asked.StillPlaying > 0 ? $"{asked.Found}, {asked.StillPlaying} still played" : $"{asked.Found}")}";
 
-    /// <summary>Each with what lies on it.</summary>
+    /// <summary>Describes each unit with its effects.</summary>
     private static string DescribeUnits(MatchState state)
     {
         var effects = state.GetPool(EntityPool.PlayingEffects).ConvertAll(it => it.GetComponent<EffectComponent>());
@@ -63,11 +63,11 @@ public sealed class DebugBattlePanel : DebugPanel
 
 public static class ReplayViewHelper
 {
-    /// <summary>Of the battle that is there; none without one.</summary>
+    /// <summary>Returns the recording of the current battle; null without one.</summary>
     public static Replay? GetCurrentReplay() => SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GetRecordedReplay();
 }
 
-/// <summary>Tells each time that the computer had to decide, and whom it had thought about in the turn until then.</summary>
+/// <summary>Logs each decision of the computer, with the units that it had considered in the turn until then.</summary>
 public sealed class DecisionLog : IAILogger
 {
     private readonly List<string> _lines = [];
@@ -75,7 +75,7 @@ public sealed class DecisionLog : IAILogger
 
     public IReadOnlyList<string> Lines => _lines;
 
-    /// <summary>Another battle begins with an empty log.</summary>
+    /// <summary>Sets the battle. The log is emptied when another one begins.</summary>
     public void SetState(IMatchState state)
     {
         if (_state != state) _lines.Clear();
@@ -88,7 +88,7 @@ public sealed class DecisionLog : IAILogger
         var thought = state.GetPool(EntityPool.AliveUnits).Select(unit => unit.GetComponent<UnitComponent>()).Where(unit => unit.NumAICalculationsThisTurn > 0)
             .Select(unit => $"{unit.Id} {unit.NumAICalculationsThisTurn}");
         var line = $"Turn {state.TurnsStartedByCurrentPlayer()} of {player.GetPlayerComponent()!.Name}: {string.Join(", ", thought)}";
-        // Whoever decides for the player tells it, and so does whoever then picks the unit.
+        // Some decisions are reported twice: by the part that decides for the player, and by the one that then picks the unit.
         if (_lines is not [.., var last] || last != line) _lines.Add(line);
     }
 }

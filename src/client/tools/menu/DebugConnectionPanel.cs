@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How the game stands with its server, and what can go wrong between them.</summary>
+/// <summary>Shows the state of the connection to the server, and lets developers disturb it.</summary>
 public sealed class DebugConnectionPanel : DebugPanel
 {
     private const string NoQuest = "THE CAKE IS A LIE!";
@@ -119,7 +119,7 @@ public sealed class DebugConnectionPanel : DebugPanel
     private static DebugToggle KeepManifest(ContentServices content) => new("Keep the packages that are used", () => content.Packages.IsLocked, content.Packages.SetActiveManifestLocked)
         { Note = "Newer ones are brought, and count when this is switched off" };
 
-    /// <summary>As if the server had named them.</summary>
+    /// <summary>Changes to other packages, as if the server had announced them.</summary>
     private IEnumerable<DebugElement> PackagesOf(ContentServices content) =>
     [
         new DebugText(() => $"Packages {content.Packages.Version}{(content.Packages.PendingVersion is { } next ? $", and soon {next}" : "")}"),
@@ -130,7 +130,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Clear downloaded Asset Bundles", content.Packages.DeleteAllDownloadedBundles),
     ];
 
-    /// <summary>Long, so nothing else stands below them.</summary>
+    /// <summary>The lists are long, so they stand at the end.</summary>
     private IEnumerable<DebugElement> Lists =>
     [
         new DebugHeading("Boards and packages"),
@@ -153,7 +153,7 @@ public sealed class DebugConnectionPanel : DebugPanel
     internal static string Describe(GameServices services) =>
         $"{services.GetSyncStatus()}, {services.GetGameEventQueueSize()} events wait{(services.localBackend != null ? ", all on this machine" : services.IsConnected() ? $", connected with {services.Environment.Host}" : ", not connected")}";
 
-    /// <summary>What a server most often has otherwise.</summary>
+    /// <summary>Describes the values that most often differ from the server's.</summary>
     private string DescribePlayer()
     {
         var player = Menus.Player;
@@ -164,7 +164,7 @@ public sealed class DebugConnectionPanel : DebugPanel
 
     private void Tell(Error? error, string done) => Menus.messagePopup.Get()!.Show(error == null ? done : $"It did not work: {error.errorCode}");
 
-    /// <summary>What is now stands out.</summary>
+    /// <summary>Describes the seasons of guild wars. The current ones stand out.</summary>
     private string DescribeWars()
     {
         StringBuilder text = new();
@@ -198,7 +198,9 @@ public sealed class DebugConnectionPanel : DebugPanel
     }
 }
 
-/// <summary>Tells on all pages how the game stands with its server: as long as they talk, and for a moment after that has changed. What waits for the server is always counted.</summary>
+/// <summary>
+/// Shows the state of the connection on all pages: while the game talks with the server, and for a moment after a change. The number of events that wait for the server is always shown.
+/// </summary>
 public sealed class ConnectionStatusWidget : DebugWidget
 {
     private const float NewsSeconds = 2, SignSize = 60, DegreesPerSecond = 120;
@@ -209,7 +211,7 @@ public sealed class ConnectionStatusWidget : DebugWidget
     private float _duration = NewsSeconds + 1;
     private bool _visible = true;
 
-    /// <summary>Until the next frame, which asks whether cheats are allowed.</summary>
+    /// <summary>Shows or hides the sign until the next frame, which checks whether cheats are allowed.</summary>
     public void SetVisible(bool visible) => _visible = visible;
 
     protected override void Build()

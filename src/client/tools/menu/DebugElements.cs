@@ -4,65 +4,65 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One thing on a panel of the developers' menu. Panels are lists of these; <see cref="DebugElementsListWidget"/> shows them.</summary>
-/// <param name="Text">Developers read it in English.</param>
+/// <summary>One element on a panel of the developers' menu. A panel is a list of these, which <see cref="DebugElementsListWidget"/> shows.</summary>
+/// <param name="Text">The text in English, for developers.</param>
 public abstract record DebugElement(string Text)
 {
-    /// <summary>Begins the name of each control after which the game does not go on as before, for those who try all.</summary>
+    /// <summary>The beginning of the names of dangerous controls, so that tests that tap all controls can leave them out.</summary>
     public const string Danger = "Danger! ";
 
-    /// <summary>What it is good for, where the name does not tell.</summary>
+    /// <summary>An explanation, if the text does not tell enough.</summary>
     public string Note { get; init; } = "";
 
-    /// <summary>The game ends, hangs, forgets, or waits for a person from then on.</summary>
+    /// <summary>Whether the game ends, hangs, loses its data or waits for a person after the control was used.</summary>
     public bool IsDangerous { get; init; }
 }
 
-/// <summary>The name of what follows.</summary>
+/// <summary>A heading for the elements below it.</summary>
 public sealed record DebugHeading(string Text) : DebugElement(Text);
 
-/// <summary>Something to read, which is looked up again and again.</summary>
+/// <summary>A text that is updated all the time.</summary>
 public sealed record DebugText(Func<string> Now) : DebugElement("");
 
-/// <summary>Neighbours stand in rows.</summary>
+/// <summary>A button. Neighbouring buttons stand in rows.</summary>
 public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
 {
-    /// <summary>Something is lost for good, so the developer is asked first.</summary>
+    /// <summary>The question that is asked first, if the button destroys something for good.</summary>
     public string? Question { get; init; }
 
-    /// <summary>Why it would lead to nothing as things are, which is told instead.</summary>
+    /// <summary>Returns the reason why the button can't work at the moment, which is shown instead; null if it can.</summary>
     public Func<string?>? Obstacle { get; init; }
 
-    /// <summary>There is an obstacle, and it stays until the panel is filled anew.</summary>
+    /// <summary>Whether the button is shown as switched off, until the panel is filled again.</summary>
     public bool IsOff { get; init; }
 
-    /// <summary>A stray tap would be a pity, but no question is worth it: a second tap does it.</summary>
+    /// <summary>Whether a second tap is needed. For actions that should not happen by mistake, but do not need a question.</summary>
     public bool NeedsSecondTap { get; init; }
 
-    /// <summary>What it leads to is there already.</summary>
+    /// <summary>Whether the state that the button leads to is the present one.</summary>
     public bool IsChosen { get; init; }
 
-    /// <summary>Somebody else has named it, however long: it has a line for itself.</summary>
+    /// <summary>Whether the button has a line for itself, as its text comes from elsewhere and can have any length.</summary>
     public bool IsWide { get; init; }
 }
 
-/// <summary>Something that is on or off.</summary>
+/// <summary>A switch.</summary>
 public sealed record DebugToggle(string Text, Func<bool> IsOn, Action<bool> Set) : DebugElement(Text);
 
-/// <summary>A whole number between two others, to be drawn or typed.</summary>
+/// <summary>A whole number between two limits, which can be drawn or typed.</summary>
 public sealed record DebugNumber(string Text, int Least, int Most, Func<int> Get, Action<int> Set) : DebugElement(Text);
 
-/// <summary>One of several.</summary>
+/// <summary>A choice between several options.</summary>
 public sealed record DebugChoice(string Text, IReadOnlyList<string> Options, Func<int> Get, Action<int> Set) : DebugElement(Text);
 
-/// <summary>Something to type.</summary>
+/// <summary>A field to type in.</summary>
 public sealed record DebugInput(string Text, Func<string> Get, Action<string> Set) : DebugElement(Text)
 {
-    /// <summary>Nobody can read it over the shoulder.</summary>
+    /// <summary>Whether the typed text is hidden.</summary>
     public bool IsSecret { get; init; }
 }
 
-/// <summary>Shows elements one below the other, in as many columns as there is room for.</summary>
+/// <summary>Shows elements below each other, in as many columns as there is room for.</summary>
 public sealed class DebugElementsListWidget : Behaviour
 {
     private const float ButtonWidth = 290, ToggleWidth = 440, NumberWidth = 150, NumberHeight = 72;
@@ -70,7 +70,7 @@ public sealed class DebugElementsListWidget : Behaviour
     private MenuSystems _menus = null!;
     private Action _onChanged = null!;
 
-    /// <param name="onChanged">Something else may have to be shown from now on.</param>
+    /// <param name="onChanged">Called after a change, as other elements may have to be shown then.</param>
     public static DebugElementsListWidget Create(EngineObject parent, MenuSystems? menus, Action onChanged)
     {
         var it = Stack(parent, 12).SceneObject.Add<DebugElementsListWidget>();
@@ -108,7 +108,7 @@ public sealed class DebugElementsListWidget : Behaviour
                     if (second != null) second.HandleOnTap();
                     else Press(button);
                 });
-                // Long names stay readable.
+                // The text becomes smaller if it is long, so that all of it can be read.
                 var words = made.GetInChildren<TextLabel>(inactive: true)[0];
                 (words.Wrap, words.Ellipsis) = (!button.IsWide, button.IsWide);
                 if (button.NeedsSecondTap) second = ConfirmCheatButton.On(made, words, () => Press(button));
@@ -164,7 +164,7 @@ public sealed class DebugElementsListWidget : Behaviour
                 field.Changed.Add(input.Set);
                 break;
         }
-        // Several buttons stand above it.
+        // Several buttons can stand above the note, so it names its own.
         if (element.Note != "") Text(element is DebugButton ? $"{element.Text}: {element.Note}" : element.Note, "caption", this);
     }
 
@@ -182,7 +182,7 @@ public sealed class DebugElementsListWidget : Behaviour
     }
 }
 
-/// <summary>Does nothing at the first tap but ask for a second one.</summary>
+/// <summary>A button that asks for a second tap after the first one.</summary>
 public sealed class ConfirmCheatButton : Behaviour
 {
     private TextLabel _text = null!;
@@ -190,7 +190,7 @@ public sealed class ConfirmCheatButton : Behaviour
     private string? _buttonText;
     private Routine? _question;
 
-    /// <summary>In real time, however fast the game goes.</summary>
+    /// <summary>The seconds in real time, however fast the game runs.</summary>
     public float TimeToWaitForConfirmation { get; set; } = 1.5f;
     public string ConfirmationTextToShow { get; set; } = "u sure?";
 
@@ -223,7 +223,7 @@ public sealed class ConfirmCheatButton : Behaviour
     private void TakeBack() => (_text.Text, _buttonText) = (_buttonText!, null);
 }
 
-/// <summary>A list to choose from, under its name.</summary>
+/// <summary>A list of options below its name.</summary>
 public sealed class DebugDropdownWithText : Behaviour
 {
     public TextLabel Text { get; private set; } = null!;
@@ -238,7 +238,7 @@ public sealed class DebugDropdownWithText : Behaviour
     }
 }
 
-/// <summary>Tells how something is now, also when that changes.</summary>
+/// <summary>A text that is updated when its value changes.</summary>
 internal sealed class LiveText : Behaviour
 {
     private const float SecondsBetweenLooks = 0.5f;

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Puts the player into groups of experiments and into segments, which only a server has.</summary>
+/// <summary>Puts the player into groups of experiments and into segments, which need a server.</summary>
 public sealed class DebugExperimentMenu : DebugPanel
 {
     private const string Dev = "dev";
@@ -58,7 +58,7 @@ public sealed class DebugExperimentMenu : DebugPanel
 
     public override void HandleOnOpened() => RequestExperiments();
 
-    /// <summary>Until the answer comes, those of the last one stay.</summary>
+    /// <summary>Asks for the experiments. Until the answer comes, the previous ones are shown.</summary>
     private void RequestExperiments() => Experiments.Debug_GetAllExperiments((answer, _) =>
     {
         if (answer?.experiments is not { } experiments) return;
@@ -71,7 +71,7 @@ public sealed class DebugExperimentMenu : DebugPanel
         experimentOverrides = Local.Data.experiment.experiments.ConvertAll(it => new ExperimentOverride { experimentId = it.experimentId!, groupIndex = it.groupIndex }),
     };
 
-    /// <summary>The experiment of developers and all others exclude each other, and only it can be left.</summary>
+    /// <summary>Puts the player into a group. The developers' experiment and all others exclude each other, and only the former can be left.</summary>
     private void Assign(ExperimentConfigurationDto experiment, int group, bool isOn)
     {
         var isDev = experiment.experimentId == Dev;

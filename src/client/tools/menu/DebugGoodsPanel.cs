@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Gives the player whatever the content can give.</summary>
+/// <summary>Gives the player any reward that the content knows.</summary>
 public sealed class DebugGoodsPanel : DebugPanel
 {
     private static readonly (string Text, string Rewards)[] _usual =
@@ -71,7 +71,7 @@ public sealed class DebugGoodsPanel : DebugPanel
 
     private IEnumerable<string> UpgradesInUse => Menus.Player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades()).Select(it => it.UpgradeId).OfType<string>().Distinct();
 
-    /// <param name="rewards">As in drop tables, with spaces between.</param>
+    /// <param name="rewards">The rewards as they are written in drop tables, with spaces between them.</param>
     private void Give(string rewards)
     {
         var loot = Menus.Player.LootProgression;

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Helps or hinders the player's guild in its wars, and refills what its boss costs. How a war begins and ends is up to a server; on the own machine it is up to the clock.</summary>
+/// <summary>Changes the wars of the player's guild, and refills the tokens for its boss. The beginning and the end of a war are up to a server, or to the clock if the game runs without one.</summary>
 public sealed class DebugGuildPanel : DebugPanel
 {
     private const int ManyAttempts = 10;
@@ -27,7 +27,7 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugText(() => $"Boss: {Boss.BattleTokens.GetCurrentAmount()} attempts, {Boss.BombTokens.GetCurrentAmount()} bombs"),
         new DebugButton("Fill attempts", () => Do(() => Fill(Boss.BattleTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBattleTokens))),
         new DebugButton("Fill bombs", () => Do(() => Fill(Boss.BombTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBombTokens))),
-        // Also between seasons, when no boss stands there.
+        // The season is also shown between two seasons, when there is no boss.
         new DebugText(() => $"Season {Boss.GetSeasonId()?.ToString() ?? "(N/A)"}: {Boss.GetSeasonConfigId() ?? "(N/A)"}"),
         .. Boss.GetCurrentTier() is { } tier && Boss.GetCurrentBossEncounter() is { } boss ?
         [
@@ -88,7 +88,7 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugButton("Begin a war against it", () => GuildWarCheat.CheatStartGuildWar(Menus, _opponent.Trim(), Menus.Cheat_AutoOptIn)) { Question = "Do you want to begin a war for both guilds?" },
     ];
 
-    /// <summary>Where it is fought for, and from which places.</summary>
+    /// <summary>Returns the board of a zone, with the set of its starting places.</summary>
     private string BoardOf(WarZoneDto zone) => zone.warZoneType is { } type && War.GetWarZoneConfig(type) is { } config ? $"{config.boardId} {config.spawnPointsSet}" : "?";
 
     private static void Fill(IAbstractStaminaProgression tokens, Action tell)

@@ -5,15 +5,15 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells near the upper edge what a developer has changed about the game, so that nobody wonders at it. Nothing is there as long as all is as players have it.</summary>
+/// <summary>Shows near the upper edge which settings a developer has changed, so that their effects are not taken for mistakes. Nothing is shown if all settings are those of players.</summary>
 public sealed class DebugInfoManager : Behaviour
 {
     private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
-    /// <summary>Louder than anything that players see.</summary>
+    /// <summary>Colours that are brighter than any in the game's theme.</summary>
     internal const string Red = "FF0000", Yellow = "FFEB04", Green = "00FF00";
     private const string Cyan = "00FFFF", Magenta = "FF00FF";
     private const string OwnServer = "Local ENV", TestServer = "QA ENV", LiveServer = "LIVE ENV";
-    /// <summary>Below what stands at the edge of each page; and as large as this share of the width.</summary>
+    /// <summary>The first row lies below the buttons at the edge of each page. The size of the text is a share of the width.</summary>
     private const float FirstRow = -100, FontShare = 0.022f;
     private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190, HighRate = 60;
 
@@ -26,12 +26,12 @@ public sealed class DebugInfoManager : Behaviour
         (LiveServer, Red, static it => NameOf(it.gameServices.Environment) == LiveServer),
     ];
 
-    /// <summary>Where the labels of a row begin, as shares of the width.</summary>
+    /// <summary>The places of a row's labels, as shares of the width.</summary>
     private static readonly float[] _columns = [0.03f, 0.33f, 0.66f];
 
     private TextLabel[]? _labels;
 
-    /// <summary>In the order in which they came. Where one has gone the next new one stands.</summary>
+    /// <summary>The labels in the order in which they appeared. A new one takes the place of one that has gone.</summary>
     private readonly List<TextLabel?> _shown = [];
     private FPSDisplay? _fps;
     private SceneObject? _layer;
@@ -44,7 +44,7 @@ public sealed class DebugInfoManager : Behaviour
         else if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) Thread.Sleep(SlowFrame);
         if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.PrintClicks)) LogTaps();
         if (Clock.Frame % FramesBetweenLooks != 0) return;
-        // Who looks for memory wants to see what is used, too.
+        // The memory controls need the frame rate's display as well, as it also shows the memory in use.
         var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps) || globals.settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls);
         if (_layer == null)
         {
@@ -83,13 +83,13 @@ public sealed class DebugInfoManager : Behaviour
         }
     }
 
-    /// <summary>Players may be on any server of which nobody knows better.</summary>
-    /// <returns>None where there is no server.</returns>
+    /// <summary>Returns the kind of server. Without a known live server, any other than the own one counts as live.</summary>
+    /// <returns>Null without a server.</returns>
     internal static string? NameOf(EnvironmentData server) => server.IsOnThisMachine ? null
         : new Uri($"http://{server.Host}").IsLoopback ? OwnServer
         : BuildSettings.Current.liveServer is { Length: > 0 } live && EnvironmentData.For(live).Host != server.Host ? TestServer : LiveServer;
 
-    /// <summary>"2d 3h 5s", without what is none.</summary>
+    /// <summary>Returns a time such as "2d 3h 5s", without the parts that are 0.</summary>
     internal static string Describe(TimeSpan travelled)
     {
         var sign = travelled < TimeSpan.Zero ? "-" : "";
@@ -102,7 +102,7 @@ public sealed class DebugInfoManager : Behaviour
         return sign + string.Join(' ', parts);
     }
 
-    /// <summary>From the front to the back.</summary>
+    /// <summary>Logs the objects below each tap, from the front to the back.</summary>
     private static void LogTaps()
     {
         foreach (var finger in Devices.Fingers.Where(it => it.Phase == TouchPhase.Began))

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Tells which live events the player has, and begins and ends them, whatever the calendar says. Those of a server can only be looked at.</summary>
+/// <summary>Shows the player's live events, and starts and ends them, whatever the calendar says. Those of a server can't be changed.</summary>
 public sealed class DebugLiveEventsList : DebugPanel
 {
     private static readonly string[] _kinds = ["Events and offers", "Only events", "Only offers"];
@@ -52,11 +52,11 @@ public sealed class DebugLiveEventsList : DebugPanel
         else Menus.Settings.SetLiveEventsStopped();
     }
 
-    /// <summary>The soonest first.</summary>
+    /// <summary>The coming events, the soonest first.</summary>
     private IEnumerable<(string Name, DateTime Start)> Coming => (Local.Services.localBackend?.LiveEvents ?? []).Where(it => it.NextStart != null).OrderBy(it => it.NextStart)
         .Select(it => ($"{it.Name.Replace('_', ' ')}{HeroOf(it.ConfigId)}", it.NextStart!.Value));
 
-    /// <summary>The same days where there is no room for a button for each.</summary>
+    /// <summary>The coming events as a list of options, for places without room for a button for each.</summary>
     internal IEnumerable<DebugElement> NextToChoose
     {
         get
@@ -78,7 +78,7 @@ public sealed class DebugLiveEventsList : DebugPanel
 
     private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!.Replace('_', ' ');
 
-    /// <summary>What does not run now stands back.</summary>
+    /// <summary>Describes an event. Events that are not running now are shown in a weaker colour.</summary>
     private string Describe(LiveEventProgressionData it)
     {
         var strength = it.activeTimeSlot.InSlot(TimeManager.ServerTimeUtc()) ? "FF" : "80";
@@ -88,7 +88,7 @@ public sealed class DebugLiveEventsList : DebugPanel
         string Write(DateTime? time) => time is { } at ? string.Create(CultureInfo.InvariantCulture, $"<color=#00EEFF{strength}>{at:d.M}</color> {at:HH:mm}") : "...";
     }
 
-    /// <summary>Several events of one kind differ by whom they are about.</summary>
+    /// <summary>Returns the hero of an event, as several events of one kind only differ by their hero.</summary>
     private string HeroOf(LiveEventConfigId id)
     {
         Menus.Player.LiveEventsProgression.TryGetLiveEventConfig<LiveEventConfigDataDto>(id, out var config);

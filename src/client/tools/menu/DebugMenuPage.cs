@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>The developers' menu, a panel a sheet.</summary>
+/// <summary>Shows the developers' menu, one panel on each sheet.</summary>
 public sealed class DebugMenuPage : MenuPage
 {
     public override string Name => "developers";

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Puts the player at any battle of the modes that are fought battle by battle, and gives points of live events.</summary>
+/// <summary>Puts the player at any battle of the modes that consist of many battles, and gives points of live events.</summary>
 public sealed class DebugModesPanel : DebugPanel
 {
     private const int Plenty = 100, FirstLevel = 1, LastXp = 5, MostEnemies = 60, Heroes = 5, MostHeroes = 30, MostHealth = 10000, MostSummons = 1000;
@@ -24,9 +24,9 @@ public sealed class DebugModesPanel : DebugPanel
         .. Tokens, new DebugHeading("Points of events"), new DebugInput("How many", () => _points, text => _points = text), .. Points, .. Summons, .. LiveMatches,
     ];
 
-    /// <summary>Counted from 1 through all tiers.</summary>
+    /// <summary>The greatest number of battles in all tiers of a track together.</summary>
     private int MostBattles => Math.Max(20, Beach.GetConfig().tracks.Max(track => track.tiers.Sum(tier => tier.battles?.Count ?? 0)));
-    /// <summary>Without those of live matches, which have no board of their own. None in the gallery, which has no configuration of its own.</summary>
+    /// <summary>The battles that have a board of their own, which those of live matches lack. Empty in the gallery, which has no configuration.</summary>
     private static List<string> BattleSets =>
         [.. (Globals.Get()?.gameConfigData?.gameConfigDto?.battles.battleSets ?? []).Where(static it => it.Value.TrueForAll(set => !string.IsNullOrEmpty(set.boardId))).Select(static it => it.Key)];
     private IWavesProgression Waves => Player.WavesProgression;
@@ -79,7 +79,7 @@ public sealed class DebugModesPanel : DebugPanel
         TokensOf("the beach", Beach.GetBattleTokenProgression()),
     ];
 
-    /// <summary>What a full board costs is seen only on one.</summary>
+    /// <summary>Starts a battle on a full board, to measure how slow it is.</summary>
     private void StartStressTest()
     {
         var tiers = Waves.GetConfig().tracks[0].tiers;
@@ -153,7 +153,7 @@ public sealed class DebugModesPanel : DebugPanel
             .Where(it => it.Tokens != null).Select(it => TokensOf(it.Id.GetStringValue()!, it.Tokens!)),
     ];
 
-    /// <summary>A page looks different to whoever has none left.</summary>
+    /// <summary>Changes the tokens of a mode, as its page looks different without any.</summary>
     private DebugNumber TokensOf(string mode, IAbstractStaminaProgression tokens) => new(
         $"Tokens of {mode}", 0, Math.Max(1, tokens.GetMaxAmount()), tokens.GetCurrentAmount, amount => Do(() => tokens.Cheat_ChangeStamina(amount - tokens.GetCurrentAmount())));
 
@@ -175,7 +175,7 @@ public sealed class DebugModesPanel : DebugPanel
         ];
     });
 
-    /// <summary>Their milestones belong to no event.</summary>
+    /// <summary>The progress of summons, whose rewards belong to no event.</summary>
     private IEnumerable<DebugElement> Summons => !Player.TieredProgressRewardsProgression.TryGetCurrentProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid, out _) ? [] :
     [
         new DebugNumber("Summons that count for the next reward", 0, MostSummons, () => Player.LootProgression.GetSummoningProgress()?.progress?.currentTierSummoningCount ?? 0,
@@ -193,7 +193,7 @@ public sealed class DebugModesPanel : DebugPanel
     private ISyncPvpProgression Duels => Player.SyncPvpProgression;
     private int Typed => int.TryParse(_points, out var points) ? points : Plenty;
 
-    /// <param name="battles">How many each tier has.</param>
+    /// <param name="battles">The number of battles in each tier.</param>
     private (int Tier, int Battle) Find(List<int> battles)
     {
         var left = Math.Min(_battle, battles.Sum()) - 1;

@@ -9,7 +9,7 @@ public sealed class DebugPagesPanel : DebugPanel
 {
     private static int _board;
 
-    /// <summary>In a window of its own, as its pages have players of their own. None where no window can open.</summary>
+    /// <summary>Opens the gallery in a window of its own, as its pages have players of their own. Null if no further window can be opened.</summary>
     public static Action? OpenGallery { get; set; }
 
     public override string Name => "Pages";
@@ -55,7 +55,7 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>From the scenes of developers back into the player's game. Battles that begin there have a way out of their own.</summary>
+/// <summary>A button that leads from the developers' scenes back into the game. Battles that begin there have a way out of their own.</summary>
 internal sealed class WayBack : Behaviour, IBackButtonControlled
 {
     private const int Order = 990;
@@ -68,13 +68,13 @@ internal sealed class WayBack : Behaviour, IBackButtonControlled
         var layer = Layer("WayBack", Order);
         layer.KeepAcrossScenes = true;
         var it = layer.Add<WayBack>();
-        // The only place that is free on all of them
+        // This is the only place that is free on all of these scenes
         it._button = At(Act("", "button.icon", layer, it.Leave, "home"), Align.UpperCenter, 0, -12, 96, 72).SceneObject;
         it._button.Name = "WayBack";
         it._button.SetActive(false);
     }
 
-    /// <summary>Battles can be left by themselves, but some begin anew again and again.</summary>
+    /// <summary>The button is hidden in battles, which can be left by themselves. It is shown at their end, as some begin again and again.</summary>
     protected override void OnFrame()
     {
         var isFree = !Loader.IsLoading() && (!RunningBattle.IsActive || View?.IsBattleOver() == true);
@@ -95,7 +95,7 @@ internal sealed class WayBack : Behaviour, IBackButtonControlled
     private void Leave()
     {
         Destroy(SceneObject);
-        // Otherwise the battle tab would lead nowhere else any more.
+        // Otherwise the battle tab would always lead to this scene.
         Globals.Get().menuSystems.navigation.SaveGameModesAsLastOpenBattleTabScreen();
         ReplayScene.HideForTrailer(Globals.Get().settings, isTrailer: false);
         if (View is not { } view) Loader.LoadMeta();

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A part of the developers' menu. It takes part by being there: all that it needs is a constructor without arguments.</summary>
+/// <summary>A part of the developers' menu. Every derived class is shown without any further registration; it only needs a constructor without arguments.</summary>
 public abstract class DebugPanel
 {
     private static readonly Type[] _types = [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract)];
@@ -12,28 +12,28 @@ public abstract class DebugPanel
 
     public abstract string Name { get; }
 
-    /// <summary>Those that matter most come first.</summary>
+    /// <summary>The place of the panel in the menu; lower numbers come first.</summary>
     public virtual int Order => 50;
 
-    /// <summary>Whether there is anything that it could do at the moment.</summary>
+    /// <summary>Whether the panel can do anything at the moment.</summary>
     public virtual bool IsThere => true;
 
-    /// <summary>Single battles, such as those of <c>./play battle</c>, have none.</summary>
+    /// <summary>Whether the panel needs a player, which single battles such as those of <c>./play battle</c> do not have.</summary>
     public virtual bool NeedsPlayer => true;
 
-    /// <summary>Asked for anew whenever something has changed, so that it shows how things are.</summary>
+    /// <summary>The content of the panel, which is read again after each change.</summary>
     public abstract IEnumerable<DebugElement> Elements { get; }
 
-    /// <summary>Somebody begins to look at it: the time to ask a server for what it shows.</summary>
+    /// <summary>Called when the panel is opened. It can ask a server for its content here.</summary>
     public virtual void HandleOnOpened() { }
 
     public MenuSystems Menus { protected get; set; } = null!;
     protected LocalPlayer Local => Menus.Campaign.Player;
 
-    /// <summary>What changes the player as a whole has to wait for the end of a battle.</summary>
+    /// <summary>Whether a battle is running. Changes of the whole player have to wait for its end.</summary>
     protected static bool IsInBattle => RunningBattle.IsActive;
 
-    /// <summary>The menus begin anew, so that none of them shows what was before.</summary>
+    /// <summary>Loads the menus again, so that none of them shows old values.</summary>
     protected void LoadAnew()
     {
         Menus.HideAllMenus();
@@ -41,7 +41,7 @@ public abstract class DebugPanel
         else Menus.viewCommandExecutor.ToHome(false);
     }
 
-    /// <summary>The player's state comes from the server.</summary>
+    /// <summary>Takes the player's state from the server.</summary>
     protected void Synchronise()
     {
         QMLogger.LogDebug("SettingsMenu::Sync pressed");
@@ -54,27 +54,27 @@ public abstract class DebugPanel
         }));
     }
 
-    /// <summary>What it shows has come from elsewhere, and not by a tap.</summary>
+    /// <summary>Fills the panel again after a change that no tap has caused.</summary>
     protected void ShowAnew() => Menus.debugSettingsMenu.Try(it => it.ShowAnew());
 
-    /// <summary>Nobody can tap anything until <see cref="End"/>, but the back key leads out. The own machine answers at once.</summary>
+    /// <summary>Blocks all taps until <see cref="End"/>; only the back key works. Does nothing without a server, as the answer comes at once then.</summary>
     protected void WaitForServer()
     {
         if (Local.Services.localBackend == null) ShowSpinner();
     }
 
-    /// <summary>For what takes longer than a frame. Nobody can tap anything meanwhile.</summary>
+    /// <summary>Runs steps that take longer than a frame. All taps are blocked until <see cref="End"/>.</summary>
     protected void Work(IEnumerator steps)
     {
         ShowSpinner();
-        // It covers the menu, which stands still meanwhile. Whoever leaves it gives up the rest.
+        // The steps belong to the spinner, as the menu behind it stands still. They end if the spinner is left.
         Menus.genericSpinner.Get()!.Run(steps);
     }
 
     private void ShowSpinner() => Menus.genericSpinner.Get()!.Show(null, null, canBeLeft: true);
 
-    /// <summary>To be called when all is done that <see cref="Work"/> or <see cref="WaitForServer"/> began to wait for.</summary>
-    /// <param name="error">Why it did not work.</param>
+    /// <summary>Has to be called at the end of the work for which <see cref="Work"/> or <see cref="WaitForServer"/> have blocked all taps.</summary>
+    /// <param name="error">The reason for a failure; null if all went well.</param>
     protected void End(string? error, Action then)
     {
         Menus.genericSpinner.Hide();

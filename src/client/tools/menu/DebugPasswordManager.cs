@@ -7,20 +7,20 @@ namespace KalnClient;
 
 public sealed partial class MenuSystems
 {
-    /// <summary>Players who tap a version by chance are asked for nothing.</summary>
+    /// <summary>The number of taps on the version before a code is asked for, so that players do not see the question by chance.</summary>
     private const int TapsToAsk = 10;
 
     private int _versionClickCount;
     public IMenu<DebugSettingsMenuLock> debugSettingsMenuLock => field ??= Create<DebugSettingsMenuLock>();
 
-    /// <summary>The version leads to the developers' tools, wherever it stands, but for battles that belong to no player.</summary>
+    /// <summary>Opens the developers' tools after taps on the version, but not in battles that belong to no player.</summary>
     internal void ShowDebugMenuForEnvironment()
     {
         if (Campaign == null) return;
         if (ActiveBuildSettings.Developers != DeveloperAccess.ByCode || BuildSettings.IsDebugSettingsEnabled() || ++_versionClickCount >= TapsToAsk) LeaveSettingsForTools();
     }
 
-    /// <summary>Whoever has the tools is done with the settings, but not with a battle.</summary>
+    /// <summary>Opens the tools and closes the settings; a battle stays open.</summary>
     internal void LeaveSettingsForTools()
     {
         viewCommandExecutor.ToDebugMenu();
@@ -29,15 +29,14 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// In builds for testers, a code opens the tools of developers. The codes are no part of the program: whoever makes the build puts a file beside it, which holds for each
-/// kind of code what <see cref="Seal"/> makes of it. What is typed is never logged.
+/// In builds for testers, a code opens the tools of developers. The codes are no part of the program: a file beside the build holds the result of <see cref="Seal"/> for each kind of code. The typed text is never logged.
 /// </summary>
 public static class DebugPasswordManager
 {
     private const string FileName = "access-codes.json";
     private const int Rounds = 200_000, SaltLength = 16, HashLength = 32;
 
-    /// <summary>What a code is good for, by its name in the file.</summary>
+    /// <summary>The action of each kind of code, by its name in the file.</summary>
     private static readonly Dictionary<string, Action<MenuSystems>> _configs = new()
     {
         ["menu"] = menus =>
@@ -45,7 +44,7 @@ public static class DebugPasswordManager
             BuildSettings.UnlockDebugSettings();
             menus.LeaveSettingsForTools();
         },
-        // For those who test what players have.
+        // This code is for testers who need the player's data.
         ["info"] = menus => menus.debugSettingsInfoMenu.Get()!.Show(),
         ["cheats"] = menus =>
         {
@@ -55,13 +54,13 @@ public static class DebugPasswordManager
         },
     };
 
-    /// <summary>By the name of what they open.</summary>
+    /// <summary>The sealed codes, by the names of their actions.</summary>
     internal static Dictionary<string, string> Codes { get; set; } = Read();
 
     /// <returns>Whether the code was right.</returns>
     public static bool TryApplyPassword(MenuSystems? menus, string text)
     {
-        // All are tried, so that the time tells nothing.
+        // All codes are compared, so that the time needed does not help to guess one.
         var found = _configs.Where(config => Codes.TryGetValue(config.Key, out var known) && IsSealOf(known, text)).ToList();
         if (ActiveBuildSettings.Developers == DeveloperAccess.Nobody || found.Count == 0)
         {
@@ -73,7 +72,7 @@ public static class DebugPasswordManager
         return true;
     }
 
-    /// <summary>What the file says in place of a code.</summary>
+    /// <summary>Returns the text that stands in the file for a code.</summary>
     public static string Seal(string code)
     {
         var salt = RandomNumberGenerator.GetBytes(SaltLength);
@@ -135,7 +134,7 @@ public sealed class DebugSettingsMenuLock : PanelPopup
         Act("OK", "button.primary", Body, Enter);
     }
 
-    /// <summary>There is nothing else to do here.</summary>
+    /// <summary>The field is activated at once, as there is nothing else to do on this popup.</summary>
     protected override void OnFinishedShowing()
     {
         base.OnFinishedShowing();

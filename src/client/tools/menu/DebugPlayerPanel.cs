@@ -29,7 +29,7 @@ public sealed class DebugPlayerPanel : DebugPanel
         new DebugButton("Cheat clear upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),
     ];
 
-    /// <summary>Of a server nobody can have more than one at a time.</summary>
+    /// <summary>The saved players of this device. A server's player can't be saved there.</summary>
     private IEnumerable<DebugElement> KeptOnes
     {
         get

@@ -2,12 +2,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Finishes, replaces, brings and takes quests.</summary>
+/// <summary>Finishes, replaces, adds and removes quests.</summary>
 public sealed class DebugQuestsPanel : DebugPanel
 {
     private int _quest, _new, _achievement;
 
-    /// <summary>Only quests whose names hold it are offered.</summary>
+    /// <summary>Only quests whose names contain this text are listed.</summary>
     private string _search = "";
 
     public override string Name => "Quests";
@@ -16,7 +16,7 @@ public sealed class DebugQuestsPanel : DebugPanel
 
     private IQuestProgression Quests => Menus.Player.questProgression;
 
-    /// <summary>The player's own, then those of live events.</summary>
+    /// <summary>The player's own quests, then those of live events.</summary>
     private List<IQuestModel> Held => [.. Quests.GetRegularQuestModels(), .. Local.Data.liveEvents.liveEvents.SelectMany(it => Quests.GetLiveEventQuestModels(it.liveEventId))];
 
     private List<string> Others
@@ -71,13 +71,13 @@ public sealed class DebugQuestsPanel : DebugPanel
         }
     }
 
-    /// <summary>Each can be brought as far as somebody wants to see it.</summary>
+    /// <summary>Returns controls that set the progress of a quest's tasks.</summary>
     internal static IEnumerable<DebugElement> GetTasks(IQuestProgression quests, IQuestModel quest) => quests.GetQuestTasks(quest.Id).Select((task, index) =>
         new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, progress => quests.CheatSetQuestTaskProgress(quest.Id, index, progress)));
 
     internal static string NameOf(IQuestModel quest) => quest.Name().GetStringValue() ?? "";
 
-    /// <summary>The answer may take a moment.</summary>
+    /// <summary>Asks for a change and says so, as the answer may take a moment.</summary>
     private void Ask(string what, Action<Action?> change)
     {
         Menus.viewCommandExecutor.ShowDevInfoNotification(what);

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Tries out the reminders of the system, where it has any.</summary>
+/// <summary>Tries out the system's notifications, if the device has any.</summary>
 public sealed class DebugRemindersPanel : DebugPanel
 {
     public override string Name => "Reminders";

@@ -12,7 +12,7 @@ public sealed partial class MenuSystems
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Not over a report that is being written. A menu that is open keeps what was chosen there.</summary>
+    /// <summary>Opens the developers' menu, but not over a report that is being written. An open menu stays as it is.</summary>
     public void ToDebugMenu()
     {
         if (menus.reportsPopup.IsScreenOpened() || menus.debugSettingsMenu.IsScreenOpened()) return;
@@ -21,10 +21,10 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>All tools of developers, by panels. A search finds them on all panels at once.</summary>
+/// <summary>Shows all tools of developers, by panels. A search finds them on all panels at once.</summary>
 public sealed class DebugSettingsCheatMenu : PanelPopup
 {
-    /// <summary>Above battles, whatever stops them, and lessons.</summary>
+    /// <summary>The menu lies above battles, their popups, and tutorials.</summary>
     internal const int Above = KalnTutorialHud.Order + 8;
     private const float ListWidth = 400, Around = 380;
 
@@ -38,7 +38,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     private bool _hasChanged;
     private Vector2 _size;
 
-    /// <summary>Wherever the player is. Otherwise a tap on the version in the settings leads here.</summary>
+    /// <summary>Opens the menu by a key on all pages. Without one, a tap on the version in the settings opens it.</summary>
     internal static void ListenForKey(Globals globals)
     {
         globals.SceneObject.Add<DebugInfoManager>();
@@ -53,10 +53,10 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     protected override float Width => PageLayout.IsWide ? 1640 : 1020;
     protected override bool ShouldPlaySoundOnClose => false;
 
-    /// <summary>The panel that was open is found open again.</summary>
+    /// <summary>The menu is kept in memory, so that it opens with the last panel.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
-    /// <summary>At once: whoever opens something from here wants to see that.</summary>
+    /// <summary>The menu closes without an animation, as it would cover the page that was opened from it.</summary>
     public override void AnimateHide() => ImmediatelyHide();
 
     public void Show()
@@ -68,17 +68,17 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         _open?.HandleOnOpened();
     }
 
-    /// <summary>Something that is shown is different now.</summary>
+    /// <summary>Fills the menu again, after one of its values has changed.</summary>
     internal void ShowAnew() => _hasChanged = true;
 
-    /// <summary>For pages that show somebody whose state a developer may want to have.</summary>
+    /// <summary>Offers a player whose page is shown, so that a developer can copy that player's state.</summary>
     public void SetLiveUserId(string userId)
     {
         foreach (var panel in _panels.OfType<DebugAccountPanel>()) panel.SetLiveUserId(userId);
         ShowAnew();
     }
 
-    /// <summary>Opens with this panel.</summary>
+    /// <summary>Opens the menu with this panel.</summary>
     public void Show<T>() where T : DebugPanel => Show(it => it is T);
     internal void Show(string panel) => Show(it => it.Name == panel);
 
@@ -89,7 +89,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         Open(_panels.Find(isWanted));
     }
 
-    /// <summary>From a panel back to the list of all, where only one of them has room.</summary>
+    /// <summary>Empties the search, or returns from a panel to the list if there is only room for one of them.</summary>
     public override void HandleOnBackButtonPressed()
     {
         if (_search.Text != "") _search.Text = "";
@@ -103,7 +103,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         var head = Row(Body);
         _back = Act("", "button.icon", head, HandleOnBackButtonPressed, "left").SceneObject;
         _title = Text("", "title", head).Grow();
-        // The way out lies over this corner.
+        // The close button lies over this corner.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 88);
         var search = Row(Body);
         Sign("search", "muted", search, 52);
@@ -147,7 +147,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         var hasContent = _open != null || words.Length > 0;
         _back.SetActive(hasContent && !isWide);
         _title.Text = words.Length > 0 ? "Found" : _open?.Name ?? "Developers";
-        // Without its height it would stand elsewhere for a frame.
+        // The body gets its width now, or it would be in the wrong place for one frame.
         Body.SizeDelta = new(Width, Body.SizeDelta.Y);
         foreach (var scroll in (ScrollRect[])[_list, _content])
             scroll.GetOrAddComponent<LayoutElement>().PreferredHeight = _size.Y - Around;
@@ -159,7 +159,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         if (hasContent) _elements.Show(words.Length > 0 ? there.SelectMany(panel => Find(panel, words)) : _open!.Elements);
     }
 
-    /// <summary>What a panel has to all of these words.</summary>
+    /// <summary>Returns the elements of a panel that contain all of these words.</summary>
     private static IEnumerable<DebugElement> Find(DebugPanel panel, string[] words)
     {
         var found = panel.Elements.Where(it => it is not (DebugHeading or DebugText) && Array.TrueForAll(words, word => $"{panel.Name} {it.Text} {it.Note}".Contains(word, StringComparison.OrdinalIgnoreCase))).ToList();

@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The loyalty programme, where there is one.</summary>
+/// <summary>Changes the player's progress in the loyalty programme, if there is one.</summary>
 public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
 {
     private const string Missing = "Tier is NULL";
@@ -61,18 +61,18 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
         }
     }
 
-    /// <summary>The fields say how things are.</summary>
+    /// <summary>The fields start with the present values.</summary>
     public override void HandleOnOpened() => (_tier, _points, _unclaimed) = (null, null, null);
 
-    /// <param name="obstacle">The panel is filled anew when that changes.</param>
+    /// <param name="obstacle">The reason why the button is switched off; null if it works. The panel has to be filled again when it changes.</param>
     private static DebugButton Button(string text, string? obstacle, Action onTap) => new(text, onTap) { Obstacle = () => obstacle, IsOff = obstacle != null };
 
-    /// <summary>Of the first live event that belongs to the programme.</summary>
+    /// <summary>Returns the quests of the first live event that belongs to the programme.</summary>
     private IEnumerable<IQuestModel> GetQuests() =>
         Menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<LoyaltyProgramEventModuleData>() is [var first, ..]
             ? Menus.Player.questProgression.GetLiveEventQuestModels(first.liveEventId) : [];
 
-    /// <summary>What nobody has typed stays.</summary>
+    /// <summary>Returns the typed number, the present one if nothing was typed, or null if the text is no number.</summary>
     private static int? Read(string? text, int now) => text is null ? now : int.TryParse(text, out var number) && number >= 0 ? number : null;
 
     private void Set(int tier, int points, int unclaimed) => Do(() => Loyalty.Cheat_SetLoyaltyTiersAndPoints(tier, points, unclaimed));

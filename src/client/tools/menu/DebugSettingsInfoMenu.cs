@@ -7,14 +7,14 @@ public sealed partial class MenuSystems
     public IMenu<DebugSettingsInfoMenu> debugSettingsInfoMenu => field ??= Create<DebugSettingsInfoMenu>();
 }
 
-/// <summary>All that testers of a released game need: how it is, and what they may switch there.</summary>
+/// <summary>Shows testers of a released game its state, and the settings that they may change.</summary>
 public sealed class DebugSettingsInfoMenu : PanelPopup
 {
     private DebugElementsListWidget _elements = null!;
 
     protected override float Width => 1020;
 
-    /// <summary>As it is by now.</summary>
+    /// <summary>Opens the menu with the present state.</summary>
     public void Show()
     {
         var player = Menus.Campaign.Player;

@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>How long luck has stayed away, with or without a server.</summary>
+/// <summary>Changes the number of summons without a hero, with or without a server.</summary>
 public sealed class DebugSummonsPanel : DebugPanel
 {
     private const int MostMisses = 50;
@@ -16,6 +16,6 @@ public sealed class DebugSummonsPanel : DebugPanel
         Menus.Refresh();
     }));
 
-    /// <summary>What is given for certain after many misses.</summary>
+    /// <summary>The names of the counters after which a reward is certain.</summary>
     private static IEnumerable<string> Counters => (Globals.Get()?.gameConfigData?.gameConfigDto?.loot.dropTables.Values.Select(table => table.mercy?.counterName).OfType<string>() ?? []).Distinct();
 }

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Moves the game's own clock. It stays there when the game is closed.</summary>
+/// <summary>Changes the game's own clock. The change stays when the game is closed.</summary>
 public sealed class DebugTimePanel : DebugPanel
 {
     private static readonly (string Text, TimeSpan By)[] _steps =
@@ -43,7 +43,7 @@ public sealed class DebugTimePanel : DebugPanel
         : Clock.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))}  ({Write(TimeManager.CurrentClientTimeUtc())})"
         : "Open Time Travel";
 
-    /// <returns>Such as "-1m 30s"; what is zero is left out.</returns>
+    /// <returns>A time such as "-1m 30s", without the parts that are 0.</returns>
     internal static string Describe(TimeSpan offset)
     {
         var size = offset.Duration();

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Tries out what players are told by the way. All of it is made up.</summary>
+/// <summary>Tries out notifications, with made-up content.</summary>
 public sealed class DebugToastsWidget : DebugPanel
 {
     private const int Progress = 50, Most = 100;
@@ -27,7 +27,7 @@ public sealed class DebugToastsWidget : DebugPanel
         }) { Obstacle = () => Local.Services.crashLogManager is not null ? null : "Without a server nobody takes them." },
     ];
 
-    /// <summary>Banners wait until nothing lies over the page.</summary>
+    /// <summary>Returns a button that closes this menu and shows a notification, as banners wait until nothing covers the page.</summary>
     private DebugButton Look(string name, Action<NotificationView> tell) => new(name, () =>
     {
         Menus.debugSettingsMenu.Hide();

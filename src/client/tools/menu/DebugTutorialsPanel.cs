@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Lets those who write them hear what tutorials say, and begin one without playing up to it.</summary>
+/// <summary>Plays the sounds and texts of tutorials for their authors, and starts a tutorial at any time.</summary>
 public sealed class DebugTutorialsPanel : DebugPanel
 {
     private int _chosen;

@@ -6,13 +6,13 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
+/// <summary>Tries out crashes and other failures, and shows data that players do not see.</summary>
 public sealed class DebugUI : DebugPanel
 {
     private const int FreezeSeconds = 30, PaceOfBot = 4, MinutesOfBot = 10, FillingSize = 100_000, FilesInAFrame = 50, HseAtOnce = 10, MissingAtOnce = 20, StepOfLoop = 25, Nowhere = 1 << 20;
     private const string Filling = "fill_disk";
 
-    /// <summary>No process survives one of these.</summary>
+    /// <summary>The ways to crash the process.</summary>
     private static readonly (string Category, Action Do)[] _crashes =
     [
         ("AccessViolation", () => Marshal.WriteByte(Nowhere, 0)), ("FatalError", () => Environment.FailFast("A developer wants to see a crash")),
@@ -20,7 +20,7 @@ public sealed class DebugUI : DebugPanel
             NativeLibrary.GetExport(OperatingSystem.IsWindows() ? NativeLibrary.Load("ucrtbase") : NativeLibrary.GetMainProgramHandle(), "abort"))()),
     ];
 
-    /// <summary>Reports must bring it along.</summary>
+    /// <summary>Data that has to be part of the crash report.</summary>
     private static readonly StackDict<int, string, NoType, NoType, NoType> _crashData = StackDict.New("TestValue1", 1, "TestValue2", "crash");
 
     private static AutoBot? _bot;
@@ -105,7 +105,7 @@ public sealed class DebugUI : DebugPanel
         QMLogger.LogDebug("Debug_LogFileStructure");
         try
         {
-            // Also where only errors are written.
+            // The list is logged as an error, so that it is also written where only errors are.
             QMLogger.LogError(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -146,7 +146,7 @@ public sealed class DebugUI : DebugPanel
         Globals.Get().logger.Log("Initialize failed: ...", LogTopic.Store, LogLevel.Error, "Just a Test!");
     }
 
-    /// <summary>First something is reported from which the game goes on, and then what nobody catches.</summary>
+    /// <summary>Reports two errors that the game survives, and then throws an exception that nothing catches.</summary>
     private static void CrashTheClient()
     {
         KalnViewLogger.Log("Forced crash by user", LogTopic.General, LogLevel.Error, _crashData);
@@ -161,14 +161,14 @@ public sealed class DebugUI : DebugPanel
         QMLogger.LogDebug("Debug_Freeze: woke up from sleep");
     }
 
-    /// <summary>It is busy meanwhile, unlike one that sleeps.</summary>
+    /// <summary>Keeps the thread busy, unlike one that sleeps.</summary>
     private static void EnterRecursiveEndlessLoop()
     {
         for (var began = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(began).TotalMilliseconds < StepOfLoop;) { }
         EnterRecursiveEndlessLoop();
     }
 
-    /// <summary>A full disk would trouble more than the game, so all of it can be had back.</summary>
+    /// <summary>Fills the storage, or empties it again, as a full disk disturbs other programs too.</summary>
     private IEnumerable<DebugElement> Storage => Directory.Exists(FillingFolder)
         ? [new DebugButton("Empty the storage again", () =>
         {
@@ -180,7 +180,7 @@ public sealed class DebugUI : DebugPanel
 
     private static string FillingFolder => SaveLoad.fullFilenameResolver.GetFullFilename(Filling);
 
-    /// <summary>Until there is no more room. The game goes on meanwhile.</summary>
+    /// <summary>Fills the storage until there is no more room. The game goes on meanwhile.</summary>
     internal static IEnumerator FillStorage(Action<string, string> save)
     {
         string content = new('0', FillingSize);
@@ -198,7 +198,7 @@ public sealed class DebugUI : DebugPanel
         }
     }
 
-    /// <summary>It goes on until somebody switches it off: also after something went wrong, with what comes next.</summary>
+    /// <summary>Switches the bot on or off. After a failure, the bot goes on with its next task.</summary>
     private void SwitchBot(bool isOn)
     {
         var world = World.Current;
@@ -219,12 +219,12 @@ public sealed class DebugUI : DebugPanel
         world.FrameEnded += Play;
         world.Quitting += () => _bot = null;
 
-        // Battles and scenes choose their own pace. One that stands still is left alone.
+        // The bot speeds the game up again in each frame, as battles and scenes set their own speed. A stopped clock is left alone.
         void Play()
         {
             if (_bot == bot)
             {
-                // Whoever opens this menu meanwhile wants it for himself.
+                // The bot rests while this menu is open, as a developer wants to use it.
                 if (AutoBotUtils.IsScreenOpened(Globals.Get().menuSystems.debugSettingsMenu)) bot.Rest();
                 else bot.EndFrame();
                 if (!Display.KeepAwake) Display.KeepAwake = true;
@@ -249,7 +249,7 @@ public sealed class DebugUI : DebugPanel
         }
     }
 
-    /// <summary>Folders come before files.</summary>
+    /// <summary>Returns the list of a folder's files. Subfolders come first.</summary>
     internal static string ScanFolder(DirectoryInfo folder, int depth)
     {
         if (!folder.Exists) return "";
@@ -258,5 +258,5 @@ public sealed class DebugUI : DebugPanel
     }
 }
 
-/// <summary>Nobody but a developer raises it.</summary>
+/// <summary>An exception that is only thrown by this menu.</summary>
 public sealed class ManuallyTriggeredDebugException(string message = "A developer wants to see an exception") : Exception(message);

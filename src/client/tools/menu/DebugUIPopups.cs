@@ -6,7 +6,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows popups and screens that players rarely meet. All that they say is made up, and whatever is tapped there changes nothing.</summary>
+/// <summary>Shows popups and screens that players rarely meet. All their content is made up, and their buttons change nothing.</summary>
 public sealed class DebugUIPopups : DebugPanel
 {
     private const string NoReminder = "anniversary2023";
@@ -19,7 +19,7 @@ public sealed class DebugUIPopups : DebugPanel
 
     private static List<Reward> Gifts => [Reward.ForResource(ResourceType.dust, 10), Reward.ForResource(ResourceType.gold, 11), Reward.ForResource(ResourceType.gems, 12)];
 
-    /// <summary>The rarest first.</summary>
+    /// <summary>The tokens, the rarest first.</summary>
     private static readonly ResourceCategory[] _tokens =
         [ResourceCategory.abilityTokenLegendary, ResourceCategory.abilityTokenEpic, ResourceCategory.abilityTokenRare, ResourceCategory.abilityTokenUncommon, ResourceCategory.abilityTokenCommon];
 
@@ -101,21 +101,21 @@ public sealed class DebugUIPopups : DebugPanel
         new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
     ];
 
-    /// <summary>It is seen by itself.</summary>
+    /// <summary>Returns a button that closes this menu and opens a popup.</summary>
     private DebugButton Look(string name, Action<MenuSystems> open) => new(name, () =>
     {
         Menus.debugSettingsMenu.Hide();
         open(Menus);
     });
 
-    /// <summary>The gallery has pages, but no game that could load or knows what is delivered.</summary>
+    /// <summary>Returns such a button for popups that need the running game, which the gallery does not have.</summary>
     private DebugButton LookInGame(string name, Action<MenuSystems, Globals> open) => Look(name, menus =>
     {
         if (Globals.Get() is { } game) open(menus, game);
         else menus.messagePopup.Get()!.Show("This is seen in the running game.");
     });
 
-    /// <summary>As if a server took its time.</summary>
+    /// <summary>Shows the contributions after a delay, as if a server had to answer.</summary>
     private static IEnumerator ShowContributions(MenuSystems menus, GuildBossContributionPopup popup, int request)
     {
         yield return new WaitSeconds(SecondsToAnswer);
@@ -130,7 +130,7 @@ public sealed class DebugUIPopups : DebugPanel
         })], "vharrBossVanthrask");
     }
 
-    /// <summary>Brings nothing, a little of it with each frame.</summary>
+    /// <summary>A download without any data, which makes a little progress in each frame.</summary>
     private sealed class SimulatedDownload(MenuSystems menus) : IPendingDownloads
     {
         private const ulong Parts = 300;

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Makes many heroes as good as a test needs them.</summary>
+/// <summary>Gives many heroes the level, rank and items that a test needs.</summary>
 public sealed class DebugUnitMenu : DebugPanel
 {
     private const string Everybody = "All", None = "None";
@@ -56,7 +56,7 @@ public sealed class DebugUnitMenu : DebugPanel
         return
         [
             new DebugHeading("He alone"), new DebugNumber("His step", 0, Units.GetMaxProgressionLevel(id), () => Units.GetCurrentProgressionIndex(id), to => Do(() => Units.Cheat_UnitStatProgressionIndex(id, to))),
-            // Machines have no level, rank or upgrades.
+            // Machines of war have no level, rank or upgrades.
             .. Units.IsMachineOfWar(id) ? Array.Empty<DebugElement>() :
             [
                 new DebugNumber("His level", 1, Units.GetMaxXpLevelForProgressionIndex(step, id).GetValue(), () => Units.GetXpForUnit(id).CurrentLevel.GetValue(), to => Do(() => Units.Cheat_UnitStatXpLevel(id, to))),
@@ -83,7 +83,7 @@ public sealed class DebugUnitMenu : DebugPanel
         Menus.Refresh();
     }
 
-    /// <summary>Machines of war come last, and only by name.</summary>
+    /// <summary>The ids of all heroes, and then those of the machines of war, both by name.</summary>
     private List<string> Ids =>
         [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: false).OrderBy(Units.IsMachineOfWar).ThenBy(id => id, StringComparer.Ordinal)];
 
@@ -101,7 +101,7 @@ public sealed class DebugUnitMenu : DebugPanel
         return !Units.IsMachineOfWar(id) && (_filter == 0 || (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1]);
     }
 
-    /// <summary>Each rarity has steps of its own, and the last of all a number that no other has.</summary>
+    /// <summary>Returns the name of a step: its rarity and the number of the step in it.</summary>
     private string NameOf(int step)
     {
         var anybody = Units.GetUnlockedUnitIds()[0];
@@ -109,7 +109,7 @@ public sealed class DebugUnitMenu : DebugPanel
         return rarity + _numbers[step - Units.GetMinProgressionLevelForRarity(rarity, anybody)];
     }
 
-    /// <summary>Nobody wears items above the own rarity.</summary>
+    /// <summary>The highest rarity of items that heroes of the chosen step can wear.</summary>
     private UnitRarity HighestOfItems => _step == 0 ? UnitRarity.Common : Units.GetRarityForProgressionIndex(_step - 1, Units.GetUnlockedUnitIds()[0]);
 
     private void Apply()
@@ -126,7 +126,7 @@ public sealed class DebugUnitMenu : DebugPanel
         if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits([.. heroes.Where(id => !Units.IsMachineOfWar(id))], rarity, growth.ItemLevel);
         MadeUpPlayer.Claim(Menus.Player);
         WaitForServer();
-        // What they wear only the server knows.
+        // Only the server knows the items that the heroes wear now.
         Local.AfterNextSync(error => End(error, Menus.Refresh));
     }
 }

@@ -9,7 +9,7 @@ namespace KalnClient;
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>What developers have switched on in their settings.</summary>
+    /// <summary>Shows the tools that the developer has switched on in the settings.</summary>
     public void ShowDebugElementsIfNecessary()
     {
         if (Globals.Get()?.settings is not { } settings) return;
@@ -20,7 +20,7 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>A small tool that lies above all pages, below the others of its kind.</summary>
+/// <summary>A small tool that lies above all pages, below the other tools of its kind.</summary>
 public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
 {
     private const int Order = 950;
@@ -28,7 +28,7 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
 
     protected MenuSystems Menus { get; private set; } = null!;
 
-    /// <summary>Made when it is asked for first; it goes with the menus.</summary>
+    /// <summary>Returns the tool, which is made at the first call and removed with the menus.</summary>
     public static T Get<T>(MenuSystems? menus) where T : DebugWidget
     {
         if (SceneObject.FindAll<T>(inactive: true) is [var known, ..]) return known;
@@ -49,7 +49,7 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
     public virtual void Hide() => SceneObject.SetActive(false);
     public bool IsHidden() => !SceneObject.ActiveSelf;
 
-    // Whoever tests how the game does with little memory keeps the tools for it.
+    // The tools are not unloaded when memory is low, as they are needed to test that.
     public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
     public CanBeUnloaded CanBeUnloaded() => KalnClient.CanBeUnloaded.No_NotImplemented;
     public void Unload() { }
@@ -59,7 +59,7 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
 
     protected static TextLabel Words(EngineObject parent) => Shape.New<TextLabel>("Words", "body", parent);
 
-    /// <summary>Developers read it in English.</summary>
+    /// <summary>Adds a button with an English text, which is not translated.</summary>
     protected static TextLabel Press(string text, EngineObject parent, Action onTap)
     {
         var label = Act("", "button", parent, onTap).Grow().GetInChildren<TextLabel>(inactive: true)[0];
@@ -80,7 +80,7 @@ public abstract class DebugWidget : Behaviour, IHideable, IShowable, IUnloadable
     }
 }
 
-/// <summary>Leads through all languages, to see the page that is open in each.</summary>
+/// <summary>Switches through all languages, to see the open page in each.</summary>
 public sealed class SetLanguageTextmeshProDropdown : DebugWidget
 {
     private Dropdown _dropdown = null!;
@@ -133,7 +133,7 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         Press("Picture", row, TakePicture);
     }
 
-    /// <summary>Whoever translates wants to see where the words stand.</summary>
+    /// <summary>Saves a picture of the page, so that translators see where their texts are.</summary>
     private void TakePicture()
     {
         var path = Path.Combine(KalnCore.PathHelper.GetCacheDataPath(), "screenshots", $"{Terms.Language}-{DateTime.Now:yyyyMMdd-HHmmss}.png");
@@ -142,14 +142,14 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         Menus.viewCommandExecutor.ShowDevInfoNotification(path);
     }
 
-    /// <summary>After the last one comes the first again.</summary>
+    /// <summary>Changes to another language; after the last one comes the first again.</summary>
     private void Turn(int by)
     {
         if (_languages.Count > 0) OnValueChanged((_dropdown.Index + by + _languages.Count) % _languages.Count);
     }
 }
 
-/// <summary>All languages at once, each by its flag. A tap on the flag of the current one opens and closes them.</summary>
+/// <summary>Shows all languages by their flags. A tap on the flag of the current one opens and closes the list.</summary>
 public sealed class DebugChangeLanguageButtonsWidget : DebugWidget
 {
     private const float FlagWidth = 56, FlagHeight = 40, ButtonWidth = 140;
@@ -189,7 +189,7 @@ public sealed class DebugChangeLanguageButtonsWidget : DebugWidget
     }
 }
 
-/// <summary>Tells how far the game's clock has been moved. A tap opens what moves it.</summary>
+/// <summary>Shows how far the game's clock was changed. A tap opens the controls for it.</summary>
 public sealed class DebugTimeTravelControls : DebugWidget
 {
     private DebugElementsListWidget _controls = null!;
@@ -217,7 +217,7 @@ public sealed class DebugTimeTravelControls : DebugWidget
         state.SceneObject.Add<LiveText>().Now = panel.Describe;
         state.Tap(() =>
         {
-            // Days may have passed, and the menu moves the clock as well.
+            // The controls are filled again, as the menu may have changed the clock or days may have passed.
             Fill();
             _controls.SceneObject.SetActive(!_controls.SceneObject.ActiveSelf);
         });
@@ -228,7 +228,7 @@ public sealed class DebugTimeTravelControls : DebugWidget
     }
 }
 
-/// <summary>Puts the player's state aside on the server, and brings it back as often as a test needs it.</summary>
+/// <summary>Saves the player's state on the server, and restores it as often as a test needs it.</summary>
 public sealed class QuickRestoreWidget : DebugWidget
 {
     private bool _pendingSave, _pendingRestore;
@@ -250,7 +250,7 @@ public sealed class QuickRestoreWidget : DebugWidget
         _state.Text = "The player's state";
     }
 
-    /// <summary>The server has to have heard of everything before.</summary>
+    /// <summary>Saving and restoring wait until the server has received all events.</summary>
     protected override void OnFrame()
     {
         if (!_pendingSave && !_pendingRestore || Services.GetGameEventQueueSize() > 0) return;
@@ -274,12 +274,12 @@ public sealed class QuickRestoreWidget : DebugWidget
     }
 }
 
-/// <summary>Shows how the game does with little memory, or with much garbage.</summary>
+/// <summary>Shows how the game works with little memory, or with much garbage.</summary>
 public sealed class DebugGcButton : DebugWidget
 {
     private const int Block = 100 << 20, Megabyte = 1 << 20, ListSize = 32;
 
-    /// <summary>Kept until the process ends: that is what it is for.</summary>
+    /// <summary>These blocks are kept until the process ends, so that their memory stays in use.</summary>
     private static readonly List<byte[]> _memoryPool = [];
 
     private int _generateGarbageMB;
@@ -291,7 +291,7 @@ public sealed class DebugGcButton : DebugWidget
         else SuperHide();
     }
 
-    /// <summary>It stays when all else is hidden: that is when memory is looked at.</summary>
+    /// <summary>Does nothing: the tool has to stay when all others are hidden, as memory is often examined then.</summary>
     public override void Hide() { }
     public void SuperHide() => base.Hide();
 
@@ -300,12 +300,12 @@ public sealed class DebugGcButton : DebugWidget
     public static void AllocateManagedMemory()
     {
         var block = new byte[Block];
-        // Only memory that is written to is really taken.
+        // The system only reserves memory that is written to.
         for (var i = 0; i < block.Length; i++) block[i] = (byte)i;
         _memoryPool.Add(block);
     }
 
-    /// <summary>In each frame.</summary>
+    /// <summary>More garbage is produced in each frame.</summary>
     public void IncreaseGarbageGeneration() => Change(1);
     public void DecreaseGarbageGeneration() => Change(-1);
 

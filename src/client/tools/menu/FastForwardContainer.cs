@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Leads the player to any level of a campaign.</summary>
+/// <summary>Takes the player to any level of a campaign.</summary>
 public sealed class FastForwardContainer : DebugPanel
 {
     private int _campaign, _level;
@@ -18,7 +18,7 @@ public sealed class FastForwardContainer : DebugPanel
     private List<ICampaignProgression> Campaigns => [.. Menus.Player.campaignProgressions.IterateOverAllCampaigns()];
     private ICampaignProgression Chosen => Campaigns[_campaign];
 
-    /// <summary>Counts from 1.</summary>
+    /// <summary>Returns the number of the level that the player has reached, counted from 1.</summary>
     private static int Reached(ICampaignProgression campaign) => campaign.GetLastLocationIndexReached() + 1;
     private static int Last(ICampaignProgression campaign) => campaign.GetMaxConfiguredLocationIndex() + 1;
 
@@ -53,7 +53,7 @@ public sealed class FastForwardContainer : DebugPanel
         }
     }
 
-    /// <summary>From where the player is by now.</summary>
+    /// <summary>The panel starts with the player's present level.</summary>
     public override void HandleOnOpened() => Choose(0);
 
     private string DescribeWay() => (_level - Reached(Chosen)) switch
@@ -69,13 +69,13 @@ public sealed class FastForwardContainer : DebugPanel
         QMLogger.LogDebug($"OnCampaignSelected: {index}, {NameOf(Chosen)}");
     }
 
-    /// <summary>As far as players can come. Campaigns of events and harder ones stay as they are.</summary>
+    /// <summary>Takes the player to the last battle of all usual campaigns. Those of events and the harder ones stay as they are.</summary>
     public void FastForwardToLastBattleInAllCampaigns() => Forward([.. Campaigns.Where(it => it.CampaignType is CampaignType.Standard or CampaignType.Mirror).Select(it => (it, Math.Min(it.FIRST_LOCKED_LEVEL_FOR_PLAYERS, Last(it))))]);
 
     private static string NameOf(ICampaignProgression it) =>
         KalnLocalization.Translate(KalnLocalization.Ui.CampaignTitleTerm(it.CampaignId, it.CampaignType)) is { Length: > 0 } name ? $"{name} ({it.CampaignType})" : $"{it.CampaignType}_{it.CampaignId}";
 
-    /// <summary>One battle a frame: each takes a moment.</summary>
+    /// <summary>Wins one battle in each frame, as each takes a moment.</summary>
     private void Forward(List<(ICampaignProgression Campaign, int Level)> ways)
     {
         var player = Local;

@@ -4,13 +4,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lines over all pages, by which developers see whether things stand where they should.</summary>
+/// <summary>Draws lines over all pages, so that developers can check the layout.</summary>
 internal sealed class GuidelineOverlay : Behaviour
 {
     private const int Order = 20_000;
     private const float Thickness = 5;
 
-    /// <summary>Pages leave as much free at their edges.</summary>
+    /// <summary>The margin that pages leave at their edges.</summary>
     private const float Edge = 24;
 
     public static void Toggle()

@@ -3,17 +3,17 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>How good a hero is to be, as far as his rarity allows.</summary>
-/// <param name="Step">Through stars and rarities, from 0. None leaves them as they are.</param>
-/// <param name="Level">Of experience, and of those abilities that are there.</param>
-/// <param name="Rank">From 0.</param>
-/// <param name="Items">For places where nothing is worn.</param>
-/// <param name="MayFall">Otherwise whoever is above the step stays there.</param>
+/// <summary>The values that heroes are to get, as far as their rarity allows.</summary>
+/// <param name="Step">The number of the star, counted through all rarities from 0. Null to leave it as it is.</param>
+/// <param name="Level">The level of the hero and of the unlocked abilities.</param>
+/// <param name="Rank">The rank, from 0.</param>
+/// <param name="Items">The rarity of the items for empty slots; null for no items.</param>
+/// <param name="MayFall">Whether heroes above the step are lowered to it.</param>
 public sealed record HeroGrowth(int? Step, int Level, int Rank, ItemRarity? Items = null, int ItemLevel = 1, bool MayFall = true);
 
 public static class HeroGrowthTools
 {
-    /// <summary>Heroes grow at once, or become less. Those who have not joined do.</summary>
+    /// <summary>Gives heroes these values at once, whether they are higher or lower than before. Locked heroes are unlocked.</summary>
     public static void Grow(this LocalPlayer player, IEnumerable<string> heroIds, HeroGrowth growth)
     {
         string[] heroes = [.. heroIds];
@@ -25,7 +25,7 @@ public static class HeroGrowthTools
         player.Keep();
     }
 
-    /// <summary>All but what they wear.</summary>
+    /// <summary>Gives heroes all of these values but the items.</summary>
     public static void Grow(this IUnitProgression units, string[] heroIds, HeroGrowth growth)
     {
         units.Cheat_EvolveUnits(heroIds, growth.Step ?? 0, allowDowngrading: growth is { Step: not null, MayFall: true });

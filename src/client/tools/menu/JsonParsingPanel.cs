@@ -6,10 +6,10 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>A document that the game has to be able to read.</summary>
+/// <summary>The kind of a document that the game has to be able to read.</summary>
 public enum ParseMode { GameConfig = 0, UserProgressionData = 1 }
 
-/// <summary>Fetches rules or a saved game that somebody has shared, and tells whether this build can read them. Nobody plays by them.</summary>
+/// <summary>Downloads shared rules or a shared saved game, and tests whether this build can read them. The game does not use them.</summary>
 public sealed class JsonParsingPanel : DebugPanel
 {
     private const string Working = "808080", Unchanged = "00FFFF", Good = "00FF00", Bad = "FF0000";
@@ -27,7 +27,7 @@ public sealed class JsonParsingPanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        // The same text may be one and not the other.
+        // The text is parsed again after a change of its kind.
         new DebugChoice("What it is", ["Rules of the game", "A saved game"], () => (int)_mode, mode => (_mode, _oldBody) = ((ParseMode)mode, null)),
         new DebugInput("The address that downloads it", () => _addresses.GetValueOrDefault(_mode, ""), address => _addresses[_mode] = address.Trim()),
         new DebugButton("Download and parse", DownloadAndParse),
@@ -69,7 +69,7 @@ public sealed class JsonParsingPanel : DebugPanel
         Globals.Get()!.Run(Receive());
     }
 
-    /// <summary>Also while the menu is closed.</summary>
+    /// <summary>Waits for the download, also while the menu is closed.</summary>
     private IEnumerator Receive()
     {
         while (Sender.IsBusy)
@@ -79,7 +79,7 @@ public sealed class JsonParsingPanel : DebugPanel
         }
     }
 
-    /// <returns>None for what cannot be read; the log tells why.</returns>
+    /// <returns>Null if the text can't be read; the log tells why.</returns>
     internal static T? Deserialize<T>(string json, string logHint) where T : class
     {
         QMLogger.LogDebug($"Loading {logHint} json");

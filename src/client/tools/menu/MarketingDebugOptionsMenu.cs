@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The camera of those who record battles.</summary>
+/// <summary>Controls the camera for recordings of battles.</summary>
 public sealed class MarketingDebugOptionsMenu : DebugPanel
 {
     private const int Tenths = 10;
@@ -33,7 +33,7 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
         ]),
     ];
 
-    /// <summary>Each page has one, which rests behind this menu.</summary>
+    /// <summary>The main cameras of all pages, also of those that are switched off behind this menu.</summary>
     private static IEnumerable<Camera> Cameras => SceneObject.FindAll<Camera>(inactive: true).Where(camera => camera.SceneObject.Tag == "MainCamera");
 
     private static void OnToggleRender(string layer)
@@ -43,7 +43,7 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
 
     internal static void OnToggleRenderUICamera() => RenderSettings.HasInterface = !RenderSettings.HasInterface;
 
-    /// <summary>It holds at once.</summary>
+    /// <summary>Changes a setting, and applies it at once.</summary>
     private static void Do(Action change)
     {
         change();

@@ -11,10 +11,10 @@ public enum TouchScreenKeyboardOpenResult
     KeyboardIsAlreadyOnScreen,
 }
 
-/// <summary>Takes a text from the player apart from the page that wants it, and tells the page what is typed.</summary>
+/// <summary>Shows a keyboard for a page, and reports the typed text to it.</summary>
 public sealed class QuillmarkTouchScreenKeyboard : Behaviour
 {
-    /// <summary>In canvas units. The page's own field stands there.</summary>
+    /// <summary>The height in canvas units of the page's own field above the keyboard.</summary>
     public const int TextFieldAboveKeyboardHeight = 171;
     private const int TestCharacterLimit = 100, Order = DebugSettingsCheatMenu.Above + 1;
 
@@ -25,9 +25,9 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
     private string _lastText = "";
 
     public event Action onOpen = () => { };
-    /// <summary>Whether it was given up, and the text.</summary>
+    /// <summary>Called at the end, with whether the input was cancelled, and with the text.</summary>
     public event Action<bool, string> onClose = (_, _) => { };
-    /// <summary>What it answers is shown in place of the text.</summary>
+    /// <summary>Returns the text that is shown in place of the typed one.</summary>
     public Func<string, string> onTextChanged = text => text;
     public event Action<int> onHeightChanged = _ => { };
 
@@ -41,7 +41,7 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
         return it;
     }
 
-    /// <param name="characterLimit">0 for any number.</param>
+    /// <param name="characterLimit">The greatest length of the text; 0 for no limit.</param>
     public TouchScreenKeyboardOpenResult Open(string text, bool multiline = false, bool secure = false, int characterLimit = 0)
     {
         if (!ScreenKeyboard.Supported) return TouchScreenKeyboardOpenResult.NotSupported;
@@ -63,10 +63,10 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
         onClose(wasCancelled, _lastText);
     }
 
-    /// <summary>In canvas units, with room for the page's own field.</summary>
+    /// <summary>Returns the height in canvas units, with room for the page's own field; 0 if no keyboard is shown.</summary>
     public int GetHeight() => ScreenKeyboard.Shown ? (int)(ScreenKeyboard.Area.Height * RectTransform.Rect.Width / Display.Size.X + TextFieldAboveKeyboardHeight) : 0;
 
-    /// <summary>Keys on the screen, as a device without any has them.</summary>
+    /// <summary>Creates a keyboard on the screen, as devices without real keys have it.</summary>
     public EditorOnscreenKeyboard CreateTestEditorKeyboard() => CreateEditorKeyboard(TestCharacterLimit);
 
     public EditorOnscreenKeyboard CreateEditorKeyboard(int characterLimit)
@@ -95,7 +95,7 @@ public sealed class QuillmarkTouchScreenKeyboard : Behaviour
     protected override void OnDisabled() => Hide(wasCancelled: true);
 }
 
-/// <summary>Stands in for the keyboard of a device: a field and two buttons on the lower half of the screen.</summary>
+/// <summary>Replaces a device's keyboard by a field and two buttons on the lower half of the screen.</summary>
 public sealed class EditorOnscreenKeyboard : Behaviour
 {
     private InputField _input = null!;

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Switches of developers, which stay on this device. Each row names one that the game asks somewhere.</summary>
+/// <summary>The developers' switches, which are saved on this device. Each row names a switch that the game uses somewhere.</summary>
 public abstract class AOptionMenu : DebugPanel
 {
     protected DebugToggle Option(string title, string note, FeatureToggle toggle, Action<bool>? then = null) => new(title, () => Menus.Settings.IsFeatureToggleEnabled(toggle), isOn =>
@@ -16,7 +16,7 @@ public abstract class AOptionMenu : DebugPanel
 
 public sealed class GameOptionMenu : AOptionMenu
 {
-    /// <summary>No screen is larger.</summary>
+    /// <summary>The greatest width and height of the window.</summary>
     private const int LargestWindow = 8192;
 
     private string? _window;
@@ -57,7 +57,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Parallaxing of places", "Without it only heroes follow the pointer, and places stand still", FeatureToggle.SacrilegiousParallaxing),
         Option("Unequip items", "Show a button in the item equip popup to unequip items", FeatureToggle.UnequipItems),
         Option("Memory snapshot window", "Loading screen does some cleanup and lingers to allow memory snapshots", FeatureToggle.SnapshotWindowInLoader),
-        // It comes with the fifth and the tenth return to the menus, and then the game closes.
+        // The snapshot is taken at the fifth and the tenth return to the menus, and then the game closes.
         Option("Take memory snapshot in window", "Automatically takes a snapshot during the snapshot window", FeatureToggle.MemorySnapshotInLoader,
             _ => MemoryProfilingUtils.ResetLoopCount()) with { IsDangerous = true },
         Option("Memory debug controls", "Enables GC button, cheat mode and fps counter", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
@@ -76,7 +76,7 @@ public sealed class GameOptionMenu : AOptionMenu
         { Note = $"Delaying game start by {Startup.LongDelay}s. Useful for attaching the profiler" },
         new DebugHeading("Drawing"),
         new DebugChoice("Unit render resolution", ["Low", "High"], () => Settings.HasFineUnits ? 1 : 0, index => Settings.HasFineUnits = index == 1),
-        // What stands still loses its shade with the next scene.
+        // Objects that stand still lose their shadow when the next scene is loaded.
         new DebugToggle("Disable Shadows", () => !Settings.EnableShadows, isOn => Settings.EnableShadows = !isOn),
         new DebugToggle("Disable Post Effects", () => !Settings.EnablePostEffects, isOn => Settings.EnablePostEffects = !isOn), new DebugToggle("Disable Anti-Alias", () => !Settings.UseAntiAlias, isOn => Settings.UseAntiAlias = !isOn),
         new DebugToggle("Lower Render Scale by 20%", () => Settings.RenderScale != 1, isOn => Settings.RenderScale = isOn ? 0.8f : 1),
@@ -103,7 +103,7 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Log to disk", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
     ];
 
-    /// <summary>Who looks for memory has cheats as well, so both end together.</summary>
+    /// <summary>Switches cheats. The memory controls include cheats, so they are switched off together.</summary>
     internal static void SwitchCheats(MenuSystems menus, bool isOn)
     {
         if (!isOn && menus.Settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls))
@@ -114,7 +114,7 @@ public sealed class GameOptionMenu : AOptionMenu
         menus.Settings.SetCheatMode(isOn);
     }
 
-    /// <summary>What is no size changes nothing.</summary>
+    /// <summary>Resizes the window. A text that is no size is ignored.</summary>
     private void ResizeWindow()
     {
         if (_window?.Split('x') is [var x, var y] && int.TryParse(x, out var width) && int.TryParse(y, out var height) && Math.Max(width, height) <= LargestWindow) Display.Size = new(width, height);
@@ -122,7 +122,7 @@ public sealed class GameOptionMenu : AOptionMenu
     }
 }
 
-/// <summary>Takes parts of the battle's display away, for recordings.</summary>
+/// <summary>Hides parts of the battle's interface, for recordings.</summary>
 public sealed class BattleUIOptionMenu : AOptionMenu
 {
     public override string Name => "Options of battles";
@@ -135,7 +135,7 @@ public sealed class BattleUIOptionMenu : AOptionMenu
         Option("Hide Turn Change", "", FeatureToggle.BattleUI_HideTurnChange), Option("Hide Health Bars", "", FeatureToggle.BattleUI_HideHealthBars),
         Option("Hide steps of Health Bars", "", FeatureToggle.BattleUI_HideUnitBarSegments), Option("Hide Top Info Bar", "", FeatureToggle.BattleUI_HideTopBar),
         Option("Hide Ability buttons", "", FeatureToggle.BattleUI_HideAbilityButtons),
-        // Nobody can stop the battle or end a turn then.
+        // With these buttons hidden, the player can't stop the battle or end a turn.
         Option("Hide danger zone/end turn/pause buttons", "", FeatureToggle.BattleUI_HideMiscButtons, Menus.viewCommandExecutor.ForceHideMiscBattleButtons) with { IsDangerous = true },
         Option("Hide tile/unit/selection overlays", "", FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays, Menus.viewCommandExecutor.ForceHideAllTileAndUnitAndSelectionOverlays),
         Option("Hide grid overlay", "", FeatureToggle.BattleUI_HideGridOverlay, Menus.viewCommandExecutor.ForceHideGridOverlay),
@@ -147,7 +147,7 @@ public sealed class BattleUIOptionMenu : AOptionMenu
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>None outside battles.</summary>
+    /// <summary>The views of the current battle; null without one.</summary>
     internal static KalnGameViews? Battle => Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews as KalnGameViews;
 
     public void ToggleBoardInfo(bool isOn)

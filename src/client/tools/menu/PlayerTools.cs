@@ -6,31 +6,31 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What developers do to a player's whole game. Their menu, galleries and tests do it in the same way.</summary>
+/// <summary>Changes a player's whole game, for developers. Their menu, galleries and tests all use these methods.</summary>
 public static class PlayerTools
 {
-    /// <summary>Seconds that a server may take.</summary>
+    /// <summary>The seconds to wait for a server's answer, and those that a server needs to write its data.</summary>
     private const float Patience = 20, SecondsToWrite = 3;
 
-    /// <summary>The game's own clock shows that moment from now on, and runs on.</summary>
+    /// <summary>Sets the game's own clock to a moment, from which it runs on.</summary>
     public static void TravelTo(this LocalPlayer player, DateTime at) => player.Travel(at - TimeManager.CurrentClientTimeUtc());
 
-    /// <summary>That much time passes at once, and the game hears of all that happened meanwhile.</summary>
+    /// <summary>Moves the game's own clock, and updates everything that depends on the day.</summary>
     public static void Travel(this LocalPlayer player, TimeSpan by)
     {
-        // A clock that stands would jump to the real time first.
+        // A clock that stands still would jump to the real time first.
         player.Progression.DebugProgression.UnfreezeTime();
-        // Whoever goes back must not meet the events of two weeks at once.
+        // On the way back, live events that begin later are forgotten, or those of both weeks would run at once.
         var at = TimeManager.ServerTimeUtc() + by;
         player.Data.liveEvents.ForgetLiveEvents(it => it.activeTimeSlot.start > at);
         player.Progression.DebugProgression.ApplyTimeTravel((long)Math.Round(by.TotalSeconds));
         player.Notice();
     }
 
-    /// <summary>After the clock was moved: another day has others quests, goods and events.</summary>
+    /// <summary>Updates quests, goods and live events after a change of the clock.</summary>
     internal static void Notice(this LocalPlayer player)
     {
-        // Those known do not look stale to whoever went back, although their first day lies ahead.
+        // The known quests start later than the new day, so they do not count as outdated after a step back, and are fetched in any case.
         if (player.Progression.FeatureUnlocker.HasUnlockedQuests()) player.Progression.questProgression.FetchQuests();
         player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
         player.Progression.LiveEventsProgression.Cheat_RemoveAllNonActiveLiveEvents();
@@ -38,12 +38,12 @@ public static class PlayerTools
         player.Services.Settle();
     }
 
-    /// <summary>Begins anew, as somebody who has never played. Nothing of that player is left, neither here nor on the server.</summary>
-    /// <param name="then">Called when the server has agreed, or with the reason why not. On the own machine that is at once.</param>
+    /// <summary>Starts the game again as a new player. All data of the previous one is deleted, here and on the server.</summary>
+    /// <param name="then">Called when the server has agreed, or with the reason for its refusal. Without a server it is called at once.</param>
     public static void Reset(this LocalPlayer player, Action<string?>? then = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user");
-        // What was won before must not arrive afterwards.
+        // Earlier rewards must not arrive afterwards.
         player.Services.clientApi.Debug_ClearGameEventQueue();
         player.Services.playerEventService.StopAllRetries();
         player.Forget();
@@ -60,23 +60,23 @@ public static class PlayerTools
         });
     }
 
-    /// <summary>The player goes on from another state of the server. What belongs to the former one must not reach it.</summary>
-    /// <param name="ask">Asks the server for it.</param>
-    /// <param name="then">Called with the reason if nothing came of it.</param>
+    /// <summary>Replaces the player's state by another one of the server. Events of the previous state are dropped, so that they do not change the new one.</summary>
+    /// <param name="ask">Asks the server for the new state.</param>
+    /// <param name="then">Called at the end, with the reason if it failed.</param>
     public static void TakeState(this LocalPlayer player, Action<EventCallback> ask, Action<string?> then)
     {
         player.Services.clientApi.Debug_ClearGameEventQueue();
         player.Services.SkipNextDiscrepancyCheck();
         ask(refusal =>
         {
-            // A server still writes when it answers.
+            // The server may still be writing when it answers.
             if (player.Services.localBackend == null && Globals.Get() is { } globals) globals.Run(FadeOverTime.After(SecondsToWrite, GoOn));
             else GoOn();
 
             void GoOn()
             {
                 player.Progression.BattleReconciliationProgression.ClearReconciliationData();
-                // Also after a refusal: the server has not heard of all that was done here.
+                // The state is also fetched after a refusal, as the dropped events have not reached the server.
                 player.AfterNextSync(problem =>
                 {
                     if (problem == null) player.FetchFirstState();
@@ -86,12 +86,12 @@ public static class PlayerTools
         });
     }
 
-    /// <summary>A state that developers have put aside on the server for all.</summary>
+    /// <summary>Replaces the player's state by one that developers have saved on the server for all.</summary>
     /// <inheritdoc cref="TakeState"/>
     public static void BeginFrom(this LocalPlayer player, string template, Action<string?> then) =>
         player.TakeState(answer => PlayerTemplateService.LoadPlayerTemplate(player.Services.GetUserId(), template, answer), then);
 
-    /// <summary>Another account of the server. The former one stays there.</summary>
+    /// <summary>Creates another account on the server. The previous one stays there.</summary>
     public static void CreateNewUser(this LocalPlayer player)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user id");
@@ -100,14 +100,14 @@ public static class PlayerTools
         player.Services.ResetUser();
     }
 
-    /// <summary>Wins the battles of a campaign up to a level with three stars each, one a step, so that the next one is that level.</summary>
-    /// <param name="level">Counts from 1. What was won already stays as it is.</param>
-    /// <param name="autoPowerLevelUp">A server claims new power levels on the way.</param>
+    /// <summary>Wins the battles before a level of a campaign with three stars each, one in each step, so that this level is next.</summary>
+    /// <param name="level">The number of the level, counted from 1. Battles that are won already stay as they are.</param>
+    /// <param name="autoPowerLevelUp">Whether a server claims new power levels on the way.</param>
     public static IEnumerable FastForward(this LocalPlayer player, CampaignType type, string campaignId, int level, bool autoPowerLevelUp = true)
     {
         if (!player.Services.IsBelieved)
         {
-            // A server believes only itself.
+            // A server does not accept battles that were won by cheating here, so it has to win them itself.
             player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, CampaignProgression.MAX_STARS, autoPowerLevelUp);
             yield break;
         }
@@ -119,14 +119,14 @@ public static class PlayerTools
         }
     }
 
-    /// <summary>Lessons of the portal are over by then, and what they have summoned waits in letters.</summary>
+    /// <summary>Claims the summoned units that wait in the inbox. The portal's tutorials are over by then.</summary>
     public static void ClaimSummons(this LocalPlayer player)
     {
         var inbox = player.Progression.InboxProgression;
         foreach (var item in inbox.GetInboxItems().OfType<DelayedRewardsInboxItem>().Where(it => it.HasValidRewards(DelayedRewardsSource.SummoningPortal)).ToList()) inbox.ClaimInboxItem(item.id);
     }
 
-    /// <summary>As it is saved; without what would open the player's account to others.</summary>
+    /// <summary>Returns the state as it is saved, but without the data that would give access to the player's account.</summary>
     public static string GetState(this LocalPlayer player) => SavedDataJson.Serialize(player.Data, format: true);
 
     /// <summary>Asks the server for the player's state.</summary>
@@ -137,7 +137,7 @@ public static class PlayerTools
         GlobalEvents.onGameStateSynced += Take;
         player.Services.SyncGameState();
         player.Services.Settle();
-        // The own machine has said all by now.
+        // Without a server, the answer would have come by now.
         if (player.Services.localBackend != null) End("nobody answers");
         else if (!isOver) Globals.Get()?.Run(Wait());
 

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Tells the log where its object stands, for those who look for a fault in a layout.</summary>
+/// <summary>Logs the position of its object, to find mistakes in a layout.</summary>
 public sealed class RectTransformLogger : Behaviour
 {
     private const string Line = "---------- RectTransformLogger ----------";

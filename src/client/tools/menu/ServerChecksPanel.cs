@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Asks the server what players rarely ask. Whoever opens the menu meanwhile sees how far it has come.</summary>
+/// <summary>Tests requests to the server that players rarely need. The progress is shown whenever the menu is open.</summary>
 public sealed class ServerChecksPanel : DebugPanel
 {
     private static ServerCheckRun? _run;

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What developers change of the player's state. The server hears of it as of everything else.
+// Changes of the player's state by developers. They are reported to the server like all others.
 public sealed partial class ViewCommandExecutor
 {
     public void CheatCampaignUnlock(CampaignType campaignType, string campaignId) => menus.Player.campaignProgressions.GetCampaign(campaignType, campaignId)?.CHEAT_UnlockCampaign();

@@ -8,18 +8,18 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lets a developer look into one recorded battle, repeat it unseen, and play it.</summary>
+/// <summary>Lets a developer examine a recorded battle, repeat it without showing it, and play it.</summary>
 public sealed class ReplayContainer : Behaviour
 {
     private const int DeterminismRunCount = 1000;
 
-    /// <summary>Battles need deeper calls than threads usually have room for.</summary>
+    /// <summary>The size of the stack, as battles need deeper calls than the usual one allows.</summary>
     internal const int StackSize = 16 << 20;
 
-    /// <summary>A recording has up to a million characters, which nobody reads and no label can hold.</summary>
+    /// <summary>The characters that are shown of a recording and of the information about it. A recording can have a million of them, which no label can hold.</summary>
     private const int ShownInput = 26, ShownInfo = 20_000;
 
-    /// <summary>People type these.</summary>
+    /// <summary>The greatest length of an id, as ids are typed by hand.</summary>
     private const int LongestId = 64;
 
     private const string NoInput = "Paste a replay data string in the textfield.";
@@ -33,7 +33,7 @@ public sealed class ReplayContainer : Behaviour
     private IReplayProgression _replayProgression = null!;
     private string _input = "";
 
-    /// <summary>While it is shown: the panel only has room for its beginning.</summary>
+    /// <summary>The whole text that is shown, as the panel only has room for its beginning; null for another text.</summary>
     private string? _json;
 
     private readonly object _lock = new();
@@ -42,7 +42,7 @@ public sealed class ReplayContainer : Behaviour
     private volatile bool _isGone;
     private string _status = null!;
 
-    /// <summary>What is told about the recording.</summary>
+    /// <summary>The information about the recording that is shown.</summary>
     public string Info => replayInfo.Text;
 
     public void Init(Action<Replay> startReplayBattle, Func<Replay, bool> startUserReplayBattle, Action<Replay> startTrailerReplay) =>
@@ -72,13 +72,13 @@ public sealed class ReplayContainer : Behaviour
         ReplayList.UpdateSelected(_input);
     }
 
-    /// <summary>From any thread.</summary>
+    /// <summary>Shows a status. Can be called on any thread.</summary>
     public void RequestStatusUpdate(string status)
     {
         lock (_lock) _status = status;
     }
 
-    // What the buttons do
+    // The actions of the buttons
 
     public void OnPasteFromClipboard() => SetReplay(Devices.Clipboard);
 
@@ -117,7 +117,7 @@ public sealed class ReplayContainer : Behaviour
     public void OnMoreUtilities() => Flip(moreUtilitiesContainer, morePlayVariantContainer);
     public void OnCopyResultToClipboard() => Devices.Clipboard = (ReplayDetail.ActiveSelf ? _json : null) ?? _input;
 
-    /// <summary>With what is seen here now, such as the result of a check.</summary>
+    /// <summary>Opens a report with the information that is shown here, such as the result of a test.</summary>
     public void OnReport()
     {
         if (TryGetReplayFromInput() == null) return;
@@ -182,7 +182,7 @@ public sealed class ReplayContainer : Behaviour
         ShowInfo($"Fetching replay with id {_input}..");
         _replayProgression.FetchTestReplay(_input, (result, replay) =>
         {
-            // To be watched and copied at once.
+            // The recording is put into the field, so that it can be played and copied at once.
             if (!string.IsNullOrEmpty(replay)) SetInput(replay);
             ShowInfo($"{result} (check logs for more details)\n\n replay: {replay}");
         });
@@ -233,7 +233,7 @@ public sealed class ReplayContainer : Behaviour
         other.SetActive(false);
     }
 
-    // Reading
+    // Reading the input
 
     private Replay? TryGetReplayFromInput()
     {
@@ -248,7 +248,7 @@ public sealed class ReplayContainer : Behaviour
             var read = ReplaySerializer.DeserializeReplay(text);
             if (read.Replay is { } replay)
             {
-                // Whoever sends or copies it does not mean what stood around it.
+                // The text around the recording is removed, so that it is neither sent nor copied.
                 if (text != _input) SetInput(text);
                 return replay;
             }
@@ -258,7 +258,7 @@ public sealed class ReplayContainer : Behaviour
         return null;
     }
 
-    /// <summary>The recording may have come in a file with a report, or in one or several messages of a chat.</summary>
+    /// <summary>Returns the parts of a text that may be the recording, as it may come from a file with a report, or from one or several messages of a chat.</summary>
     internal static IEnumerable<string> GetReplayStringVersions(string input)
     {
         const int MostLines = 5;
@@ -288,7 +288,7 @@ public sealed class ReplayContainer : Behaviour
         return text.ToString();
     }
 
-    // Repeating unseen
+    // Repeating without showing
 
     private static Thread Begin(Action work)
     {
@@ -297,7 +297,7 @@ public sealed class ReplayContainer : Behaviour
         return thread;
     }
 
-    /// <summary>Who asks several times meanwhile gets an answer for the last recording.</summary>
+    /// <summary>Repeats recordings until none waits. Of several requests in the meantime, only the last one is answered.</summary>
     private void RunValidation()
     {
         while (true)
@@ -342,21 +342,21 @@ public sealed class ReplayContainer : Behaviour
         lock (_lock) _determinismValidationThread = null;
     }
 
-    /// <returns>Why no more can be kept.</returns>
+    /// <returns>The reason if the result could not be saved; null if it was.</returns>
     private static string? KeepDeterminismResult(ValidationResult result)
     {
         try
         {
             return ReplayFiles.SaveDeterminismResult(result) ? null : "Max determinism failures reached";
         }
-        // Nobody else would catch it on this thread, and the game would end.
+        // An exception on this thread would end the game.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             return $"The result can't be written: {e.Message}";
         }
     }
 
-    /// <param name="result">None for what cannot be repeated.</param>
+    /// <param name="result">Null for a recording that can't be repeated.</param>
     private static string Validate(Replay replay, out ValidationResult? result)
     {
         result = null;
@@ -373,7 +373,7 @@ public sealed class ReplayContainer : Behaviour
         return result.InvalidMessages is { Count: > 0 } invalid ? $"{text}Invalid messages:\n\n{string.Concat(invalid.Select(message => $"{message}\n\n"))}" : text;
     }
 
-    // Layout
+    // The layout
 
     protected override void OnCreated()
     {

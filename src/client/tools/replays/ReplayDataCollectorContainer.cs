@@ -6,18 +6,18 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>A battle at one moment.</summary>
-/// <param name="epochTimestamp">In seconds.</param>
+/// <summary>The state of a battle at one moment.</summary>
+/// <param name="epochTimestamp">The seconds since 1970.</param>
 public sealed record TimedMatchState(long epochTimestamp, IMatchState state);
 
-/// <summary>Copies the running battle for somebody who looks for a fault in it.</summary>
+/// <summary>Copies the state of the running battle, for developers who look for a mistake in it.</summary>
 public sealed class ReplayDataCollectorContainer : Behaviour
 {
     internal Button CopyReplayButton = null!, CopyBattleStateButton = null!, CopyReplayOutputStreamButton = null!;
     private IMatchState? _state;
     private IReplayProvider? _replayProvider;
 
-    /// <param name="isAllowed">By the settings of the build.</param>
+    /// <param name="isAllowed">Whether the settings of the build allow it.</param>
     public void Init(bool isAllowed) => SceneObject.SetActive(isAllowed);
     public void Show(IMatchState state, IReplayProvider replayProvider) => (_state, _replayProvider) = (state, replayProvider);
     public void Clear() => (_state, _replayProvider) = (null, null);

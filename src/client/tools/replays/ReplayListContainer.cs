@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The recordings that are kept on this device, the newest first.</summary>
+/// <summary>Lists the recordings on this device, the newest first.</summary>
 public sealed class ReplayListContainer : Behaviour
 {
     internal RectTransform ListContainer = null!;
@@ -14,10 +14,10 @@ public sealed class ReplayListContainer : Behaviour
 
     public bool IsShown => SceneObject.ActiveSelf;
 
-    /// <param name="onReport">Writes a report about a recording.</param>
+    /// <param name="onReport">Opens a report about a recording.</param>
     public void Init(Action<string> setReplay, Action<string> onReport) => (_setReplay, _onReport) = (setReplay, onReport);
 
-    /// <param name="currentReplay">The one that is marked.</param>
+    /// <param name="currentReplay">The recording that is marked in the list.</param>
     public void Show(string currentReplay)
     {
         SceneObject.SetActive(true);

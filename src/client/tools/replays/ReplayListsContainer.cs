@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The recordings that the service keeps of a player's battles, the newest first.</summary>
+/// <summary>Lists the recordings that the service has of a player's battles, the newest first.</summary>
 public sealed class ReplayListsContainer : Behaviour
 {
     private const string FilterAll = "All";
@@ -40,7 +40,7 @@ public sealed class ReplayListsContainer : Behaviour
 
     public void HandleOnEnvironmentChanged(int index)
     {
-        // Nobody can switch the chosen one off.
+        // One environment is always chosen; a tap on it does not switch it off.
         for (var i = 0; i < EnvironmentSelection.Count; i++) EnvironmentSelection[i].SetSilently(i == index);
         SelectEnvironment(index);
     }
@@ -57,7 +57,7 @@ public sealed class ReplayListsContainer : Behaviour
         var question = ++_question;
         Run(ReplaysTool.LoadReplays(Input.Text, _indexToEnvironment[_activeIndex], (error, answer) =>
         {
-            // Somebody else's battles are asked for by now.
+            // The battles of another player have been asked for in the meantime.
             if (question != _question) return;
             if (error != null || answer == null)
             {
@@ -90,7 +90,7 @@ public sealed class ReplayListsContainer : Behaviour
     public void OnPlayReplay(ReplayDataDto replay)
     {
         var (menus, isWaiting) = (Globals.Get().menuSystems, true);
-        // Each further tap would begin a battle of its own.
+        // A popup covers the list, as each further tap would start another battle.
         menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", MostSeconds, () => End(NoAnswer));
         ReplaysTool.LoadReplay(replay.replayId!, _indexToEnvironment[_activeIndex], (error, text) =>
         {

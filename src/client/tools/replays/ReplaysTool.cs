@@ -5,10 +5,10 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The recordings that a service keeps of a player's battles.</summary>
+/// <summary>The service's recordings of a player's battles.</summary>
 public class ReplayListResponseDto
 {
-    /// <summary>"ready" when the lists are complete.</summary>
+    /// <summary>"ready" if the lists are complete.</summary>
     public string? status;
     public List<ReplaySectionDto>? data;
 }
@@ -24,27 +24,27 @@ public class ReplayDataDto
     public string? replayId, url, datetime;
 }
 
-/// <param name="category">The name of its section.</param>
+/// <param name="category">The name of the list that the recording is in.</param>
 public readonly record struct ReplayDataWithCategory(ReplayDataDto replay, string? category);
 
-/// <summary>Asks the service for recordings. Where none is set up, none are there.</summary>
+/// <summary>Asks the service for recordings. Without a service, the lists stay empty.</summary>
 public static class ReplaysTool
 {
     private const float SecondsBetweenQuestions = 1;
 
-    /// <summary>What tells that there is no such service.</summary>
+    /// <summary>The error if there is no such service.</summary>
     public const string NotAvailable = "NOT_AVAILABLE";
 
     private static WebSender? _sender;
     private static string? _authentication;
 
-    /// <summary>Before the first question.</summary>
-    /// <param name="sender">None where nobody can be asked.</param>
-    /// <param name="authentication">The key to the service, as it is sent.</param>
+    /// <summary>Has to be called before the first request.</summary>
+    /// <param name="sender">Sends the requests; null without a connection.</param>
+    /// <param name="authentication">The key to the service, in the form in which it is sent.</param>
     public static void Init(WebSender? sender, string? authentication) => (_sender, _authentication) = (sender, authentication);
 
-    /// <param name="onLoaded">Gets an error or the lists.</param>
-    /// <returns>A routine that the caller starts. It asks again until the service has put the lists together.</returns>
+    /// <param name="onLoaded">Called with an error or the lists.</param>
+    /// <returns>A routine that the caller has to run. It repeats the request until the lists are complete.</returns>
     public static IEnumerator LoadReplays(string userId, string environmentId, Action<string?, ReplayListResponseDto?>? onLoaded)
     {
         if (_sender is not { } sender || GetAddress(environmentId) is not { } address)
@@ -70,14 +70,14 @@ public static class ReplaysTool
         }
     }
 
-    /// <param name="onLoaded">Gets an error or the recording.</param>
+    /// <param name="onLoaded">Called with an error or the recording.</param>
     public static void LoadReplay(string replayId, string environmentId, Action<string?, string>? onLoaded)
     {
         if (_sender is not { } sender || GetAddress(environmentId) is not { } address) onLoaded?.Invoke(NotAvailable, "");
         else sender.GetRawResponse($"{address}/replays/replay/{Uri.EscapeDataString(replayId)}", (text, error) => onLoaded?.Invoke(GetText(error), error == null ? text ?? "" : ""), CreateHeaders());
     }
 
-    /// <returns>None for one at which the key could be read on the way.</returns>
+    /// <returns>Null without a service, or if the key could be read on the way to it.</returns>
     private static string? GetAddress(string environmentId) =>
         BuildSettings.Current.replayServiceUrl is { Length: > 0 } url && !string.IsNullOrEmpty(_authentication)
         && url.Replace("{ENVIRONMENT}", environmentId, StringComparison.Ordinal).TrimEnd('/') is var address && SafeAddress.IsSafe(address) ? address : null;

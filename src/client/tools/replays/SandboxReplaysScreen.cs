@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Recorded battles for developers: those of this device, and those that a service keeps.</summary>
+/// <summary>Shows recorded battles to developers: those on this device, and those of the service.</summary>
 public sealed class SandboxReplaysScreen : MainNavigationMenu, IBackButtonControlled
 {
     internal Button TabReplay = null!, TabList = null!;

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>For testers: copies who plays what on which device. It is there only where the build is set up for it.</summary>
+/// <summary>Copies the data of the player, the build and the device for testers. The button is only there if the build is set up for it.</summary>
 public static class CopyDebugDataButton
 {
     internal const string Name = "CopyDebugData";

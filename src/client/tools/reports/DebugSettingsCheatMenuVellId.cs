@@ -1,6 +1,6 @@
 namespace KalnClient;
 
-/// <summary>Logs in and out of the maker's player accounts, step by step.</summary>
+/// <summary>Logs in and out of the publisher's player accounts, step by step.</summary>
 public sealed class DebugSettingsCheatMenuVellId : DebugPanel
 {
     private CognitoAuthenticationService? _listensTo;
@@ -41,7 +41,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
         if (_listensTo == service) return;
         _listensTo = service;
         service.onLoginStarted += () => Tell("Login: code challenge ...", isLoggingIn: true);
-        // It may have been begun elsewhere.
+        // The login may have been started elsewhere.
         service.onLoginCompleted += (result, error) => Tell(result != null ? "Login: successful" : $"Login: failed: {error}", isLoggingIn: false);
 
         void Tell(string status, bool isLoggingIn)
@@ -64,7 +64,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
         {
             Service!.ExchangeGrantCode(code, state, isDone =>
             {
-                // Nobody else tells that the address belongs to another login.
+                // An address that belongs to another login causes no event, so the failure is shown here.
                 if (!isDone) _status = $"Login: failed: {CognitoAuthenticationService.Failed}";
                 ShowAnew();
             });

@@ -5,10 +5,10 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A battle that came with the log of a player.</summary>
+/// <summary>A battle from the log of a player.</summary>
 public sealed record ReplayLog(ReplayDeserializationResult deserializedReplay, DateTime? dateTime);
 
-/// <summary>Brings the battles that players' games have sent to the server, so that they can be seen here. It needs the key of an administrator.</summary>
+/// <summary>Downloads the battles that players' games have sent to the server, so that they can be played here. It needs an administrator's key.</summary>
 public sealed class LiveLogsMenu : DebugPanel
 {
     private const string WithReplay = "REPLAY";
@@ -16,7 +16,7 @@ public sealed class LiveLogsMenu : DebugPanel
     private readonly List<ReplayLog> _replays = [];
     private string _userId = "", _status = "";
 
-    /// <summary>Answers to an earlier question are dropped.</summary>
+    /// <summary>The number of the last request; answers to earlier ones are dropped.</summary>
     private int _question;
 
     public override string Name => "Battles of players";
@@ -56,7 +56,7 @@ public sealed class LiveLogsMenu : DebugPanel
         });
     }
 
-    /// <summary>What the game tells about itself stands in the first line, and the recording after it.</summary>
+    /// <summary>Returns the recording in a log, without the first line, which describes the game; null without a recording.</summary>
     internal static string? GetReplayText(string? log)
     {
         var text = log ?? "";

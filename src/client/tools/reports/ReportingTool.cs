@@ -8,34 +8,34 @@ namespace KalnClient;
 
 public enum ReportType { Bug = 0, BattleBug = 1, Improvement = 2 }
 
-/// <summary>What somebody who tries out the game has found.</summary>
-/// <param name="Severity">Improvements have none.</param>
-/// <param name="Owner">Whose work it concerns.</param>
+/// <summary>A tester's report about the game.</summary>
+/// <param name="Severity">The severity of a mistake; "" for improvements.</param>
+/// <param name="Owner">The team that is responsible.</param>
 public sealed record Report(ReportType Type, string Title, string Description = "", string Severity = "", string Owner = "", string Reporter = "")
 {
-    /// <summary>How the game was, from <see cref="DebugData"/>.</summary>
+    /// <summary>The state of the game, from <see cref="DebugData"/>.</summary>
     public string DebugText { get; init; } = "";
     public Texture? Screenshot { get; init; }
     public string? Replay { get; init; }
 
-    /// <summary>To go on from where it happened.</summary>
+    /// <summary>The player's state, so that a developer can continue from there; null if it was not wanted.</summary>
     public string? PlayerState { get; init; }
 
-    /// <summary>What else it can be found by.</summary>
+    /// <summary>Further words by which the report can be found.</summary>
     public IReadOnlyList<string> Tags { get; init; } = [];
 }
 
-/// <summary>A report that was kept.</summary>
-/// <param name="Replay">None when no battle belongs to it.</param>
-/// <param name="PlayerState">None when it was not wanted.</param>
+/// <summary>A saved report.</summary>
+/// <param name="Replay">The recording of the battle; null without one.</param>
+/// <param name="PlayerState">The player's state; null if it was not wanted.</param>
 public sealed record KeptReport(string Folder, string Title, string? Replay, string? PlayerState);
 
-/// <summary>Keeps reports on this device, each in a folder with all that belongs to it, so that it can be handed on whole. There is no service that takes them.</summary>
+/// <summary>Saves reports on this device, each in a folder with all its files, so that it can be passed on as a whole. There is no service that receives them.</summary>
 public static class ReportingTool
 {
     public const string ReporterKey = "ReportsPopup_Reporter_Name_String";
 
-    /// <summary>Stands for the recording of a battle that has none.</summary>
+    /// <summary>The text in place of a recording if there is none.</summary>
     public const string NoReplay = "[no_replay]";
 
     private const string Text = "report.md", Screenshot = "screenshot.jpg", Replay = "replay.txt", PlayerState = "player.json", Logs = "logs";
@@ -44,11 +44,11 @@ public static class ReportingTool
 
     public static string Folder => SaveLoad.fullFilenameResolver.GetFullFilename("reports");
 
-    /// <summary>Whoever reported last will be the next one, too.</summary>
+    /// <summary>Returns the name of the last reporter, who will probably write the next report as well.</summary>
     public static string GetReporterDisplay() => Preferences.Get(ReporterKey) ?? "";
     public static void SaveReporterName(string displayName) => Preferences.Set(ReporterKey, displayName);
 
-    /// <param name="onFinished">Gets what went wrong, or else the folder.</param>
+    /// <param name="onFinished">Called with the error or the folder.</param>
     public static void File(Report report, Action<string?, string?> onFinished)
     {
         string? folder = null;
@@ -63,12 +63,12 @@ public static class ReportingTool
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Half a report would be taken for a whole one.
+            // An incomplete report would be taken for a complete one, so it is deleted.
             if (folder != null) TryDelete(folder);
             onFinished(e.Message, null);
             return;
         }
-        // Where there is a server, its developers can begin to look before they have the rest.
+        // If there is a server, its developers get the logs before they have the report.
         if (Globals.Get()?.gameServices is { logUploadManager: { } uploads } services)
         {
             services.crashLogManager?.UploadLogs(report.Title, LogMetadata.UploadType.Manual);
@@ -80,9 +80,9 @@ public static class ReportingTool
         void Write(string name, string text) => System.IO.File.WriteAllText(Path.Combine(folder, name), text);
     }
 
-    /// <summary>Something went wrong in a battle that nobody watched.</summary>
-    /// <param name="context">Who played it.</param>
-    /// <param name="extraData">What is known of the fault.</param>
+    /// <summary>Reports a mistake in a battle that was played without showing it.</summary>
+    /// <param name="context">The tool that played the battle.</param>
+    /// <param name="extraData">Further information about the mistake.</param>
     public static void ReportBattleBugWithReplay(
         string? replay, string context, GameMode? gameMode, Exception? exception, string? testName = null, List<string>? additionalTags = null, string? extraData = null)
     {
@@ -96,11 +96,11 @@ public static class ReportingTool
         });
     }
 
-    /// <summary>How the game is now. Tools that run without a player only know the device.</summary>
+    /// <summary>Returns the state of the game. Without a player, only the device is described.</summary>
     internal static string CreateDebugString() => Globals.Get()?.menuSystems is { Campaign.Player: { } local } menus
         ? new DebugData(local.Services, menus.Player, local.Data, menus.Settings, new()).GetDebugString() : DebugData.GetStaticDebugString();
 
-    /// <summary>The latest first.</summary>
+    /// <summary>Returns the saved reports, the latest first.</summary>
     public static List<KeptReport> List()
     {
         if (!Directory.Exists(Folder)) return [];
@@ -138,7 +138,7 @@ public static class ReportingTool
         if (!Directory.Exists(FilePaths.LogsPath())) return;
         foreach (var path in Directory.GetFiles(FilePaths.LogsPath()))
         {
-            // Somebody may be writing it. What happened last matters.
+            // The log may be open for writing. Only its end is copied, as the latest lines matter most.
             using FileStream from = new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             if (from.Length > LongestLog) from.Position = from.Length - LongestLog;
             Directory.CreateDirectory(to);

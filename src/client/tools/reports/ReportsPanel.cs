@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Reports of whoever tries out the game, and the battles that belong to them.</summary>
+/// <summary>Lists testers' reports with the battles that belong to them.</summary>
 public sealed class ReportsPanel : DebugPanel
 {
     private const int Most = 30;
@@ -43,7 +43,7 @@ public sealed class ReportsPanel : DebugPanel
         }
     }
 
-    /// <summary>Step by step, as far as it can be played.</summary>
+    /// <summary>Plays a recording step by step, as far as possible.</summary>
     internal static void Play(MenuSystems menus, Replay? replay)
     {
         if (replay == null || !ReplayScene.CanBegin(replay))

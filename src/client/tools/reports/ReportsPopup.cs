@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>The picture is taken before the form lies over what it is to show.</summary>
+    /// <summary>Opens the form for a report. The screenshot is taken first, as the form would cover the page.</summary>
     public void ShowBugReportWindow()
     {
         var popup = menus.reportsPopup.Get()!;
@@ -21,10 +21,10 @@ public sealed partial class ViewCommandExecutor
     }
 }
 
-/// <summary>Keeps what was last seen.</summary>
+/// <summary>Takes a screenshot and keeps it in memory.</summary>
 public sealed class InMemoryScreenCapture : Behaviour
 {
-    /// <summary>Until then a menu that has just closed is still seen.</summary>
+    /// <summary>The seconds until a menu that has just closed is no longer seen.</summary>
     private const float Wait = 0.4f;
 
     public void Take(Action<Texture> then) => Run(TakeScreenshot(then));
@@ -37,7 +37,7 @@ public sealed class InMemoryScreenCapture : Behaviour
     }
 }
 
-/// <summary>What somebody who tries out the game has to say about it. Developers read and write it in English.</summary>
+/// <summary>The form for a tester's report. Developers read and write it in English.</summary>
 public sealed class ReportsPopup : PanelPopup
 {
     private const float PreviewHeight = 260, DescriptionHeight = 190;
@@ -56,11 +56,11 @@ public sealed class ReportsPopup : PanelPopup
     private Texture? _screenshot;
     private string? _currentReplay;
 
-    /// <summary>What is wrong may be a lesson.</summary>
+    /// <summary>The form lies above tutorials, as they may be the subject of a report.</summary>
     protected override int Order => DebugSettingsCheatMenu.Above;
     protected override bool ClosesBesidePanel => false;
 
-    /// <summary>Whoever looks something up meanwhile finds again what was written.</summary>
+    /// <summary>The form is kept in memory, so that its text is not lost when the tester looks something up.</summary>
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     protected override float Width => PageLayout.IsWide ? 1400 : 1000;
@@ -80,7 +80,7 @@ public sealed class ReportsPopup : PanelPopup
         AnimateShow();
     }
 
-    /// <summary>Also one that was recorded earlier.</summary>
+    /// <summary>Sets the battle that is sent with the report, which may be an earlier one.</summary>
     public void SetReplay(string? replay)
     {
         _currentReplay = replay;
@@ -119,7 +119,7 @@ public sealed class ReportsPopup : PanelPopup
 
     private void ReportBug()
     {
-        // Whoever reads it may have to ask.
+        // The name is needed, as developers may have questions.
         foreach (var (field, wanted) in new[] { (_reporter, "Write your name"), (_title, "Write a descriptive title") })
         {
             if (field.Text.Trim() != "") continue;
@@ -135,7 +135,7 @@ public sealed class ReportsPopup : PanelPopup
         }, OnReportSent);
     }
 
-    /// <summary>After a failure nothing that was written is lost.</summary>
+    /// <summary>Closes the form, or keeps it with all of its text after a failure.</summary>
     private void OnReportSent(string? error, string? folder)
     {
         if (error != null)

@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Shows a picture as large as the window allows, and lets fingers draw on a copy of it.</summary>
+/// <summary>Shows a picture as large as the window allows, and lets the player draw on a copy of it.</summary>
 public sealed class TextureTouchPainter : Behaviour
 {
     private const int Bytes = 4;
@@ -16,7 +16,7 @@ public sealed class TextureTouchPainter : Behaviour
     private byte[] _pixels = [];
     private RectTransform[] _buttons = [];
 
-    /// <summary>In pixels, from the middle.</summary>
+    /// <summary>The radius in pixels.</summary>
     public int BrushSize { get; set; } = 10;
     public Color BrushColor { get; set; } = new(1, 0, 0);
     public Texture? PaintedTexture { get; private set; }
@@ -38,7 +38,7 @@ public sealed class TextureTouchPainter : Behaviour
         return it;
     }
 
-    /// <param name="texture">Stays as it is.</param>
+    /// <param name="texture">The picture, which stays as it is: lines are drawn on a copy.</param>
     public void Init(Texture texture)
     {
         Forget();
@@ -50,12 +50,12 @@ public sealed class TextureTouchPainter : Behaviour
 
     public void Show()
     {
-        // A finger may still have lain on the picture when it was closed.
+        // A finger may have been on the picture when it was closed, so its last position is forgotten.
         _last.Clear();
         SceneObject.SetActive(true);
     }
 
-    /// <param name="temp">What was drawn stays.</param>
+    /// <param name="temp">Whether the drawing is kept.</param>
     public void Hide(bool temp)
     {
         SceneObject.SetActive(false);
@@ -98,7 +98,7 @@ public sealed class TextureTouchPainter : Behaviour
         (_preview.Sprite, PaintedTexture, _initialTexture) = (null, null, null);
     }
 
-    /// <summary>The window may have another shape than the picture.</summary>
+    /// <summary>Returns the pixel below a finger; null outside of the picture, which may have another shape than the window.</summary>
     private Vector2? ToPixel(Vector2 screen)
     {
         var (place, size) = (RectTransform.OnScreen(), new Vector2(PaintedTexture!.Width, PaintedTexture.Height));
@@ -113,7 +113,7 @@ public sealed class TextureTouchPainter : Behaviour
         for (var i = 0; i <= steps; i++) DrawDot(steps == 0 ? to : Vector2.Lerp(from, to, (float)i / steps));
     }
 
-    /// <summary>Only what lies within the picture.</summary>
+    /// <summary>Draws a dot, but only within the picture.</summary>
     private void DrawDot(Vector2 middle)
     {
         var (x, y, wide, high) = ((int)middle.X, (int)middle.Y, PaintedTexture!.Width, PaintedTexture.Height);

@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lets a developer choose who fights in battles that follow each other without end, and where.</summary>
+/// <summary>Lets a developer choose the units and the boards for an endless row of battles.</summary>
 public sealed class AutoBattlesContainer : Behaviour
 {
     private const float Side = 24, Quarter = 250;
@@ -25,7 +25,7 @@ public sealed class AutoBattlesContainer : Behaviour
     private TextLabel _userId = null!;
     private readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> _autoBattlesUnits = [];
 
-    /// <summary>Whoever wants them has to pick them one by one.</summary>
+    /// <summary>The units that are only included if they are picked one by one.</summary>
     private readonly List<string> _boringUnits = [];
     private IReadOnlyList<IUnitModel> _whitelistedUnits = null!;
     private List<SandboxBattleOption> _availableBattles = null!;
@@ -44,7 +44,7 @@ public sealed class AutoBattlesContainer : Behaviour
         (_treasureBeachProgression, _wavesProgression) = (treasureBeachProgression, wavesProgression);
     }
 
-    /// <summary>All units fight at first. What was chosen before stays.</summary>
+    /// <summary>Shows the panel with all units chosen at first. Later it keeps the last choice.</summary>
     public void Show(IReadOnlyList<IUnitModel> whitelistedUnits, List<SandboxBattleOption> availableBoards)
     {
         SceneObject.SetActive(true);
@@ -58,7 +58,7 @@ public sealed class AutoBattlesContainer : Behaviour
         if (_whitelistedUnits == null)
         {
             _whitelistedUnits = whitelistedUnits;
-            // They cannot bring a battle to its end.
+            // Battles of these units might never end.
             _boringUnits.AddRange(whitelistedUnits.Where(unit => unit.GetProperties().Traits?.Exists(trait => trait is UnitTrait.Impervious or UnitTrait.NonAttacking) == true).Select(unit => unit.Id));
             SelectAll();
         }
@@ -70,8 +70,8 @@ public sealed class AutoBattlesContainer : Behaviour
     public void Hide() => SceneObject.SetActive(false);
     public bool IsReady => _whitelistedUnits != null;
 
-    /// <summary>As if somebody had chosen it.</summary>
-    /// <param name="mode">One of those offered, TESTS for the battles that developers have written down, or the name of one of these, also of one that is not active.</param>
+    /// <summary>Starts the battles as if a mode had been chosen on the panel.</summary>
+    /// <param name="mode">One of the offered modes, TESTS for all active test battles in the content, or the name of a single one, which does not have to be active.</param>
     public void Begin(string mode)
     {
         var index = GamemodeDropDown.Options.FindIndex(option => option.Equals(mode, StringComparison.OrdinalIgnoreCase));
@@ -80,12 +80,12 @@ public sealed class AutoBattlesContainer : Behaviour
             GamemodeDropDown.Index = index;
             OnStartAutoBattle();
         }
-        // Nobody may be there to plug the device in.
+        // The tests start with a lower battery than usual, as there may be no one to charge the device.
         else if (mode.Equals("tests", StringComparison.OrdinalIgnoreCase)) StartTests(AutomaticTestingScreen.LoadActiveConfigs, "content/testing", AutomaticTestingScreen.BatteryLevelToStop);
         else StartTests(() => AutomaticTestingScreen.LoadConfig(mode), $"content/testing called '{mode}'", AutomaticTestingScreen.BatteryLevelToStop);
     }
 
-    // Who fights
+    // The choice of units
 
     public void SelectAll()
     {
@@ -107,7 +107,7 @@ public sealed class AutoBattlesContainer : Behaviour
         UpdateAmount();
     }
 
-    /// <summary>Only heroes. Who asks again wants them in every battle.</summary>
+    /// <summary>Chooses only heroes. A second call puts all of them into every battle.</summary>
     public void SelectReleased()
     {
         var pattern = _autoBattlesUnits.All(unit => IsLineupUnit(unit.Key) && unit.Value == AutoBattleUnitPickPattern.Sometimes)
@@ -121,7 +121,7 @@ public sealed class AutoBattlesContainer : Behaviour
     /// <inheritdoc cref="SelectReleased"/>
     public void SelectReleasedHeroes() => SelectReleased();
 
-    // Battles
+    // The battles
 
     public void OnStartAutoBattle()
     {
@@ -171,7 +171,7 @@ public sealed class AutoBattlesContainer : Behaviour
 
     public void ShowHint(string text, string color) => (Hint.Text, Hint.Color) = (text, Theme.Color(color));
 
-    // Battles in which something went wrong
+    // Battles with mistakes
 
     public void HandleOnShareAllAutoBattles()
     {
@@ -185,7 +185,7 @@ public sealed class AutoBattlesContainer : Behaviour
         ShowReports();
     }, showCancel: true);
 
-    /// <summary>Battles without a window are fought while this panel stays open.</summary>
+    /// <summary>Updates the number of reports while the panel is open, as battles without a window can go on behind it.</summary>
     protected override void OnFrame()
     {
         if (IsReady && Clock.RealNow - _countedAt >= SecondsBetweenCounts) ShowReports();
@@ -234,7 +234,7 @@ public sealed class AutoBattlesContainer : Behaviour
         }
     }
 
-    /// <summary>Whoever finds the device can look up what its player did.</summary>
+    /// <summary>The player's id, which helps to find the battles of this device on the server.</summary>
     private static string UserId => Globals.Get().gameServices?.GetUserId() ?? "";
 
     private GameMode SelectedMode => _modes[GamemodeDropDown.Index];
@@ -267,7 +267,7 @@ public sealed class AutoBattlesContainer : Behaviour
         UpdateAmount();
     }
 
-    /// <param name="pattern">None leaves the unit out.</param>
+    /// <param name="pattern">How often the unit fights; null to leave it out.</param>
     private void Pick(IUnitModel unit, AutoBattleUnitPickPattern? pattern)
     {
         if (pattern is { } wanted) _autoBattlesUnits[unit] = wanted;

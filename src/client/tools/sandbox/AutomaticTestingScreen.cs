@@ -6,10 +6,10 @@ using Newtonsoft.Json;
 
 namespace KalnClient;
 
-/// <summary>Knows the test battles that developers have written down, one file each.</summary>
+/// <summary>Reads the test battles of the content, one in each file.</summary>
 public static class AutomaticTestingScreen
 {
-    /// <summary>Of a full charge.</summary>
+    /// <summary>Levels of the battery, as shares of a full charge.</summary>
     public const float BatteryLevelToStop = 0.05f, MinBatteryLevelToStart = 0.2f;
     private const float SecondsToWaitBeforeStart = 5, SecondsBetweenLooks = 10;
     private const string ConfigFolder = "testing";
@@ -17,16 +17,16 @@ public static class AutomaticTestingScreen
     /// <exception cref="JsonException">One of them cannot be read.</exception>
     public static AutomaticTestingConfigDto[] LoadActiveConfigs() => [.. Files.Select(Read).Where(config => config.active)];
 
-    /// <summary>By the name of its file or its own, active or not.</summary>
-    /// <returns>One at most.</returns>
+    /// <summary>Returns the test battle with this name, or whose file has it, whether it is active or not.</summary>
+    /// <returns>The battle, or an empty list if there is none.</returns>
     /// <exception cref="JsonException">It cannot be read.</exception>
     public static AutomaticTestingConfigDto[] LoadConfig(string name) =>
         Files.FirstOrDefault(file => name.Equals(Path.GetFileNameWithoutExtension(file), StringComparison.OrdinalIgnoreCase)) is { } wanted ? [Read(wanted)]
         : [.. Files.Select(Read).Where(config => name.Equals(config.name, StringComparison.OrdinalIgnoreCase)).Take(1)];
 
-    /// <summary>Begins as soon as the device is charged; one without a battery always is.</summary>
-    /// <param name="tell">Whoever passes by reads how far it is.</param>
-    /// <param name="getBattery">From 0 to 1, or below.</param>
+    /// <summary>Starts as soon as the battery is charged. A device without one starts at once.</summary>
+    /// <param name="tell">Gets a text for the screen about the progress of the charge.</param>
+    /// <param name="getBattery">Returns the battery's level from 0 to 1, below 0 without a battery.</param>
     public static IEnumerator BeginWhenCharged(AutomaticTestingConfigDto[] configs, Action<string> tell, Func<float> getBattery, Action begin)
     {
         if (getBattery() is >= 0 and < MinBatteryLevelToStart) QMLogger.LogWarning($"Not starting testing because current battery is too low. Minimum: {(int)(MinBatteryLevelToStart * 100)}%");

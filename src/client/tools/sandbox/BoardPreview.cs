@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A board from above, with the places where everybody starts, and what lies on the ground then.</summary>
+/// <summary>Draws a board from above, with the units' starting places and the tile effects at the start.</summary>
 internal static class BoardPreview
 {
     private const int Width = 300, Height = 340;

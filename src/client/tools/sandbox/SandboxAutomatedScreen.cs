@@ -5,17 +5,17 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Endless battles of the computer: a developer chooses among all who can fight, and they meet on the boards of the campaigns and of the arena.</summary>
+/// <summary>Starts endless battles between computers. A developer chooses the units, which meet on the boards of the campaigns and of the arena.</summary>
 public sealed class SandboxAutomatedScreen : Behaviour
 {
     private SandboxScreen _sandbox = null!;
 
     public AutoBattlesContainer AutoBattlesContainer { get; private set; } = null!;
 
-    /// <summary>Those who help a guild's boss are left to his battles.</summary>
+    /// <summary>The units to choose from. The bosses of guilds are left out.</summary>
     public List<IUnitModel> WhitelistedUnits => _sandbox.LoadHeroesAndEnemies();
 
-    /// <summary>A board counts once for each set of places where units start on it.</summary>
+    /// <summary>The boards to choose from, one entry for each set of starting places.</summary>
     public List<SandboxBattleOption> AvailableBattles => [.. _sandbox.AvailableBoards[GameMode.Campaign].Union(_sandbox.AvailableBoards[GameMode.PvP])];
 
     public void Init(UserProgression userProgression, MenuSystems menus, Action<IEndlessBattleConfig> startBattles)
@@ -31,7 +31,7 @@ public sealed class SandboxAutomatedScreen : Behaviour
     protected override void OnCreated()
     {
         AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", this).Stretch().SceneObject.Add<AutoBattlesContainer>();
-        // Only answers what can be chosen.
+        // This screen is never shown; it only provides the units and boards.
         SceneObject sandbox = new("Sandbox");
         sandbox.SetActive(false);
         _sandbox = sandbox.Add<SandboxScreen>();

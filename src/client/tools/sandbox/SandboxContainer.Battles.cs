@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What the panel shows, as a battle of the chosen mode
+// Creates a battle of the chosen mode from the panel's controls
 public sealed partial class SandboxContainer
 {
     private const int MinTreasureBeachTier = 10, MinWavesTier = 15, MaxEnvironmentLevel = 100;
@@ -14,11 +14,11 @@ public sealed partial class SandboxContainer
     private List<IUnitModel> Player1Units => _hotseatUnitsPlayers[0];
     private List<IUnitModel> Player2Units => _hotseatUnitsPlayers[1];
 
-    /// <summary>Until matches between players keep it.</summary>
+    /// <summary>The rules for drafts of live matches, or those of the content if the server has sent none.</summary>
     private DraftConfigDto? DraftConfig => _syncPvpProgression.GetDraftConfig() ?? Globals.Get().gameConfigData.gameConfigDto!.battles.syncPvpRulesetConfigs?.Draft;
     private BoardIdWithSpawnpointSet Board => _hotsetCurrentBattle!.Board;
 
-    /// <returns>None while something is missing.</returns>
+    /// <returns>Null while a choice is missing.</returns>
     public ISandboxBattleConfig? GetSandboxBattleConfig() => GetWhatIsMissing() != null ? null : GetSelectedGameMode() switch
     {
         ({ } gameMode, _) => GetSandboxBattleConfigForGameMode(gameMode),
@@ -46,7 +46,7 @@ public sealed partial class SandboxContainer
         _ => null,
     };
 
-    /// <summary>For the one who looks at the panel; none when the battle can start.</summary>
+    /// <summary>Returns a text about the missing choice; null if the battle can start.</summary>
     private string? GetWhatIsMissing()
     {
         var (mode, ruleSet) = GetSelectedGameMode();
@@ -68,7 +68,7 @@ public sealed partial class SandboxContainer
             units.Add([.. picks, .. DoubleNpcs.On ? picks.OfType<TieredUnitModel>() : []]);
             boss = picks.LastOrDefault(_bosses.Contains) ?? boss;
         }
-        // Elsewhere there is no place for a boss, and it fights like others.
+        // Other boards have no place for a boss, so it fights there like a common unit.
         if (Globals.Get().currentKalnUniverse.GetBoard(Board.BoardId)?.IsBossBoard != true) boss = null;
         var (machine1, machine2) = GetMachineOfWarFromCurrentDropDowns();
         return Finish(new SandboxPvpBattleConfig(Board.BoardId, _isRealUnits, Player1Type, Player2Type, units, Board.SpawnpointSet, machine1, machine2, boss)
@@ -101,7 +101,7 @@ public sealed partial class SandboxContainer
         return Finish(config);
     }
 
-    /// <summary>As a season has it; a boss that is in none stands alone.</summary>
+    /// <summary>Returns the boss as it appears in a season, or alone if it is in none.</summary>
     private EndlessGuildBossSetup? GetGuildBossSetup()
     {
         var config = Globals.Get().globalConfigData.globalConfigDto!.guildBoss;
@@ -135,7 +135,7 @@ public sealed partial class SandboxContainer
             CampaignEventBattleConfigData.FromDto(battle, CampaignEventDifficultyMode.Standard, node), _isRealUnits, Player1Type, Player2Type, [[.. Player1Units], enemies]));
     }
 
-    /// <summary>Nothing of the environment takes part.</summary>
+    /// <summary>Returns a battle for territories, without the chosen environment abilities.</summary>
     private ISandboxBattleConfig? GetSandboxSyncPvpTerritoriesBattleConfig()
     {
         var (machine1, machine2) = GetMachineOfWarFromCurrentDropDowns();
@@ -170,7 +170,7 @@ public sealed partial class SandboxContainer
         return (new() { PlayerType = Player1Type, Units = [.. Player1Units], MachineOfWarUnit = machine1 }, new() { PlayerType = Player2Type, Units = [.. Player2Units], MachineOfWarUnit = machine2 });
     }
 
-    /// <summary>Adds what all modes have.</summary>
+    /// <summary>Adds the settings that all modes share.</summary>
     private ISandboxBattleConfig Finish(ISandboxBattleConfig config)
     {
         config.DeactivateActiveAbilitiesOnAI = DeactivateActiveAbilitiesOnAIToggle.On;
@@ -182,7 +182,7 @@ public sealed partial class SandboxContainer
     {
         var environment = config.EnvironmentAbilities = new();
         var level = Level.CreateValidOrLockedLevel(int.TryParse(EnvironmentAbilityLevelInput.Text, out var typed) ? Math.Clamp(typed, 0, MaxEnvironmentLevel) : 1);
-        // Chosen twice, an ability still works once.
+        // An ability that is chosen twice only works once.
         foreach (var id in EnvironmentAbilityDropdowns.Select(dropdown => TriggeredAbilityConfigId.CreateFromString(SelectedText(dropdown))).Where(id => id.AbilityType != TriggeredAbilityType.None).Distinct())
             Add(new EnvironmentAbilityConfiguration { ConfigId = id, Level = level, PlayerId = GetEnvironmentAbilityPlayerId(id.AbilityType) });
         foreach (var dropdown in EnhancementDropdowns)
@@ -211,7 +211,7 @@ public sealed partial class SandboxContainer
         return new();
     }
 
-    /// <summary>Of the faction of whoever was picked first.</summary>
+    /// <summary>Adds an ability that calls units of a player's faction, which is that of the first picked unit.</summary>
     private void AddFactionSummonsEnvironmentAbility(ISandboxBattleConfig config)
     {
         foreach (var (picks, team) in _hotseatUnitsPlayers.Zip([TeamId.Team1_Default, TeamId.Team2_DefaultEnemy]))
@@ -232,7 +232,7 @@ public sealed partial class SandboxContainer
 
     private OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> GetEndlessUnits() => new(Player1Units.Select(unit => KeyValuePair.Create(unit, AutoBattleUnitPickPattern.Always)));
 
-    /// <summary>All heroes as good as they get, for battles that choose by themselves who fights.</summary>
+    /// <summary>Returns all heroes at their highest level, for battles that choose their units by themselves.</summary>
     public OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> GetAllHeroeUnits()
     {
         using var all = _unitProgression.GetAllUnits();
@@ -240,6 +240,6 @@ public sealed partial class SandboxContainer
                    select KeyValuePair.Create<IUnitModel, AutoBattleUnitPickPattern>(new HotseatUnitModel(unit.Id, _unitProgression, UnitRarity.Rare), AutoBattleUnitPickPattern.Always));
     }
 
-    /// <summary>What the panel adds to the ground is for both sides alike.</summary>
+    /// <summary>Returns null, as the chosen environment abilities belong to both sides.</summary>
     public static PlayerId? GetEnvironmentAbilityPlayerId(TriggeredAbilityType _) => null;
 }

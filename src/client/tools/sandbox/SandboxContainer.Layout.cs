@@ -20,7 +20,7 @@ public sealed partial class SandboxContainer
     public Button AdvanceOpenButton = null!, AdvanceCloseButton = null!, MapLeftButton = null!, MapRightButton = null!, StartButton = null!;
     public RectTransform Settings = null!, SurvivalSettings = null!, Player1Container = null!, Player2Container = null!, MapContainer = null!;
 
-    /// <summary>Where whoever offers the units asks what they shall be like.</summary>
+    /// <summary>The place for the settings of the offered units, which the screen adds.</summary>
     public RectTransform UnitSettings = null!;
 
     private IEnumerable<UnitGrid> Grids => [HotseatEligibleHeroesContainerPlayer1, HotseatEligibleHeroesContainerPlayer2];
@@ -90,7 +90,7 @@ public sealed partial class SandboxContainer
         y -= 3 * (Line + 10) + 60;
         var items = Toggle("Items from the server", 0);
         items.Changed.Add(HandleOnToggleGenerateItemsOnUnits);
-        // Nobody else makes them.
+        // Items can only be equipped with a server.
         items.Interactable = Globals.Get()?.gameServices is { IsBelieved: false };
         DoubleNpcs = Toggle("Bring enemies twice", Right);
         y -= Line + 10;
@@ -133,7 +133,7 @@ public sealed partial class SandboxContainer
         }
     }
 
-    /// <summary>Until the battle can start, why it cannot; then what decides it.</summary>
+    /// <summary>Shows the missing choice, or a hint about the battle if it can start.</summary>
     private void ShowWhatIsMissing()
     {
         var missing = GetWhatIsMissing();

@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>On which a developer puts a battle together that two can play at one device, each of them a person or the computer.</summary>
+/// <summary>The panel on which a developer sets up a battle for two players on one device, each of them a person or the computer.</summary>
 public sealed partial class SandboxContainer : Behaviour
 {
     public sealed record FakeItemVO(string Label, UnitDynamicStats Stats);
@@ -37,10 +37,10 @@ public sealed partial class SandboxContainer : Behaviour
     private ISyncPvpProgression _syncPvpProgression = null!;
     private bool _isRealUnits, _generateItemsOnUnits;
 
-    /// <summary>Who fights for the first and for the second player, in the order in which they were picked.</summary>
+    /// <summary>The units of the first and of the second player, in the order in which they were picked.</summary>
     public IReadOnlyList<IReadOnlyList<IUnitModel>> HotseatUnitsPlayers => _hotseatUnitsPlayers;
 
-    /// <summary>What has been typed and chosen, in the order of the controls.</summary>
+    /// <summary>The values of all controls, in the order of the panel.</summary>
     public IReadOnlyList<object> Controls =>
         [.. GetControls().Select(control => control switch { Toggle toggle => toggle.On, Dropdown dropdown => dropdown.Index, _ => (object)((InputField)control).Text })];
 
@@ -74,9 +74,9 @@ public sealed partial class SandboxContainer : Behaviour
         SetOptions(FakeItemStatsSelectionDropdown, _fakeItemStatsPresets.Select(preset => preset.Label).Prepend(None));
     }
 
-    /// <summary>Once the panel is shown: goes on with what was chosen in another one.</summary>
-    /// <param name="controls">See <see cref="Controls"/>.</param>
-    /// <param name="units">Of each player.</param>
+    /// <summary>Takes over the choices of another panel. Has to be called after the panel is shown.</summary>
+    /// <param name="controls">The values of <see cref="Controls"/>.</param>
+    /// <param name="units">The units of each player.</param>
     public void Restore(IReadOnlyList<object> controls, IReadOnlyList<IReadOnlyList<IUnitModel>> units)
     {
         foreach (var (control, value) in GetControls().ToList().Zip(controls))
@@ -94,7 +94,7 @@ public sealed partial class SandboxContainer : Behaviour
         SelectUnits(units);
     }
 
-    /// <summary>Nobody is picked afterwards.</summary>
+    /// <summary>Offers other units. All picks are removed.</summary>
     public void LoadUnits(bool isRealUnits, IReadOnlyList<IUnitModel> whitelistedUnits, IReadOnlyList<IUnitModel> machines, IReadOnlyList<IUnitModel> bosses)
     {
         (_isRealUnits, _whitelistedUnits, _machines, _bosses) = (isRealUnits, whitelistedUnits, machines, bosses);
@@ -104,7 +104,7 @@ public sealed partial class SandboxContainer : Behaviour
         RefreshUnitAmountsAndEnhancements();
     }
 
-    /// <summary>Whoever was picked and is still there is picked again.</summary>
+    /// <summary>Offers other units. Picks that are still offered stay.</summary>
     public void ReloadUnits(bool isRealUnits, IReadOnlyList<IUnitModel> whitelistedUnits, IReadOnlyList<IUnitModel> machines, IReadOnlyList<IUnitModel> bosses)
     {
         List<List<IUnitModel>> picks = [.. _hotseatUnitsPlayers.Select(units => units.ToList())];
@@ -125,7 +125,7 @@ public sealed partial class SandboxContainer : Behaviour
         SceneObject.SetActive(false);
     }
 
-    // Who fights
+    // The choice of units
 
     public void ClearUnits1() => ClearUnits(0);
     public void ClearUnits2() => ClearUnits(1);
@@ -169,9 +169,9 @@ public sealed partial class SandboxContainer : Behaviour
         ShowWhatIsMissing();
     }
 
-    // Where
+    // The choice of the battle
 
-    /// <summary>Neither for a name that is unknown.</summary>
+    /// <summary>Returns the chosen mode or the rules of a live match; both are null for an unknown name.</summary>
     public (GameMode? GameMode, SyncPvpRuleSet? RuleSet) GetSelectedGameMode()
     {
         var selected = SelectedText(GamemodeDropDown);
@@ -193,7 +193,7 @@ public sealed partial class SandboxContainer : Behaviour
     public void OnMapLeft() => StepMap(-1);
     public void OnMapRight() => StepMap(1);
 
-    /// <summary>Some battles bring the enemies themselves. The faction of a second player may call for help even then.</summary>
+    /// <summary>Whether the second player has to pick units, as some modes bring the enemies themselves. The second player's faction can still matter there.</summary>
     private bool NeedsSecondPlayer => HasSecondPlayer && GetSelectedGameMode().GameMode is not (GameMode.GuildBoss or GameMode.Waves or GameMode.TreasureBeach);
     private bool HasSecondPlayer => GetSelectedGameMode().GameMode is not (GameMode.Survival or GameMode.CampaignEvent);
 
@@ -236,13 +236,13 @@ public sealed partial class SandboxContainer : Behaviour
         HotseatMapPreview.Texture = null;
     }
 
-    /// <summary>Without any machine there is nothing to choose.</summary>
+    /// <summary>Shows or hides the choice of a machine of war, which is always hidden if there are no machines.</summary>
     private void ShowMachineOfWarDropdown(bool show)
     {
         foreach (var dropdown in (Dropdown[])[MachineOfWarPlayer1, MachineOfWarPlayer2]) dropdown.SceneObject.SetActive(show && _machines.Count > 0);
     }
 
-    // What else is special
+    // Further settings
 
     public void OnAdvanceOpenPressed() => ShowSettings(true);
     public void OnAdvanceClosePressed() => ShowSettings(false);

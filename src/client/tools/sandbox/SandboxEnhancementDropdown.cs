@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Chooses an ability that helps some of the first player's units.</summary>
+/// <summary>Chooses an ability that enhances some of the first player's units.</summary>
 public sealed class SandboxEnhancementDropdown : Behaviour
 {
     private const string AbilityIdPrefix = "Enhancement";
@@ -36,7 +36,7 @@ public sealed class SandboxEnhancementDropdown : Behaviour
         foreach (var (label, name) in UnitSelectionNameDisplays.Zip(names)) label.Text = name;
     }
 
-    /// <summary>With whom it helps, by their places, and how many times.</summary>
+    /// <summary>Returns the ability, whether it works for each of the units, and how many times it is applied.</summary>
     public (TriggeredAbilityType Type, bool[] Slots, int Stack) GetSelectedAbility() =>
         Dropdown.Index > 0 && Enum.TryParse(AbilityIdPrefix + Dropdown.Options[Dropdown.Index], out TriggeredAbilityType type) && type != TriggeredAbilityType.None
             ? (type, [.. UnitSelection.Select(toggle => toggle.On)], _currentStack) : (TriggeredAbilityType.None, new bool[Slots], 1);

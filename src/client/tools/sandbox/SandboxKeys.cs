@@ -2,10 +2,10 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A game mode, or the rules of a match between two players who are both there.</summary>
+/// <summary>A game mode, or the rules of a live match between two players.</summary>
 public readonly struct GameModeOrRuleSet : IEquatable<GameModeOrRuleSet>
 {
-    /// <summary>Rules count from here, far behind all modes.</summary>
+    /// <summary>The value of the first rules, far above those of all modes.</summary>
     public const int THRESHOLD = 0x3FFFFFFF;
 
     public readonly int Value;
@@ -31,12 +31,12 @@ public readonly struct GameModeOrRuleSet : IEquatable<GameModeOrRuleSet>
     public override string ToString() => GameMode?.ToString() ?? RuleSet?.ToString() ?? "None";
 }
 
-/// <summary>A board with one of its sets of places where units may stand.</summary>
+/// <summary>A board with one of its sets of starting places.</summary>
 public sealed record BoardIdWithSpawnpointSet(string BoardId, int SpawnpointSet);
 
-/// <summary>A board to choose.</summary>
-/// <param name="Id">Is shown.</param>
-/// <param name="CustomData">What else the battle needs to know.</param>
+/// <summary>An entry in the list of boards.</summary>
+/// <param name="Id">The text of the entry.</param>
+/// <param name="CustomData">Further data that the battle needs.</param>
 public sealed record SandboxBattleOption(string Id, BoardIdWithSpawnpointSet Board, object? CustomData = null)
 {
     public SandboxBattleOption(string boardId, int spawnPointsSet) : this(new BoardIdWithSpawnpointSet(boardId, spawnPointsSet)) { }

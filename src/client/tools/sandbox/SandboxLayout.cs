@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Controls small enough for a panel that shows many.</summary>
+/// <summary>Creates controls that are small enough for a panel with many of them.</summary>
 internal static class SandboxLayout
 {
     public const float Line = 64;
@@ -19,7 +19,7 @@ internal static class SandboxLayout
         return button;
     }
 
-    /// <summary>With its meaning beside it.</summary>
+    /// <summary>Creates a toggle with its text beside it.</summary>
     public static Toggle Toggle(string text, EngineObject parent, Align corner, float x, float y, float width)
     {
         const float size = 52;

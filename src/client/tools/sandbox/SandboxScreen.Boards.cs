@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// The boards of each game mode, and of each kind of rules for two players
+// The boards of each game mode, and of each kind of rules for live matches
 public sealed partial class SandboxScreen
 {
     private const string TestBoard = "Edgecase_testing";
@@ -13,7 +13,7 @@ public sealed partial class SandboxScreen
     private readonly IReadOnlyList<string> _fallbackSurvivalBoards = MockedSurvivalConfigurations.SURVIVAL_BOARDS;
     private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> _availableBoards = null!;
 
-    /// <summary>Does not change once it has been asked for.</summary>
+    /// <summary>All boards by mode. The list is made at the first call and never changes.</summary>
     public OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> AvailableBoards
     {
         get
@@ -87,6 +87,6 @@ public sealed partial class SandboxScreen
         }
     }
 
-    /// <summary>The first one with a place for machines of war.</summary>
+    /// <summary>Returns the first set of starting places with one for machines of war.</summary>
     private static int GetSpawnPointSet(BoardConfiguration board) => Enumerable.Range(0, board.SpawnPointSets.Count).FirstOrDefault(board.HasMachineOfWarPosition);
 }

@@ -7,7 +7,7 @@ using static KalnClient.SandboxLayout;
 
 namespace KalnClient;
 
-/// <summary>Lets a developer put battles together, and knows what may be put into them.</summary>
+/// <summary>Lets a developer set up battles, and provides the units and boards for them.</summary>
 public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonControlled
 {
     private readonly List<string> _blacklistedUnitIds = ["*LootObj*", "*Boss*", "skorrNpc1TutWarrior", "skorrNpc2TutFlensedOne"];
@@ -27,7 +27,7 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
     {
         (_userProgression, _onBackButtonPressed) = (userProgression!, onBackButtonPressed);
         ResetLevels();
-        // Who only asks for what is offered has no panel.
+        // There is no panel if the screen only provides units and boards.
         SandboxContainer?.Init(
             startBattle, WidgetPool ?? Globals.Get().menuSystems.WidgetPool, userProgression!.TreasureBeachProgression, userProgression.WavesProgression, Units,
             userProgression.SyncPvpProgression);
@@ -54,12 +54,12 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
     public void HandleOnBackButtonPressed() => _onBackButtonPressed?.Invoke();
 
-    /// <summary>Heroes, then enemies who are not the same under another name. Each time new ones, as good as the levels say.</summary>
+    /// <summary>The heroes, then the enemies that are no variants of them, at the chosen levels. The units are created at each call.</summary>
     public List<IUnitModel> WhitelistedUnits => LoadWhitelistedUnits();
     public List<IUnitModel> Machines => LoadMachine();
     public List<IUnitModel> TestBosses => LoadBosses();
 
-    /// <param name="blacklistedUnitIds">A star at an end stands for any letters.</param>
+    /// <param name="blacklistedUnitIds">The ids of units that are left out. A star at an end stands for any letters.</param>
     public static bool IsBlacklisted(string unitId, List<string> blacklistedUnitIds, bool blackListPowerUps)
     {
         var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
@@ -94,7 +94,7 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
         return units;
     }
 
-    /// <summary>Without those who are there already under a longer or shorter name.</summary>
+    /// <summary>Adds enemies, but not those whose id contains that of a listed unit or is part of one.</summary>
     internal static void AddOthers(List<IUnitModel> units, IEnumerable<IUnitModel> npcs)
     {
         foreach (var npc in npcs)
@@ -112,7 +112,7 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
 
     private List<IUnitModel> LoadBosses() => LoadNamedUnits(_testBossUnits);
 
-    /// <summary>Of the player, if they are wanted and there; otherwise as they can be at the level.</summary>
+    /// <summary>Returns the heroes: the player's own if they are wanted and unlocked, otherwise new ones at the chosen level.</summary>
     private List<IUnitModel> LoadHeroes(Predicate<IUnitModel> isOffered)
     {
         var owned = Units.GetUnlockedUnitIds();
@@ -120,7 +120,7 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
         return [.. from unit in all where isOffered(unit) select _useRealUnits && owned.Contains(unit.Id) ? Units.GetUnit(unit.Id) : new HotseatUnitModel(unit.Id, Units, UnitRarity.Rare, _heroLevel)];
     }
 
-    /// <summary>As good as they get. The content may not have them.</summary>
+    /// <summary>Returns these units at their highest level. Units that the content does not have are left out.</summary>
     private List<IUnitModel> LoadNamedUnits(List<string> ids) =>
         [.. from id in ids where Units.IsNpcConfig(id) select Units.GetUnitOfAnyKind(UnitNamingConventions.GetUnitIdWithLevel(id, Units.GetMaxProgressionLevel(id)))];
 
@@ -171,7 +171,7 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
 
     private void UpdateUnits() => SandboxContainer.ReloadUnits(_useRealUnits, WhitelistedUnits, Machines, TestBosses);
 
-    /// <summary>Until somebody chooses another level.</summary>
+    /// <summary>Offers enemies at their highest level, until another one is chosen.</summary>
     internal void OfferStrongestEnemies() => _npcLevel = _maxNpcLevel;
 
     private void ResetLevels()
@@ -185,7 +185,7 @@ public sealed partial class SandboxScreen : MainNavigationMenu, IBackButtonContr
     private void ResetCurrentUnitLevels() =>
         (_heroLevel, _npcLevel) = (Units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Rare), Units.GetMaxHeroProgressionLevelForRarity(UnitRarity.Legendary));
 
-    /// <summary>What is no number changes nothing.</summary>
+    /// <summary>Reads a level from a field. A text that is no number is ignored.</summary>
     private void ReadLevel(InputField? field, ref int level, int max)
     {
         var before = level;

@@ -5,28 +5,28 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Any number of units to pick from. Only those in sight have widgets.</summary>
+/// <summary>Shows any number of units to pick from. Only the visible ones have widgets.</summary>
 public sealed class UnitGrid : Behaviour
 {
     private const float Gap = 8, Scale = 0.82f, Width = HeroWidgetView.Width * Scale, RowHeight = HeroWidgetView.Height * Scale + Gap;
 
-    /// <summary>The first sight of a unit takes its portrait, which takes time.</summary>
+    /// <summary>The number of new widgets in each frame, as the first picture of a unit takes time.</summary>
     private const int NewInFrame = 4;
 
-    /// <summary>Each in a place of its own: whoever borrows a widget next finds it as it was.</summary>
+    /// <summary>The widgets of the visible units. Each has a place of its own, so that the widget itself is not changed for its next user.</summary>
     private readonly Dictionary<int, (RectTransform Place, HeroWidget Widget)> _widgets = [];
     private IReadOnlyList<IUnitModel> _units = [];
     private Action<HeroWidget, IUnitModel> _mark = null!;
     private ScrollRect _scroll = null!;
 
-    /// <summary>As many as fit.</summary>
+    /// <summary>The number of columns that fit.</summary>
     private int _columns = 1;
 
     public IWidgetPool WidgetPool = null!;
     public HeroWidget.Options Options;
     public Action<IUnitModel>? OnTapped;
 
-    /// <param name="mark">Shows on its widget whether a unit is picked.</param>
+    /// <param name="mark">Shows on a widget whether its unit is picked.</param>
     public void Load(IReadOnlyList<IUnitModel> units, Action<HeroWidget, IUnitModel> mark)
     {
         Clear();

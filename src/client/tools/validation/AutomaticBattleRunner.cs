@@ -4,22 +4,22 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <param name="State">At the end, or when the battle failed; none when it could not even be set up.</param>
-/// <param name="Replay">Without steps when the battle took too many turns.</param>
-/// <param name="ValidationResult">Only if it was asked for and the battle came to its end.</param>
+/// <param name="State">The state at the end or at the failure of the battle; null if the battle could not even be set up.</param>
+/// <param name="Replay">The recording, which has no steps if the battle took too many turns.</param>
+/// <param name="ValidationResult">Null unless validation was asked for and the battle came to its end.</param>
 public sealed record AutomaticBattleResult(
     BattleConfiguration Config, IMatchState? State, Replay? Replay, long RunTimeInMs, Exception? Exception, ValidationResult? ValidationResult);
 
-/// <summary>Plays one battle that nobody watches, with the computer on all sides. Many can run side by side.</summary>
-/// <param name="logger">Must stand calls from any thread.</param>
-/// <param name="battleConfig">Its own for each run.</param>
-/// <param name="findReplayBugs">Repeat the battle after every message.</param>
-/// <param name="validate">Repeat the battle at its end.</param>
-/// <param name="seed">None draws one.</param>
+/// <summary>Plays one battle between computers without showing it. Many of them can run at the same time.</summary>
+/// <param name="logger">The logger, which has to allow calls from any thread.</param>
+/// <param name="battleConfig">The configuration, which must not be shared with another run.</param>
+/// <param name="findReplayBugs">Whether the battle is repeated after every message.</param>
+/// <param name="validate">Whether the battle is repeated at its end.</param>
+/// <param name="seed">The seed of the random numbers; null for a random one.</param>
 public sealed class AutomaticBattleRunner(
     IKalnLogger logger, BattleConfiguration battleConfig, int maxAmountOfTurns, bool findReplayBugs, bool validate, ITimeSource? timeSource, int? seed = null)
 {
-    /// <summary>Whatever goes wrong is part of the result.</summary>
+    /// <summary>Plays the battle. An exception becomes a part of the result.</summary>
     public AutomaticBattleResult Run()
     {
         var stopwatch = Stopwatch.StartNew();
@@ -28,7 +28,7 @@ public sealed class AutomaticBattleRunner(
         {
             runner = new(null, recordBattleQuerySimulationRequests: false);
             KalnRunnerOptions options = new() { ReplayBugFinderModes = findReplayBugs ? ReplayBugFinderModes.All : ReplayBugFinderModes.None };
-            // Who drew a number costs more to find out than the whole battle.
+            // The stack traces of random numbers are not recorded, as they take more time than the whole battle.
             KalnBattle.IntBasedMersenneTwister random = new(seed ?? Random.Shared.Next(), recordStacktrace: false);
             runner.Initialize(battleConfig, random, timeSource, options, logger);
             runner.StartMatch();

@@ -9,7 +9,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Plays battles between computers in bulk, without showing them, and keeps those in which something went wrong.</summary>
+/// <summary>Plays many battles between computers without showing them, and keeps those with mistakes.</summary>
 public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
 {
     private const int Order = 800, MaxAmountOfAutomaticTurns = 200, Pause = 100;
@@ -32,7 +32,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     private IEndlessBattleConfig _configuration = null!;
     private int _battleCount, _battleWithErrorCount;
 
-    /// <summary>Each run has its own: threads of an earlier one must not go on with it.</summary>
+    /// <summary>Cancels the current run. Each run has its own source, so that threads of an earlier one do not continue with it.</summary>
     private CancellationTokenSource? _running;
 
     public void Init(IKalnLogger? logger, IUnitProgression? unitProgression, IGameConfigData? gameConfig) =>
@@ -136,7 +136,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         UpdateUI();
     }
 
-    /// <summary>Battles that have begun are played to their end, and count.</summary>
+    /// <summary>Stops the run. Battles that have begun are played to their end, and count.</summary>
     private void Stop()
     {
         _running?.Cancel();
@@ -159,7 +159,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         }
     }
 
-    /// <summary>Here, since the units of the player are for one thread only.</summary>
+    /// <summary>Builds the configuration on this thread, as the player's units may only be used here.</summary>
     private BattleConfiguration BuildConfig()
     {
         var universe = Globals.Get().currentKalnUniverse;
@@ -177,12 +177,12 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         if (result.ValidationResult is { IsValid: false } invalid) HandleFault(result, new InvalidOperationException(Describe(invalid)), ReplayFiles.Write(invalid));
     }
 
-    /// <param name="extraInfo">Kept with the recording.</param>
+    /// <param name="extraInfo">Further information that is saved with the recording.</param>
     private void HandleFault(AutomaticBattleResult result, Exception fault, string extraInfo)
     {
         _battleWithErrorCount++;
         ReplayFiles.SaveAutoBattleReplay(result.Replay, extraInfo);
-        // A fault that comes again and again is one report. Many say the same and come from elsewhere.
+        // A repeated mistake is only reported once. The stack trace is compared as well, as different mistakes can have the same message.
         var isNew = _reported.Add($"{fault.Message.Split('\n')[0]}{fault.StackTrace?.Split('\n')[0]}");
         var replay = isNew && result.Replay != null ? ReplaySerializer.SerializeReplay(result.Replay, optimize: false) : null;
         if (result.Exception != null) _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\nException: {fault}\n\nReplay: {replay}", LogLevel.Error);
@@ -190,7 +190,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         if (StopOnException.On) Stop();
     }
 
-    /// <summary>With the first of what differs: the whole would be megabytes.</summary>
+    /// <summary>Describes a failed validation by the beginning of the differences, as the whole would be megabytes.</summary>
     internal static string Describe(ValidationResult result)
     {
         var (_, recorded, repeated) = new TextComparer(result.ReplayOutputStream, result.ValidationOutputStream).FindLineDifferences();

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Whether a battle went the same way when it was repeated, and how sure that is.</summary>
+/// <summary>The result of repeating a battle: whether it went the same way, and how certain that is.</summary>
 public sealed class ValidationResult
 {
     public bool IsValid { get; set; } = true;
@@ -15,7 +15,7 @@ public sealed class ValidationResult
     public string? ValidationOutputStream { get; set; }
     public string? ReplayOutputStream { get; set; }
 
-    /// <summary>One for each step.</summary>
+    /// <summary>The output of each step.</summary>
     public List<string>? ValidationOutputStreams { get; set; }
 
     /// <inheritdoc cref="ValidationOutputStreams"/>
@@ -24,28 +24,28 @@ public sealed class ValidationResult
     public List<RngEvent>? ReplayRngEvents { get; set; }
     public IMatchState? StateAtEndOfReplay { get; set; }
 
-    /// <summary>Of two findings that are equally sure, the first one's reason stays.</summary>
+    /// <summary>Raises the certainty with its reason. If two findings are equally certain, the first reason stays.</summary>
     public void IncreaseConfidenceTo(float confidence, string reason)
     {
         if (confidence > Confidence) (Confidence, Reason) = (confidence, reason);
     }
 }
 
-/// <param name="State">Of the repeated battle.</param>
+/// <param name="State">The state of the repeated battle.</param>
 public sealed record BattleResult(IMatchState State, ValidationResult ValidationResult);
 
 public sealed class ReplayResult
 {
-    /// <summary>Tutorials change units from outside the battle, so nothing can be said of them.</summary>
+    /// <summary>Whether it is a battle of a tutorial. Tutorials change units from outside the battle, so it can't be validated.</summary>
     public bool IsTutorialBattle { get; set; }
 
-    /// <summary>None for a tutorial battle.</summary>
+    /// <summary>Null for a tutorial battle.</summary>
     public BattleResult? BattleResult { get; set; }
 }
 
 public enum ValidationStep { All, Deserialize, Initialize, Run, CompareOutputStreams, CompareRngEvents, ValidateBattleOutput }
 
-/// <summary>Whole milliseconds.</summary>
+/// <summary>The time that each step took, in whole milliseconds.</summary>
 public sealed class ValidationRunTimes : Dictionary<ValidationStep, long>
 {
     private readonly Dictionary<ValidationStep, Stopwatch> _stopwatches = [];
@@ -58,14 +58,14 @@ public sealed class ValidationRunTimes : Dictionary<ValidationStep, long>
     }
 }
 
-/// <summary>Repeats a recorded battle and compares all that it told and drew. Several threads may use one.</summary>
-/// <param name="runSimulationRequests">Also ask what the player's device asked during the battle.</param>
-/// <param name="maxAiSteps">How many turns computers may have between two recorded steps. None allows a whole battle without people.</param>
+/// <summary>Repeats a recorded battle and compares its output and its random numbers. Several threads may share one validator.</summary>
+/// <param name="runSimulationRequests">Whether the simulations that the player's device asked for are repeated as well.</param>
+/// <param name="maxAiSteps">The greatest number of computers' turns between two recorded steps; null for enough turns for a whole battle without people.</param>
 public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationRequests, ITimeSource? timeSource, int? maxAiSteps = null)
 {
     private const float ValidConfidence = 1, InvalidMessagesConfidence = 0.4f, DifferingOutputStreamConfidence = 0.3f, DifferingRandomNumbersConfidence = 0.5f;
 
-    /// <summary>What a recorded battle tells where it is known to go another way.</summary>
+    /// <summary>Texts in the output of recorded battles that are known to go another way.</summary>
     private static readonly string[] _knownBattleStreamBugs = [];
 
     public (ReplayResult Result, ValidationRunTimes Times) RunReplay(Replay? replay)
@@ -125,7 +125,7 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
         if (recorded == "" && replay.Messages.Count == 0) return false;
         if (_knownBattleStreamBugs.Any(recorded.Contains)) return true;
         var stream = repeated.GetWholeBattleOutputStream();
-        // The recording may have been cut off.
+        // Only the beginning is compared, as the recording may have been cut off.
         if (!stream.StartsWith(recorded, StringComparison.Ordinal)) Fail(result, DifferingOutputStreamConfidence, "DIFFERING_OUTPUT_STREAM");
         (result.ValidationOutputStream, result.ReplayOutputStream) = (stream, recorded);
         (result.ValidationOutputStreams, result.ReplayOutputStreams) = (Streams(repeated), Streams(replay));
@@ -165,12 +165,12 @@ public readonly record struct RngEventComparerResult(bool FoundDifferentRngEvent
     public bool IsFloatInaccuracy { get; init; }
 }
 
-/// <summary>Finds the first draw that two runs of a battle do not share, and what it means.</summary>
+/// <summary>Finds the first random number that differs between two runs of a battle, and the kind of the difference.</summary>
 public static class RngEventComparer
 {
     private const decimal Inaccuracy = 0.001m;
 
-    /// <summary>Methods that are known to draw other numbers when they are repeated.</summary>
+    /// <summary>Methods that are known to use other random numbers when they are repeated.</summary>
     private static readonly string[] _knownRngBugs = [];
 
     public static RngEventComparerResult CompareRngEvents(Replay replay, ValidationResult validationResult, Replay validationReplay)
@@ -180,7 +180,7 @@ public static class RngEventComparer
         for (var i = 0; i < recorded.Count; i++)
         {
             var expected = recorded[i];
-            // A computer whose turn was interrupted draws for moves that it never makes.
+            // A computer whose turn was interrupted may have used random numbers for moves that were never made.
             if (i == repeated.Count) return new(expected.StackTrace?.Contains("KalnBattle.AI", StringComparison.Ordinal) != true);
             if (repeated[i] == expected) continue;
             if (_knownRngBugs.Any(bug => expected.StackTrace?.Contains(bug, StringComparison.Ordinal) == true)) return new(true) { IsKnownBug = true };
@@ -204,12 +204,12 @@ public static class RngEventComparer
             ? number : null;
 }
 
-/// <summary>Tells where two texts part.</summary>
+/// <summary>Finds the first difference between two texts.</summary>
 public sealed class TextComparer(string? text1, string? text2)
 {
     private string[]? _lines1, _lines2;
 
-    /// <summary>Every line ends with a line break.</summary>
+    /// <summary>Returns the shared lines and the rest of both texts. Every line ends with a line break.</summary>
     public (string Shared, string Rest1, string Rest2) FindLineDifferences()
     {
         _lines1 ??= (text1 ?? "").Split('\n');

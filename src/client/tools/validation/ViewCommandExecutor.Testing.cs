@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 
 public sealed partial class ViewCommandExecutor
 {
-    /// <summary>Whatever else is open would lie over what the battles tell.</summary>
+    /// <summary>Closes all other popups, which would cover the results, and shows the battles' progress.</summary>
     public void ShowHeadlessBattleRunnerPopup(IEndlessBattleConfig configuration)
     {
         menus.BackButtonManager?.TryToCloseAllPopupsByPressingBackButtonForAll();

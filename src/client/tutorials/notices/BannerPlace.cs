@@ -2,20 +2,22 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Where a banner covers neither words nor controls, in pixels of the window.</summary>
+/// <summary>Finds a place where a banner covers neither texts nor controls, in pixels of the window.</summary>
 internal static class BannerPlace
 {
-    /// <summary>Of the window's height.</summary>
+    /// <summary>The margin around the banner and the distance between the tried heights, as shares of the window's height.</summary>
     private const float Gap = 0.008f, Step = 0.0125f;
 
-    /// <summary>Of something so high enough can still be tapped: a hero on a stage, the land of a map. A card is looked at as a whole, unless it is the ground of the page.</summary>
+    /// <summary>
+    /// The heights from which a control or a card may be partly covered, as shares of the window's height. Large controls such as a hero on a stage can still be tapped then; a card is looked at as a whole, unless it is as large as the page.
+    /// </summary>
     private const float Large = 0.2f, LargeCard = 0.6f;
 
-    /// <summary>Of the room beside the banner. The middle comes first.</summary>
+    /// <summary>The tried places from left to right, as shares of the room beside the banner. The middle comes first.</summary>
     private static readonly float[] _columns = [0.5f, 1, 0, 0.75f, 0.25f];
 
-    /// <summary>What is read or tapped now.</summary>
-    /// <param name="banners">Does not stand in its own way.</param>
+    /// <summary>Returns the places of all texts and controls.</summary>
+    /// <param name="banners">The screen of the banners, which is left out.</param>
     public static List<Rect> Taken(Screen banners)
     {
         List<Rect> taken = [];
@@ -23,7 +25,7 @@ internal static class BannerPlace
             if (label.ActiveAndEnabled && !string.IsNullOrWhiteSpace(label.Text) && label.IsSeen()) Add(label, label.GlyphsOnScreen());
         foreach (var button in SceneObject.FindAll<Button>())
             if (button.ActiveAndEnabled && button.IsSeen() && button.RectTransform.OnScreen() is var place && place.Height < Display.Size.Y * (IsCard(button) ? LargeCard : Large)) Add(button, place);
-        // Whatever gap a list has, the next turn of the wheel fills it.
+        // All of a list counts, as its gaps are filled when it is scrolled.
         foreach (var list in SceneObject.FindAll<ScrollRect>())
             if (list is { ActiveAndEnabled: true, Vertical: true } && list.Content != null && list.IsSeen()) Add(list.Content, list.Content.OnScreen());
         foreach (var panel in SceneObject.FindAll<NoBanners>())
@@ -45,8 +47,8 @@ internal static class BannerPlace
         return true;
     }
 
-    /// <summary>The lowest one: whoever stands on a stage shows the face above.</summary>
-    /// <returns>Its lower left corner.</returns>
+    /// <summary>Returns the lowest free place, as the face of a hero on a stage is higher up; null if there is none.</summary>
+    /// <returns>The lower left corner of the banner.</returns>
     public static Vector2? Find(Vector2 size, List<Rect> taken)
     {
         var (window, gap) = (Display.Size, Display.Size.Y * Gap);
@@ -57,5 +59,5 @@ internal static class BannerPlace
     }
 }
 
-/// <summary>Of a panel that is read as a whole: also between its words, and while they are still to come.</summary>
+/// <summary>Marks a panel that banners must not cover at all, not even between its texts or while they are still to come.</summary>
 internal sealed class NoBanners : Behaviour;

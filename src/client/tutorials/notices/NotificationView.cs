@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
 {
     private NotificationView? _notificationView;
 
-    /// <summary>Outlives the scenes: what a battle has moved is told when the player is back.</summary>
+    /// <summary>The view stays when scenes change, as the progress of a battle is shown after the return to the menus.</summary>
     public NotificationView notificationView
     {
         get
@@ -25,8 +25,7 @@ public sealed partial class MenuSystems
 }
 
 /// <summary>
-/// Shows short banners over the menus, one at a time: quests that move, achievements, gifts, and whatever else somebody wants to say. They stand where they cover
-/// neither words nor controls, and wait where there is no such place.
+/// Shows short banners over the menus, one at a time: the progress of quests, achievements, gifts, and other messages. They appear where they cover neither texts nor controls, and wait if there is no such place.
 /// </summary>
 public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedListener, IQuestProgressListener, IAchievementProgressListener
 {
@@ -84,7 +83,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         QueueNotification(banner);
     }
 
-    /// <summary>For developers only, as the next two.</summary>
+    /// <summary>For developers only, as the next two methods.</summary>
     public void ShowDevInfoNotification(string text) => ShowDev(text);
     public void ShowDevWarningNotification(string text) => ShowDev(ColorText(text, "FF9900FF"));
     public void ShowDevErrorNotification(string text) => ShowDev(ColorText(text, "FF2211FF"));
@@ -92,7 +91,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     public void ShowQuestNotification(IQuestModel questModel, QuestTask questTask, int progressChange)
     {
-        // What waits about the same task is told together with this.
+        // Waiting banners about the same task are combined with this one.
         foreach (var banner in _notificationsQueue.ToArray())
         {
             _notificationsQueue.Dequeue();
@@ -130,7 +129,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     public void HandleQuestProgressFinished()
     {
-        // A single one left over would need as much room as its sum.
+        // A single remaining quest is shown as well, as the message about it would need the same room.
         var amount = _pendingQuestsProgress.Count == AmountOfQuestNotificationsToShow + 1 ? AmountOfQuestNotificationsToShow + 1 : AmountOfQuestNotificationsToShow;
         HashSet<QuestId> shown = [];
         for (; amount > 0 && _pendingQuestsProgress.Count > 0; amount--)
@@ -140,7 +139,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
             _questsCounter[next.QuestModel.Id] = _questsCounter.GetValueOrDefault(next.QuestModel.Id) + 1;
             ShowQuestNotification(next.QuestModel, next.QuestTask, next.ProgressChange);
         }
-        // Several tasks or battles may have moved the same quest.
+        // Several tasks or battles may have changed the same quest, which counts once.
         var left = (_pendingQuestsProgress.GetAllElements() ?? []).Select(it => it.QuestModel.Id).Distinct().Count(it => !shown.Contains(it));
         _pendingQuestsProgress.Clear();
         if (left > 0) ShowNotification(label => KalnLocalization.Ui.Notification_AdditionalMissionsAmount(label, left), MessageNotificationElement.MessageNotificationIconType.Quests);
@@ -151,7 +150,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         if (questModel.Status() == QuestStatus.Unknown || questModel is IGuildQuestModel) return;
         if (IsOfBattlePass(questModel))
         {
-            // A pass begins with many at once, which its page shows.
+            // A new pass has many quests at once, which its page shows.
             var isNewPass = questModel.GetTimeSinceLiveEventStart() < TimeSpan.FromMinutes(1);
             if (isNewPass || Player.BattlePassProgression.IsQuestGroupCategory(questModel.GetGroup(), QuestTimeUnit.seasonal)) return;
         }
@@ -165,13 +164,13 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         ShowNotification(
             label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, string.IsNullOrEmpty(playerName) ? KalnLocalization.Guilds.NotInGuildPlayerName() : playerName),
             MessageNotificationElement.MessageNotificationIconType.Guild);
-        // Whoever looks at it while he waits can use it at once.
+        // The pages are updated, as the player may be waiting for the gift there.
         Menus.Refresh();
         Menus.craftableUpgrades.Try(popup => popup.Refresh(goToParentIfParentIsRefreshable: false));
         Menus.applyUpgrade.Try(popup => popup.Refresh());
     }
 
-    /// <summary>The banner on the screen stays.</summary>
+    /// <summary>Removes all waiting banners. The one on the screen stays.</summary>
     public void ClearPendingNotifications()
     {
         while (_notificationsQueue.TryDequeue(out var banner)) banner.ReturnToPool();
@@ -179,18 +178,18 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     public void SetDepth(float depth) => _notificationGroup.LocalPosition = _notificationGroup.LocalPosition with { Z = depth };
 
-    /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup, a reward or a lesson has something else in mind.</summary>
+    /// <summary>Whether banners can be shown. They wait during battles, while a scene is loading, and while a popup, a reward or a tutorial is open.</summary>
     private bool IsQuiet => !Loader.IsLoading() && !RunningBattle.IsActive && Menus.PageOnTop?.HasBanners == true && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
 
     protected override void OnFrame()
     {
         if (_activeElement is { HasPlace: true } banner && Menus.PageOnTop != _stoodOn)
         {
-            // Its place was free on the page before. Until it has found another one, it may lie on what is tapped next.
+            // The page has changed, so the banner needs another place. Until one is found, taps go through it.
             (banner.HasPlace, _lastFound) = (false, null);
             banner.LetTapsThrough();
         }
-        // In battles and in silence nothing grows old.
+        // The waiting time does not count in battles and while banners are switched off.
         if (!RunningBattle.IsActive && !Player.FeatureUnlocker.IsSilentModeEnabled())
             foreach (var waiting in _notificationsQueue) waiting.Waited += Clock.RealDelta;
         if (Clock.Frame % FramesBetweenLooks != 0) return;
@@ -198,7 +197,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         else KeepClear(_activeElement);
     }
 
-    /// <summary>The page below may have changed. Then the banner goes, and comes again where there is room.</summary>
+    /// <summary>Hides the banner if it covers something on a changed page. It is shown again where there is room.</summary>
     private void KeepClear(ANotificationElement banner)
     {
         if (!banner.IsStillValidNotification()) banner.Dismiss();
@@ -219,7 +218,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         var scale = Get<Canvas>()!.ScaleFactor;
         var (found, before) = (BannerPlace.Find(new Vector2(ANotificationElement.Width, ANotificationElement.Height) * scale, taken), _lastFound);
         _lastFound = found;
-        // A page that has just opened is still moving.
+        // The place is only used if it is found twice, as a page that has just opened is still moving.
         if (found is not { } place || found != before) return false;
         (_notificationGroup.AnchoredPosition, _stoodOn) = (place / scale, Menus.PageOnTop);
         return true;
@@ -262,7 +261,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         banner.ReturnToPool();
     }
 
-    /// <summary>First what is done, then what ends soon; of the others those that were told least.</summary>
+    /// <summary>Returns the order of a banner: finished quests come first, then those that end soon, then those that were shown least.</summary>
     private long GetPriority(IQuestModel quest, QuestTask task)
     {
         if (quest.Status() == QuestStatus.FinishedButNotClaimed) return Finished;
@@ -277,7 +276,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         : SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme())?.Light ?? Theme.Color("violet");
 }
 
-/// <summary>One banner. It leaves after its time, or with a tap.</summary>
+/// <summary>One banner. It disappears after its time, or with a tap.</summary>
 public abstract class ANotificationElement : PoolableWidget
 {
     internal const float Width = 590, Height = 128;
@@ -291,17 +290,17 @@ public abstract class ANotificationElement : PoolableWidget
 
     public bool IsClosed { get; private set; }
 
-    /// <summary>While it has none it cannot be seen, and its time does not run.</summary>
+    /// <summary>Whether there is a place for the banner. Without one it is hidden, and its time stands still.</summary>
     internal bool HasPlace { get; set; } = true;
     internal bool IsGone => _canvasGroup.Alpha <= 0;
 
-    /// <summary>Seconds in which there was no place for it.</summary>
+    /// <summary>The seconds in which there was no place for the banner.</summary>
     internal float Waited { get; set; }
 
-    /// <summary>Whoever has gone from page to page for a minute no longer knows what moved a quest.</summary>
+    /// <summary>Whether the banner has not waited for too long. After a minute on other pages, the player no longer knows the reason for a quest's progress.</summary>
     protected bool IsFresh => Waited < Fresh;
 
-    /// <summary>It need not come again when the page below changes.</summary>
+    /// <summary>Whether the banner was seen long enough, so that it is not shown again after a change of the page.</summary>
     internal bool WasRead => _seen > _timeToLive / 2 && !HasNews;
     protected virtual bool HasNews => false;
     protected Image Icon { get; private set; } = null!;
@@ -313,17 +312,17 @@ public abstract class ANotificationElement : PoolableWidget
         (_timeToLive, _onCloseCallback, _canvasGroup.BlocksRaycasts, _seen, Waited) = (timeToLive, onCloseCallback, false, 0, 0);
     }
 
-    /// <summary>Its turn has come.</summary>
+    /// <summary>Called when the banner's turn has come.</summary>
     public virtual void Begin()
     {
         _started = true;
         Refresh();
     }
 
-    /// <summary>It is about to be seen, maybe long after it was written.</summary>
+    /// <summary>Called before the banner is shown, maybe long after it was created.</summary>
     public virtual void Refresh() => _seen = 0;
 
-    /// <summary>What it tells may be over by now.</summary>
+    /// <summary>Whether the message of the banner is still true.</summary>
     public virtual bool IsStillValidNotification() => true;
     public virtual void Cleanup() { }
     public void Dismiss() => _dismissed = true;
@@ -333,7 +332,7 @@ public abstract class ANotificationElement : PoolableWidget
     public override void ResetWidget(SceneObject template)
     {
         base.ResetWidget(template);
-        // The pool forgets where it stood, and half of it would lie on what the place was chosen to keep free.
+        // The pool does not keep the banner's position, so it is set here. Otherwise half of the banner would be outside of its free place.
         At(this, Align.LowerLeft, 0, 0, Width, Height);
         Cleanup();
         (IsClosed, _dismissed, _started) = (false, false, false);
@@ -356,7 +355,7 @@ public abstract class ANotificationElement : PoolableWidget
         if (!_started) return;
         if (HasPlace && (_seen += Clock.RealDelta) > _timeToLive) Dismiss();
         _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_dismissed || !HasPlace ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
-        // What cannot be seen catches no finger.
+        // A hidden banner catches no taps.
         _canvasGroup.BlocksRaycasts = HasPlace && !_dismissed;
         _card.AnchoredPosition = new(0, (1 - _canvasGroup.Alpha) * SlideFrom);
         if (_dismissed && _canvasGroup.Alpha <= 0) Close();
@@ -370,7 +369,7 @@ public abstract class ANotificationElement : PoolableWidget
     }
 }
 
-/// <summary>A sentence.</summary>
+/// <summary>A banner with a sentence.</summary>
 public sealed class MessageNotificationElement : ANotificationElement
 {
     public enum MessageNotificationIconType { Default = 0, Guild = 1, Quests = 2 }
@@ -394,7 +393,7 @@ public sealed class MessageNotificationElement : ANotificationElement
     }
 }
 
-/// <summary>Something about a quest.</summary>
+/// <summary>The base of banners about a quest.</summary>
 public abstract class AQuestNotificationElement : ANotificationElement
 {
     private const float AnimationDelay = 0.5f;
@@ -403,7 +402,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
     private Localize _questTitle = null!;
     private Countdown _questTimedComponent = null!;
 
-    /// <summary>One that is gone, as with a pass that was finished early, has no tasks.</summary>
+    /// <summary>A quest that no longer exists has no tasks, for instance after its pass was finished early.</summary>
     public override bool IsStillValidNotification() => _quest != null && _quest.Tasks().Count > 0 && _quest.IsStillValid(Player.TimeSource) && !_quest.IsClaimed();
 
     public override void Begin()
@@ -434,7 +433,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
         _questTimedComponent = Countdown.On(Text("", "caption", head).In("muted+20"));
     }
 
-    /// <summary>The bar fills once the eye has found it. Its number is that of now from the start, since a glance may be all that it gets.</summary>
+    /// <summary>Fills the bar after a short delay. Its number is the final one from the start, as the player may only glance at it.</summary>
     internal static void Fill(RectProgressBar bar, int from, int to, int max)
     {
         bar.Init(max);
@@ -444,7 +443,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
     }
 }
 
-/// <summary>A quest has moved.</summary>
+/// <summary>A banner about the progress of a quest.</summary>
 public sealed class QuestNotificationElement : AQuestNotificationElement
 {
     internal const float BarWidth = 150, TwoLines = 50;
@@ -455,7 +454,7 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
 
     public int ProgressChange { get; private set; }
 
-    /// <summary>Where the quest has gone on to its next step, this one is no news. A reward that waits always is.</summary>
+    /// <summary>The progress is old if the quest has gone on to its next step. A reward that waits is always shown.</summary>
     public override bool IsStillValidNotification() => base.IsStillValidNotification() && Now != null && (IsFresh || _quest!.Status() == QuestStatus.FinishedButNotClaimed);
 
     public void Show(IQuestModel quest, QuestTask task, int progressChange, Color color)
@@ -478,7 +477,7 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
         Fill(_progressBar, _task.CurrentProgress() - ProgressChange, _task.CurrentProgress(), _task.MaxProgress());
     }
 
-    /// <summary>The task as it stands at this moment.</summary>
+    /// <summary>The present state of the task; null if the quest no longer has it.</summary>
     private QuestTask? Now => _quest?.Tasks().Where(it => it.TaskType() == _task.TaskType() && it.MaxProgress() == _task.MaxProgress() && it.DescriptionLocalizationKey() == _task.DescriptionLocalizationKey())
         .Select(it => (QuestTask?)it).FirstOrDefault();
 
@@ -493,7 +492,7 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
     }
 }
 
-/// <summary>There is a new quest.</summary>
+/// <summary>A banner about a new quest.</summary>
 public sealed class QuestAddedNotificationElement : AQuestNotificationElement
 {
     private TextLabel _questSubTitle = null!;
@@ -511,7 +510,7 @@ public sealed class QuestAddedNotificationElement : AQuestNotificationElement
     }
 }
 
-/// <summary>An achievement can be claimed.</summary>
+/// <summary>A banner about an achievement that can be claimed.</summary>
 public sealed class AchievementNotificationElement : ANotificationElement
 {
     private Localize _title = null!, _description = null!;
@@ -520,7 +519,7 @@ public sealed class AchievementNotificationElement : ANotificationElement
     private IAchievementModel? _achievement;
     private int _milestone;
 
-    /// <summary>Whoever has taken the reward knows of it.</summary>
+    /// <summary>The banner is no longer needed after the reward was claimed.</summary>
     public override bool IsStillValidNotification() => _achievement is { } it && it.GetCurrentMilestoneIndex() == _milestone && !it.GetCurrentMilestone().IsClaimed();
 
     public override void Begin()

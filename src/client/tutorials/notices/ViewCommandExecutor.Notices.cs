@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What the player is told when the menus come up, one after the other
+// The notices when the menus open, one after the other
 public sealed partial class ViewCommandExecutor
 {
     public void ShowDevInfoNotification(string text) => menus.notificationView.ShowDevInfoNotification(text);
@@ -16,10 +16,10 @@ public sealed partial class ViewCommandExecutor
         var popup = menus.welcomeBackIntroPopup.Get()!;
         popup.Show(new(rewards, () =>
         {
-            // Once the event is over, they come to the inbox.
+            // After the end of the event, the rewards are sent to the inbox instead.
             if (welcome.ReadyToStart()) Claim();
             popup.AnimateHide();
-            // Somebody may have left before there were any.
+            // A player who left the game early may not have unlocked quests.
             if (menus.Player.FeatureUnlocker.HasUnlockedQuests()) ToQuests(true, null);
             else ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
         }));
@@ -27,7 +27,7 @@ public sealed partial class ViewCommandExecutor
         void Claim()
         {
             welcome.ClaimStartRewards();
-            // Not each flies anywhere, and what comes twice is seen once.
+            // Not every reward flies to a counter, and equal ones are shown as one.
             var shown = rewards.Sum();
             foreach (var (trigger, reward) in Self.QueueManualAnimationTriggeringOfAllRewardResources(shown))
                 trigger?.Execute(new(popup.RewardWidgets[shown.IndexOf(reward)].RectTransform.OnScreen().Center, 0));
@@ -47,7 +47,7 @@ public sealed partial class ViewCommandExecutor
 
         void Claim()
         {
-            // Once the event is over, they come to the inbox.
+            // After the end of the event, the rewards are sent to the inbox instead.
             if (welcome.ReadyToEnd())
             {
                 Self.ShowGenericRewardSequence([.. rewards.Select(reward => new LootReward { Reward = reward })]);
@@ -57,7 +57,7 @@ public sealed partial class ViewCommandExecutor
         }
     }
 
-    /// <returns>Whether it is shown: once, when the first part of the campaign is won.</returns>
+    /// <returns>Whether the popup is shown. It appears once, after the first part of the campaign is won.</returns>
     public bool ShowPostTutorialPopupIfNecessary()
     {
         var player = menus.Player;

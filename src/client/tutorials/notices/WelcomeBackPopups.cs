@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
     public IMenu<WelcomeBackOutroPopup> welcomeBackOutroPopup => field ??= Create<WelcomeBackOutroPopup>();
 }
 
-/// <summary>The player has learned the game: three things to go for from now on, and what has opened for that.</summary>
+/// <summary>Appears when the player has learned the game, and shows three goals and the features that are open now.</summary>
 public sealed class EndOfTutorialPopup : PanelPopup
 {
     private ColumnLayout _opened = null!;
@@ -37,7 +37,7 @@ public sealed class EndOfTutorialPopup : PanelPopup
         AnimateShow();
     }
 
-    // There is only one way on.
+    // The popup can only be left by its button.
     public override void HandleOnCloseTapped() { }
     public override void HandleOnBackButtonPressed() { }
 
@@ -69,12 +69,12 @@ public sealed class EndOfTutorialPopup : PanelPopup
     }
 }
 
-/// <summary>Greets somebody who has been away for long.</summary>
+/// <summary>The base of popups that greet a player after a long absence.</summary>
 public abstract class AWelcomeBackPopup : PanelPopup
 {
     private WidgetList<WelcomeBackRewardWidget> _list = null!;
 
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>The widgets of the rewards, in their order on the popup.</summary>
     public List<RewardWidget> RewardWidgets { get; } = [];
     protected override bool HasCloseButton => false;
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
@@ -95,7 +95,7 @@ public abstract class AWelcomeBackPopup : PanelPopup
     }
 }
 
-/// <summary>A reward with its name and how much of it there is.</summary>
+/// <summary>Shows a reward with its name and its amount.</summary>
 public sealed class WelcomeBackRewardWidget : PoolableWidget
 {
     private const float TileWidth = 132, TileHeight = 140;
@@ -105,7 +105,7 @@ public sealed class WelcomeBackRewardWidget : PoolableWidget
     private TextLabel _amount = null!;
     private RewardWidget? _shown;
 
-    /// <returns>From where the reward flies.</returns>
+    /// <returns>The widget from which the reward flies.</returns>
     public RewardWidget Show(Reward reward)
     {
         WidgetPool.ReturnAllTrackedInstances(this);

@@ -10,7 +10,7 @@ public readonly record struct EndedBattle(
     public bool IsPlayed => Outcome != BattleOutcome.Retreat;
 }
 
-/// <summary>Counts something of each battle.</summary>
+/// <summary>The base of tasks that count something in each battle.</summary>
 public abstract class ABattleTaskHandler : AQuestTaskHandler
 {
     protected abstract int Count(EndedBattle battle);
@@ -28,7 +28,7 @@ public abstract class ABattleTaskHandler : AQuestTaskHandler
         DamageEventFilters.Default with { AttackerFilters = attackers, TargetFilters = targets, DamageFilter = damage };
 }
 
-/// <summary>Counts something that the task names. Without the name it reports the task after each battle, whoever won.</summary>
+/// <summary>The base of tasks with a parameter that says what is counted. If the parameter is missing, that is reported after each battle.</summary>
 public abstract class ABattleTaskHandler<T>(Contract contract, TaskParameter<T> parameter) : ABattleTaskHandler where T : class
 {
     protected Contract Contract => contract;
@@ -42,7 +42,7 @@ public abstract class ABattleTaskHandler<T>(Contract contract, TaskParameter<T> 
     }
 }
 
-/// <summary>What a task names, in the form in which it is asked for.</summary>
+/// <summary>A parameter of a task, with the way to read it.</summary>
 public sealed record TaskParameter<T>(string Name, Func<TaskParametersDto, T?> Read) where T : class;
 
 public static class TaskParameter

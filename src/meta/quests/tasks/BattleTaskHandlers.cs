@@ -5,14 +5,14 @@ namespace KalnMeta;
 
 // Won, played and raided battles
 
-/// <param name="allowedGameModes">None allows all.</param>
+/// <param name="allowedGameModes">Null for all modes.</param>
 public class WinBattlesTaskHandler(params GameMode[]? allowedGameModes) : ABattleTaskHandler
 {
     private readonly HashSet<GameMode>? _allowedGameModes = allowedGameModes is { Length: > 0 } ? [.. allowedGameModes] : null;
 
     protected override int Count(EndedBattle battle) => OneIf(battle.IsWon && _allowedGameModes?.Contains(battle.Mode) != false);
 
-    // Only battles of campaigns can be raided, and only after a victory.
+    // The mode is not compared, as only battles of campaigns can be raided, and only after a victory.
     public override void LocationRaided(GameMode gameMode, int locationIndex, IEnumerable<string> enemies, bool isLightningRaid) => AddAmount(1);
 }
 
@@ -72,7 +72,7 @@ public class WinBattlesWithHeroTaskHandler(Contract contract) : ABattleTaskHandl
         battle.IsWon && battle.Statistics.GetAliveMainUnitIdsOfPlayer(includeMachines: true).Exists(id => UnitNamingConventions.GetUnitIdWithoutSuffix(UnitNamingConventions.GetUnitIdWithoutLevel(id)) == wanted));
 }
 
-/// <summary>Counts victories in which all heroes match, alive or not.</summary>
+/// <summary>Counts victories in which all heroes meet a condition, whether they have survived or not.</summary>
 public abstract class AWinBattlesWithLineupTaskHandler(
     IUnitPropertiesProvider unitPropertiesProvider, Contract contract, TaskParameter<IUnitFilter> parameter, bool skipsMachines = true)
     : ABattleTaskHandler<IUnitFilter>(contract, parameter)
@@ -113,14 +113,14 @@ public class WinBattlesWithoutUsingSummonsTaskHandler : ABattleTaskHandler
     protected override int Count(EndedBattle battle) => OneIf(battle.IsWon && battle.Statistics.GetAmountOfSummonedUnitsAndMachinesOfPlayer() == 0);
 }
 
-/// <summary>Also counts lost battles, but none that the player left or began anew while all were well.</summary>
+/// <summary>Counts battles without a fallen hero, also lost ones. Battles that the player left or restarted early do not count.</summary>
 public class WinBattlesWithoutLosingAHeroTaskHandler : ABattleTaskHandler
 {
     protected override int Count(EndedBattle battle) => OneIf(
         (battle.IsWon || battle.IsPlayed && !battle.Statistics.WasBrokenOff()) && battle.Statistics.GetAmountOfMainUnitsDeadOfPlayer() == 0);
 }
 
-// Defeated enemies, by what they were
+// Defeated enemies, by their kind
 
 public class SlayEnemiesTaskHandler(IUnitPropertiesProvider unitPropertiesProvider) : ABattleTaskHandler
 {
@@ -144,7 +144,7 @@ public class SlayEnemiesOfColorTaskHandler(IUnitPropertiesProvider unitPropertie
 public class SlayEnemiesOfUnitIdTaskHandler(IUnitPropertiesProvider unitPropertiesProvider, Contract contract)
     : ASlayEnemiesOfTaskHandler(unitPropertiesProvider, contract, TaskParameter.Unit);
 
-// Defeated enemies, by who did it and how
+// Defeated enemies, by their attacker and the way of the attack
 
 public class SlayEnemiesWithRangedAttacksTaskHandler : ABattleTaskHandler
 {

@@ -27,7 +27,7 @@ public class OpenChestTaskHandler : AQuestTaskHandler
     public override void ChestOpened() => AddAmount(1);
 }
 
-/// <summary>Resources, stamina, experience and points are no pieces of loot. Of a choice that counts which the player takes.</summary>
+/// <summary>Counts pieces of loot. Resources, stamina, experience and points are none. Of a choice between rewards, only the chosen one counts.</summary>
 public class LootCollectedTaskHandler : AQuestTaskHandler
 {
     public override void RewardApplied(Reward? reward, int amount)
@@ -56,7 +56,7 @@ public class SpendResourceTaskHandler(IResourceFilter filter) : AQuestTaskHandle
     }
 }
 
-/// <summary>Stamina and tokens of events do not count.</summary>
+/// <summary>Counts spent stamina. Tokens of events do not count.</summary>
 public class SpendStaminaTaskHandler : AQuestTaskHandler
 {
     public override void StaminaUsed(int amount, IAbstractStaminaProgression? progression)

@@ -32,7 +32,7 @@ public class HavePowerLevelTaskHandler(IPlayerProgression playerProgression) : A
     public override void InitializeQuestTaskAmount() => ClaimedPowerLevelChanged(playerProgression.GetClaimedPowerLevel());
 }
 
-/// <summary>Counts the player's units of a faction that have come far enough.</summary>
+/// <summary>Counts the player's units of a faction that have reached a certain step.</summary>
 public abstract class AHaveHeroOfFactionTaskHandler<T>(Contract contract, IUnitProgression unitProgression, string minimumName, Func<TaskParametersDto, T?> readMinimum)
     : AQuestTaskHandler where T : struct
 {
@@ -72,7 +72,7 @@ public class HaveHeroOfFactionAtAbilityLevelTaskHandler(Contract contract, IUnit
     public override void UpgradedAnAbility() => InitializeQuestTaskAmount();
 }
 
-/// <summary>Counts the battles won in a campaign, which may become fewer.</summary>
+/// <summary>Counts the battles that were won in a campaign. The number can fall.</summary>
 public class BeatLevelOfCampaignTaskHandler(ICampaignProgressions campaignProgressions, Contract contract, IKalnLogger logger) : AQuestTaskHandler
 {
     private const string MissingParameter = "BeatLevelOfCampaignTaskHandler missing task parameter";
@@ -95,7 +95,7 @@ public class BeatLevelOfCampaignTaskHandler(ICampaignProgressions campaignProgre
         }
         CampaignLockedState lockedState = campaign!.GetCampaignLockedState();
         int lastLocationIndexReached = campaign.GetLastLocationIndexReached(ignoreIfLastLevelWasMarkedAsReachedByPlayer: true);
-        // The last battle opens no other.
+        // The last battle opens no further one, so its victory is added here.
         SetAmount(lastLocationIndexReached + (lockedState is CampaignLockedState.UnlockedFinished or CampaignLockedState.UnlockedCompleted ? 1 : 0));
         logger.Log(
             "BeatLevelOfCampaignTaskHandler - Set amount", LogTopic.Quests, LogLevel.Info, StackDict.New(
@@ -104,7 +104,7 @@ public class BeatLevelOfCampaignTaskHandler(ICampaignProgressions campaignProgre
     }
 }
 
-/// <summary>Moves only when the task begins.</summary>
+/// <summary>Only counts when the task begins.</summary>
 public class ReachBattlePassTierTaskHandler(IBattlePassProgression battlePassProgression) : AQuestTaskHandler
 {
     public override void InitializeQuestTaskAmount()

@@ -3,11 +3,11 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Members ask each other for upgrades and give them.</summary>
+/// <summary>The requests of guild members for upgrades, and the gifts that they make.</summary>
 internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
 {
     private const string GivenEvent = "KalnGuildDonateToGiftRequest";
-    /// <summary>The player's game asks for the guild anew.</summary>
+    /// <summary>The event by which the player's game is asked to load the guild again.</summary>
     public const string ChangedEvent = "GuildRefreshState";
 
     private const int MembersForOneWish = 5;
@@ -19,13 +19,12 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
     private long Timeout => (long)TimeSpan.FromHours(context.Config.globalValues.guildGiftingRequestTimeoutInH).TotalMilliseconds;
 
     /// <summary>
-    /// The player gets each gift by the event that tells of it, and keeps the time of the last one together with what it brought. So all later ones are still on their way,
-    /// whatever happened to the game in between.
+    /// Whether the player has received the gift. He gets each one with the event about it, and stores the time of the last gift together with its content. So later gifts are always still on their way, even if the game was ended in between.
     /// </summary>
     private bool HasArrived(GuildGift gift) => gift.at <= context.Save.guilds.lastSessionsLastDonationTimestamp;
     private bool IsOwn(GuildWish wish) => wish.recipient == context.UserId;
 
-    /// <summary>The last event of the guild that the player knows.</summary>
+    /// <summary>The number of the guild's last event that the player knows.</summary>
     public long GetLastKnownEvent() =>
         _memory.wishes.Where(IsOwn).SelectMany(wish => wish.gifts).FirstOrDefault(gift => !HasArrived(gift)) is { } next ? next.number - 1 : context.GetLastNumber(ChannelType.guild);
 
@@ -39,7 +38,7 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
         };
     });
 
-    /// <summary>Who gives what when is decided with the wish.</summary>
+    /// <summary>The gifts for a request, with their times. All of them are determined together with the request.</summary>
     private IEnumerable<GuildGift> GetPlan(GuildWish wish)
     {
         var random = LocalContext.GetRandom($"{context.Seed}/{wish.id}");
@@ -58,7 +57,7 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
     {
         if (_memory.wishes.Exists(wish => wish.id == id)) return;
         if (!context.Config.upgrades.ContainsKey(upgrade) || amount < 1) throw new LocalRefusal("no_such_upgrade");
-        // One at a time; what is on its way still comes.
+        // A player has only one request at a time. Gifts that are on their way still arrive.
         _memory.wishes.RemoveAll(wish => IsOwn(wish) && wish.gifts.TrueForAll(HasArrived));
         _memory.wishes.Add(new() { id = id, recipient = context.UserId, upgrade = upgrade, amount = amount, createdAt = Now });
     }
@@ -72,14 +71,14 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
         if (wish.gifts.Count == 1) new GuildLife(context, guild).SaySoon("gifted", wish.recipient, context.Save.player.name);
     }
 
-    /// <summary>What was due since somebody looked.</summary>
+    /// <summary>Makes the gifts that were due since the last call.</summary>
     public void GoOn(long from)
     {
         foreach (var wish in _memory.wishes.Where(IsOwn))
         {
             foreach (var due in GetGiftsOfOthers(wish).Skip(wish.gifts.Count).ToList())
             {
-                // Each has a time of its own, later than that of all others.
+                // Each gift has its own time, which is later than that of all others.
                 var at = Math.Max(due.at, Math.Max(context.Save.guilds.lastSessionsLastDonationTimestamp, _memory.wishes.Where(IsOwn).SelectMany(it => it.gifts).Select(it => it.at).DefaultIfEmpty().Max()) + 1);
                 var number = context.Push(ChannelType.guild,
                     new EventDto { type = GivenEvent, requestId = wish.id, timestamp = at, sourceUser = guild.Members.Find(member => member.Id == due.from) is { } giver ? LocalGuild.ToUser(giver) : null });
@@ -100,7 +99,7 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
                 hasChanged = true;
             }
         }
-        // Nobody should give what others have given meanwhile.
+        // The player must not give pieces that others have given meanwhile.
         hasChanged |= _memory.wishes.Exists(wish => !IsOwn(wish) && GetPlan(wish).Take(wish.amount - wish.gifts.Count).Any(gift => gift.at > from && gift.at <= Now));
         if (hasChanged) context.Push(ChannelType.guild, ChangedEvent);
         if (_memory.wishes.Where(IsOwn).SelectMany(wish => GetPlan(wish).Skip(wish.gifts.Count).Take(1)).MinBy(gift => gift.at) is { } next) context.Wake(next.at.ToDateTimeUtcFromUnixMs());
@@ -108,7 +107,7 @@ internal sealed class GuildGifts(LocalContext context, LocalGuild guild)
 
     private int GetAmount(string upgrade) => context.Config.globalValues.guildsGiftRequestAmount?.GetValueOrDefault($"{context.Config.upgrades[upgrade].rarity}") ?? 0;
 
-    /// <summary>Mostly something that the player could spare.</summary>
+    /// <summary>Chooses the requested upgrade, which is usually one that the player can spare.</summary>
     private string? Choose(double dice)
     {
         var all = context.Config.upgrades.Where(upgrade => GetAmount(upgrade.Key) > 0).Select(upgrade => upgrade.Key).Order(StringComparer.Ordinal).ToList();

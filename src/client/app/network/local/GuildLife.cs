@@ -3,20 +3,20 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the members of the player's guild do by themselves: they come, talk and answer. Nobody runs beside the game; whatever was due is done when somebody looks.</summary>
+/// <summary>The actions of the members in the player's guild: they arrive, talk and answer. Nothing runs in the background; everything that was due happens at the next call.</summary>
 internal sealed class GuildLife(LocalContext context, LocalGuild guild)
 {
-    /// <summary>Nobody reads further back.</summary>
+    /// <summary>The number of days for which the chat is kept.</summary>
     private const int DaysOfTalk = 2;
     private const int FewestChats = 4, MostChats = 7, MostSeconds = 20;
 
-    /// <summary>Nobody says on one day what was said on the day before.</summary>
+    /// <summary>The number of days in which no text is repeated.</summary>
     private const int DaysWithoutRepeating = 3;
 
-    /// <summary>A guild of one's own is as large as it can be after a week, and most come at the beginning.</summary>
+    /// <summary>The days in which a guild of the player's own is filled. Most members come at the beginning.</summary>
     private const double DaysToFill = 7, Rush = 2.5;
 
-    /// <summary>So long the place of somebody who has gone stays free.</summary>
+    /// <summary>The hours for which a member's place stays free after he has left.</summary>
     private const double LeastHoursVacant = 3, MostHoursVacant = 12;
 
     private readonly GuildMemory _memory = guild.Known!;
@@ -35,10 +35,10 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         Chat(Math.Max(from, context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()), now);
         foreach (var line in _memory.lines.Where(line => line.at <= now).OrderBy(line => line.at).ToList())
         {
-            // When the game starts, its texts may come later than what was said meanwhile.
+            // At the start of the game a text may be late, because other messages came meanwhile.
             if (Say(line) || line.at <= context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()) _memory.lines.Remove(line);
         }
-        // Where nothing was to be done there is nothing to remember either.
+        // If nothing has happened, there is nothing to store either.
         if (context.Pushed.Count > told || _memory.lines.Exists(line => line.at <= now) || now < _memory.livedUntil) _memory.livedUntil = now;
         if (_memory.lines.Where(line => line.at > now).Select(line => (long?)line.at).Min() is { } next) context.Wake(next.ToDateTimeUtcFromUnixMs());
     }
@@ -63,14 +63,14 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
                 for (var i = 0; i < chat.lines; i++, at = at.AddSeconds(random.Next(15, 150)))
                 {
                     var time = at.ToMillisSince1970Long();
-                    // What is still to be said today is looked up again later.
+                    // Texts that come later today are determined again at that time.
                     if (time > from && time <= now) _memory.lines.Add(new(time, speakers[i % 2], $"GuildTalk/{name}_{i}", null));
                 }
             }
         }
     }
 
-    /// <returns>False as long as there is no text for it.</returns>
+    /// <returns>False if the text doesn't exist yet.</returns>
     private bool Say(GuildLine line)
     {
         if (guild.Members.Find(member => member.Id == line.who) is not { } speaker) return true;
@@ -79,8 +79,8 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         return true;
     }
 
-    /// <param name="remark">One of the lines that there are for it.</param>
-    /// <param name="who">None for anybody.</param>
+    /// <param name="remark">The kind of the text, of which there are several variations.</param>
+    /// <param name="who">The speaker; null for any member.</param>
     public void SaySoon(string remark, string? who, string? about, int seconds = 4)
     {
         var lines = Talk.remarks.GetValueOrDefault(remark);
@@ -88,13 +88,13 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         var random = LocalContext.GetRandom($"{context.Seed}/{remark}/{about}/{context.GetLastNumber(ChannelType.guildchat)}/{_memory.lines.Count}");
         var at = context.Now.AddSeconds(seconds + random.Next(MostSeconds)).ToMillisSince1970Long();
         who ??= guild.Members[random.Next(guild.Members.Count)].Id;
-        // Two who greet at once don't use the same words.
+        // Two members who greet the player at the same time use different texts.
         string[] all = [.. Enumerable.Range(0, lines).Select(i => $"GuildTalk/{remark}_{i}")], others = [.. all.Where(term => !_memory.lines.Exists(line => line.term == term))];
         _memory.lines.Add(new(at, who, others.Length > 0 ? others[random.Next(others.Length)] : all[random.Next(all.Length)], about));
         context.Wake(at.ToDateTimeUtcFromUnixMs());
     }
 
-    /// <summary>Somebody answers to what the player has said, if there is something to answer to; otherwise only now and then.</summary>
+    /// <summary>Lets a member answer the player's message if it needs an answer, and otherwise only now and then.</summary>
     public void Answer(string message)
     {
         var words = message.ToLowerInvariant().Split([' ', ',', '.', '!', ';', ':', '\n'], StringSplitOptions.RemoveEmptyEntries);
@@ -109,7 +109,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
     {
         if (_memory.foundedAt is { } founded)
         {
-            // Those who have asked stand before the door, and the player finds room also after leaving.
+            // Players who have applied need a place, too. One place is kept for the player, so that he can return after leaving.
             while (guild.Members.Count + 1 + _memory.applicants.Count is var taken && taken < guild.MaxMembers)
             {
                 var share = Math.Pow((double)taken / guild.MaxMembers, Rush);
@@ -126,7 +126,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
             }
             return;
         }
-        // Whoever came before the player was counted when the player looked for a guild.
+        // Members who came before the player were already counted when he searched for a guild.
         from = Math.Max(from, _memory.joinedAt);
         for (var day = from.ToDateTimeUtcFromUnixMs().Date; day <= context.Now.Date && !guild.IsFull; day = day.AddDays(1))
         {
@@ -137,8 +137,8 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         }
     }
 
-    /// <summary>The player has founded the guild and left it to the others.</summary>
-    /// <returns>Whether anybody has come.</returns>
+    /// <summary>Lets new members come to a guild that the player has founded and left.</summary>
+    /// <returns>Whether a new member has come.</returns>
     public bool GoOnWithoutPlayer()
     {
         var before = guild.Members.Count;
@@ -155,7 +155,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
 
     private void Come(LocalNeighbour newcomer, long at)
     {
-        // Officers answer for themselves.
+        // If the player is an officer, he decides about applications himself.
         if (guild.JoinType == GuildJoinType.REQUEST_TO_JOIN && _memory.role >= GuildMemberRole.Officer) Apply(newcomer, at);
         else Join(newcomer, at);
     }
@@ -165,7 +165,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         var taken = LocalGuild.GetAll(context).SelectMany(other => other.Members).Concat(guild.Members).Select(member => member.Id).ToHashSet();
         taken.UnionWith(_memory.applicants.Select(applicant => applicant.userId!));
         if (LocalNeighbour.Draw(context, $"guests-{guild.Id}", int.MaxValue, who => !taken.Contains(who.Id) && !_memory.gone.Contains(who.Id)).FirstOrDefault() is { } stranger) return stranger;
-        // Where nobody else is left, those try again who were sent away the longest time ago. Only members from the beginning never do.
+        // If there are no other players left, the ones who were refused longest ago try again, except members from the beginning.
         var first = LocalNeighbour.GetGuild(context, guild.Id).Select(member => member.Id).ToHashSet();
         if (_memory.gone.Find(who => !taken.Contains(who) && !first.Contains(who)) is not { } again) return null;
         _memory.gone.Remove(again);
@@ -181,7 +181,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         if (guild.Memory != null) context.Push(ChannelType.guildchat, new EventDto { type = "GuildMemberJoinedEvent", sourceUser = LocalGuild.ToUser(newcomer), timestamp = at });
     }
 
-    /// <summary>Nobody has to ask any more, and nobody could answer.</summary>
+    /// <summary>Accepts all applicants, because the guild is open now and their applications would never be answered.</summary>
     public void LetIn()
     {
         if (_memory.applicants.Count == 0) return;
@@ -191,7 +191,7 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
     }
 
-    /// <summary>Somebody asks to be taken, whenever that would have been.</summary>
+    /// <summary>Lets a player apply at once.</summary>
     public void ApplyNow()
     {
         if (GetNext() is { } newcomer) Apply(newcomer, context.Now.ToMillisSince1970Long());

@@ -3,20 +3,20 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What one member buys for the guild brings something to all. It waits in the inbox until the player takes it in the guild's shop.</summary>
+/// <summary>Purchases of a member for the guild give something to all members. It stays in the inbox until the player takes it in the guild's shop.</summary>
 internal sealed class GuildPurchases(LocalContext context, LocalGuild guild)
 {
     private GuildPurchasesDto Rules => context.Content.Server.guildPurchases;
 
-    /// <summary>Nobody throws these away by hand.</summary>
+    /// <summary>Whether the item has expired. Players can't delete such items themselves.</summary>
     public static bool IsForgotten(IInboxItem item, LocalContext context) =>
         item is IGuildRewardInboxItem { claimed: true } shared && shared.GetDateTime() <= context.Now.AddDays(-context.Content.Server.guildPurchases.daysShown);
 
-    /// <summary>Members do what was due since somebody looked.</summary>
+    /// <summary>Makes the members' purchases that were due since the last call.</summary>
     public void GoOn(long from)
     {
         var now = context.Now.ToMillisSince1970Long();
-        // Nobody shares in what was bought before he came.
+        // The player gets nothing from purchases before he joined.
         from = Math.Max(Math.Max(from, guild.Memory!.joinedAt), context.Now.AddDays(-Rules.daysShown).ToMillisSince1970Long());
         for (var day = from.ToDateTimeUtcFromUnixMs().Date; day <= context.Now.Date; day = day.AddDays(1))
         {
@@ -27,14 +27,14 @@ internal sealed class GuildPurchases(LocalContext context, LocalGuild guild)
         }
     }
 
-    /// <summary>The player has bought something.</summary>
-    /// <param name="offer">Any offer there is.</param>
+    /// <summary>Handles a purchase of the player.</summary>
+    /// <param name="offer">The offer, which can be of any kind.</param>
     public void Hear(string offer)
     {
         if (offer.StartsWith($"{Rules.offer}_", StringComparison.Ordinal)) Share(context.UserId, context.Now.ToMillisSince1970Long(), offer);
     }
 
-    /// <param name="purchase">The same for ever, so that nobody gets it twice.</param>
+    /// <param name="purchase">The ID of the purchase, which never changes, so that nothing is given twice.</param>
     private void Share(string buyer, long at, string purchase)
     {
         LootCalculator loot = new(context.Config, new NullLogger());

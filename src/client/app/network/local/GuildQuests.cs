@@ -3,39 +3,39 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>A quest of the guild, with what everybody has done for it.</summary>
+/// <summary>A quest of the guild, with the contributions of all members.</summary>
 internal sealed class GuildEffort
 {
     public string id = "", name = "";
     public int slot;
     public long startedAt, endsAt, doneUntil;
-    /// <summary>One for each task, as all numbers here.</summary>
+    /// <summary>The amount for each task. All other arrays are in the same order.</summary>
     public int[] targets = [];
-    /// <summary>By member, and by the player's id.</summary>
+    /// <summary>The contributions by member, including the player.</summary>
     public Dictionary<string, int[]> done = [];
-    /// <summary>What others have done, as far as the player's game knows.</summary>
+    /// <summary>The contributions of others that the player's game knows.</summary>
     public int[] told = [];
     public long? finishedAt;
-    /// <summary>When it was finished; the most diligent is the first.</summary>
+    /// <summary>The player's place when the quest was finished, where the greatest contribution is first; null before that.</summary>
     public int? position;
     public List<RewardDto> rewards = [];
 
     public int GetDone(int task) => done.Values.Sum(amounts => amounts[task]);
     public int GetDoneByOthers(int task, string player) => GetDone(task) - (done.GetValueOrDefault(player)?[task] ?? 0);
-    /// <summary>Of all that was to be done, each task being worth the same.</summary>
+    /// <summary>The share of the whole quest, in which all tasks have the same weight.</summary>
     public double GetShare(int[] amounts) => amounts.Select((amount, task) => (double)amount / targets[task]).Sum();
     public bool IsDone => Enumerable.Range(0, targets.Length).All(task => GetDone(task) >= targets[task]);
 }
 
-/// <summary>Quests that the guild does together. Members do their part a little at a time, whether the player is there or not.</summary>
+/// <summary>Quests that a guild does together. The members make small contributions all the time, whether or not the player is there.</summary>
 internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
 {
-    /// <summary>Others have done something.</summary>
+    /// <summary>The event about contributions of others.</summary>
     public const string ToldEvent = "GuildQuestUpdated";
     private const int Slots = 3, Steps = 60, DaysToClaim = 4;
     private const double Days = 5, LeastShare = 0.8, MostShare = 1.25;
 
-    /// <summary>Whoever comes to a guild finds its quests begun.</summary>
+    /// <summary>The days for which quests have already been running when a player joins the guild.</summary>
     private static readonly double[] _daysBegun = [0.5, 1.4, 2.1];
 
     private readonly GuildMemory _memory = guild.Memory!;
@@ -44,7 +44,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
     private List<QuestConfigDto> All => [.. context.Content.Global.guild.quests?.groups?.Values.SelectMany(group => group.quests) ?? []];
     private QuestConfigDto? GetConfig(GuildEffort quest) => All.Find(config => config.name == quest.name);
 
-    /// <summary>Who joins when the most is done has no part in it.</summary>
+    /// <summary>Whether the player joined too late to take part.</summary>
     private bool IsLocked(GuildEffort quest) => _memory.joinedAt > (quest.startedAt + quest.endsAt) / 2;
 
     public void GoOn()
@@ -61,7 +61,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         TellOfOthers();
     }
 
-    /// <returns>The one that is running there, or begins now; none as long as nothing is to be done there.</returns>
+    /// <returns>The running quest in this slot, or a new one; null while there is a pause.</returns>
     private GuildEffort? Renew(int slot)
     {
         if (_memory.quests.Find(quest => quest.slot == slot && quest.finishedAt == null && quest.endsAt > quest.doneUntil) is { } running) return running;
@@ -75,7 +75,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
             targets = [.. chosen.tasks.Select(task => task.target * guild.Count)], told = new int[chosen.tasks.Count],
         };
         _memory.quests.Add(quest);
-        // The first ones come with the guild.
+        // The first quests come with the guild's data.
         if (_memory.questsFrom.ContainsKey(slot) && quest.endsAt > Now) context.Push(ChannelType.user, nameof(UserEventType.GuildQuestAdded), new GuildQuestAddedEventDto { quest = ToQuest(quest) });
         _memory.questsFrom[slot] = quest.endsAt;
         return quest;
@@ -91,9 +91,9 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
             var (when, who, amount) = (random.NextDouble(), random.NextDouble(), 0.4 + random.NextDouble() * 1.2);
             var at = quest.startedAt + (long)((quest.endsAt - quest.startedAt) * (step + when) / Steps);
             if (at <= quest.doneUntil || at > until || guild.Members.Count == 0) continue;
-            // A few do the most.
+            // A few members make the greatest contributions.
             var member = guild.Members[(int)(who * who * guild.Members.Count)].Id;
-            // Small parts are rounded up as often as down, or the little that some quests ask for would never be done.
+            // Small amounts are rounded up as often as down. Otherwise small quests would never be finished.
             Add(quest, member, [.. quest.targets.Select(target => (int)(target * share * amount / Steps + when))], at);
             if (quest.finishedAt != null) break;
         }
@@ -103,7 +103,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
     private void Add(GuildEffort quest, string who, int[] amounts, long at)
     {
         if (!quest.done.TryGetValue(who, out var done)) quest.done[who] = done = new int[quest.targets.Length];
-        // Nobody does more than is left to do.
+        // No contribution exceeds the remaining amount.
         for (var task = 0; task < done.Length; task++) done[task] += Math.Clamp(amounts[task], 0, Math.Max(0, quest.targets[task] - quest.GetDone(task)));
         if (quest.IsDone) Finish(quest, at);
     }
@@ -111,7 +111,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
     private void Finish(GuildEffort quest, long at)
     {
         quest.finishedAt = at;
-        // The next one begins with the next day.
+        // The next quest begins on the next day.
         _memory.questsFrom[quest.slot] = at.ToDateTimeUtcFromUnixMs().Date.AddDays(1).ToMillisSince1970Long();
         var config = GetConfig(quest);
         guild.Grow(config?.questXp ?? 0, at);
@@ -131,7 +131,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         else context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
     }
 
-    /// <summary>The player has done something.</summary>
+    /// <summary>Adds the player's contributions.</summary>
     public void Hear(IEnumerable<QuestChangeDto> changes)
     {
         foreach (var change in changes)
@@ -143,7 +143,7 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         }
     }
 
-    /// <summary>What was told must not be told again: as long as a gift is on its way, all later events of the guild may come twice.</summary>
+    /// <summary>Reports the others' contributions. As long as a gift is on its way, all later events of the guild may be sent again, so nothing is reported then.</summary>
     private void TellOfOthers()
     {
         if (new GuildGifts(context, guild).GetLastKnownEvent() != context.GetLastNumber(ChannelType.guild)) return;
@@ -161,8 +161,8 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
 
     public List<GuildQuestDto> ToQuests() => [.. _memory.quests.OrderBy(quest => quest.finishedAt == null).ThenBy(quest => quest.endsAt).Select(ToQuest)];
 
-    /// <summary>The player's game takes them all as they are now. What it may hear again must not add to them.</summary>
-    /// <param name="heardUntil">All later events are still to come.</param>
+    /// <summary>Marks all contributions as known, because the player's game is loading the present values.</summary>
+    /// <param name="heardUntil">The last event that won't be sent again.</param>
     public void NoteAsTold(long heardUntil)
     {
         foreach (var quest in _memory.quests) quest.told = [.. Enumerable.Range(0, quest.targets.Length).Select(task => quest.GetDoneByOthers(task, context.UserId))];
@@ -180,12 +180,12 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
         return new() { quest = sent, participationPosition = quest.position, participationRewards = quest.rewards, participationLocked = IsLocked(quest) };
     }
 
-    /// <summary>Among equals the player is paid as the first, and stands there.</summary>
+    /// <summary>The player has the first place among equal contributions, as in his reward.</summary>
     public List<QuestParticipantDto> GetParticipants(string? id) => _memory.quests.Find(quest => quest.id == id) is not { } quest ? throw new LocalRefusal("no_such_quest") :
         [.. quest.done.OrderByDescending(member => quest.GetShare(member.Value)).ThenByDescending(member => member.Key == context.UserId)
             .Select(member => new QuestParticipantDto { playerId = member.Key, taskProgress = [.. member.Value.Select((amount, task) => new QuestTaskProgressDto { taskIndex = task, amount = amount })] })];
 
-    /// <summary>The game may have ended before the player had the reward. Then it still lies there.</summary>
+    /// <summary>Claims the reward. It is kept, because the game may end before the player has it.</summary>
     public void Claim(string? id)
     {
         if (context.IsFromEarlierStart && context.Save.guilds.guildState?.Quests.Exists(quest => quest.id.GetStringValue() == id) == true) return;

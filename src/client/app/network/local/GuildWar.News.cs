@@ -3,12 +3,12 @@ using KalnMeta;
 
 namespace KalnClient;
 
-// What a war tells: its log, the ranking, and how everybody does
+// The information about a war: its log, the ranking, and the members' results
 internal sealed partial class GuildWar
 {
     private const int MostLogged = 40, LatestLogged = 5, MostRanked = 20;
 
-    /// <summary>The latest first. Others take their places without being seen, so what they did follows from where they stand.</summary>
+    /// <summary>The log, beginning with the latest entry. Arrivals of other members aren't stored, so these entries are created from their places.</summary>
     private IEnumerable<AGuildWarActivityLogEntryDto> GetLog(GuildWarTeamDto? own)
     {
         var arrivals = guild.Members.Index().Where(member => GetArrival(member.Index) <= context.Now).Select(member =>
@@ -17,11 +17,11 @@ internal sealed partial class GuildWar
         return Told.Concat(arrivals.OfType<AGuildWarActivityLogEntryDto>()).OrderByDescending(entry => entry.createdOn);
     }
 
-    /// <summary>Before a war nobody has fought in it.</summary>
+    /// <summary>The stored entries. Before the war there are no battles in them.</summary>
     private IEnumerable<AGuildWarActivityLogEntryDto> Told => IsPrepared
         ? memory.log.Where(static entry => entry is not (BattleFinishedGuildWarActivityLogEntryDto or ZoneDestroyedGuildWarActivityLogEntryDto or WipeoutGuildWarActivityLogEntryDto)) : memory.log;
 
-    /// <summary>The player did it, now.</summary>
+    /// <summary>Adds an entry for the player at the present time.</summary>
     private void Log(AGuildWarActivityLogEntryDto entry) => Log(entry, context.UserId, isOurs: true, context.Now);
 
     private void Log(AGuildWarActivityLogEntryDto entry, string who, bool isOurs, DateTime at)
@@ -37,7 +37,7 @@ internal sealed partial class GuildWar
         return entry;
     }
 
-    /// <param name="who">None for the player.</param>
+    /// <param name="who">The attacker; null for the player.</param>
     private void LogFallenZone(WarZoneDto zone, int attempts, LocalNeighbour? who, bool isOurs, DateTime at)
     {
         Log(new ZoneDestroyedGuildWarActivityLogEntryDto { zone = Describe(zone), totalAttempts = attempts }, who?.Id ?? context.UserId, isOurs, at);
@@ -52,8 +52,8 @@ internal sealed partial class GuildWar
         if (Describe(War?.team2?.defendingFrontline.GetWarZone(zoneId)) is { } zone) Log(new BattleFinishedGuildWarActivityLogEntryDto { zone = zone, attacker = new() { userId = context.UserId }, abandoned = true });
     }
 
-    /// <summary>Leaders tell everybody where to attack.</summary>
-    /// <param name="zoneId">None to take it back.</param>
+    /// <summary>Sets the zone that all members should attack, which only leaders can do.</summary>
+    /// <param name="zoneId">The zone; null to remove the mark.</param>
     public void Mark(string? zoneId)
     {
         CheckIsLeading();
@@ -67,18 +67,18 @@ internal sealed partial class GuildWar
     private GuildWarTeamDto? OwnTeam => War?.team1 ?? Preparation?.team;
     private static int CountAttempts(GuildWarTeamDto? attackers) => attackers == null ? 0 : attackers.totalMaxAttempts - attackers.totalAttemptsLeft;
 
-    /// <summary>Ids end in row and column. A zone that is hidden again says nothing else.</summary>
+    /// <summary>Returns the kind of a zone. If it is hidden, the kind follows from the row and the column at the end of its ID.</summary>
     private WarZoneType? GetKind(WarZoneDto zone) =>
         zone.warZoneType ?? (zone.zoneId is { Length: > 2 } id ? Ground.frontline.ElementAtOrDefault(id[^2] - '0')?.ElementAtOrDefault(id[^1] - '0') : null);
 
     private GuildWarActivityLogZoneDto? Describe(WarZoneDto? zone) =>
         zone == null ? null : new() { id = zone.zoneId, type = GetKind(zone) ?? default, visualId = Rules.zoneTypeConfigs?.GetValueOrDefault(GetKind(zone) ?? default)?.visualId };
 
-    // What is asked
+    // Answers to requests
 
     private int CountWars(int season) => (int)Math.Clamp((context.Now - GetStart(season * WeeksOfSeason) - _war) / TimeSpan.FromDays(7) + 1, 0, WeeksOfSeason);
 
-    /// <returns>Of the last season in which there was a war; below 0 without one.</returns>
+    /// <returns>The rank in the last season with a war; below 0 without one.</returns>
     public int GetLatestRank(LocalGuild of)
     {
         if (!AreThereWars(context)) return -1;
@@ -93,7 +93,7 @@ internal sealed partial class GuildWar
         List<GuildWarLeaderboardEntryDto> entries =
             [.. GetRanks(season, CountWars(season)).Select((rank, position) => new GuildWarLeaderboardEntryDto { guildDetails = rank.Guild.ToSearchResult(), position = position, score = rank.Score })];
         var own = entries.FindIndex(entry => entry.guildDetails!.guildId == guild.Id);
-        // Whoever is among the best is seen there.
+        // A guild among the best is already in that list, so it needs none for its neighbourhood.
         return new() { season = season, guildPosition = own, top = [.. entries.Take(MostRanked)], local = own < MostRanked ? [] : [.. entries.Skip(own - 2).Take(5)] };
     }
 
@@ -133,7 +133,7 @@ internal sealed partial class GuildWar
 
     private IEnumerable<BattleFinishedGuildWarActivityLogEntryDto> GetBattles(string who) => Told.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == who);
 
-    /// <summary>By member, together as many as the guild has used. The log forgets the oldest attacks, so somebody else may get them.</summary>
+    /// <summary>Returns the number of attacks of each member. The sum is correct, but the log forgets old attacks, so the missing ones are distributed.</summary>
     private Dictionary<string, int> GetAttemptsUsed(int leftToPlayer)
     {
         Dictionary<string, int> used = new() { [context.UserId] = Rules.maxAttempts - leftToPlayer };
@@ -143,12 +143,12 @@ internal sealed partial class GuildWar
         foreach (var id in others) used[id] = Math.Min(GetBattles(id).Count(), Rules.maxAttempts);
         var isIn = team.defendingFrontline.GetWarZonePartByUserId(context.UserId) != null;
         var missing = (others.Count + (isIn ? 1 : 0)) * Rules.maxAttempts - team.totalAttemptsLeft - others.Sum(id => used[id]) - (isIn ? used[context.UserId] : 0);
-        // Whoever has attacked the least comes first.
+        // They are given to the members with the fewest attacks.
         for (; missing > 0 && others.MinBy(id => used[id]) is { } next && used[next] < Rules.maxAttempts; missing--) used[next]++;
         return used;
     }
 
-    /// <remarks>Members come and go, and the last war was against another guild: so whoever is told of is named.</remarks>
+    /// <remarks>Players are named in the log, because members come and go and the last war was against another guild.</remarks>
     public GetGuildWarActivityLogsResponseDto GetLogs(bool previousWar)
     {
         List<AGuildWarActivityLogEntryDto> log = previousWar ? memory.previousLog : [.. GetLog(OwnTeam)];

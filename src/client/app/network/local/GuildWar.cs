@@ -6,22 +6,21 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <summary>
-/// One week of one guild. What others do is told to the player's game as any server tells it, a few deeds at a time: the next ones follow from what it has made of them. So nothing is
-/// lost or done twice, whenever the game ends.
+/// A week of a guild in the guild war. The actions of others are reported to the player's game like by a server, a few at a time. The next ones depend on the state that it has stored, so none is lost or repeated whenever the game ends.
 /// </summary>
 internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, WarMemory memory)
 {
     private const int WeeksOfSeason = 4, MostAtOnce = 6, DefendersOfMember = 3;
     private const string Friendly = "f", Enemy = "e";
 
-    /// <summary>Not everybody fights as often as they may.</summary>
+    /// <summary>The share of the possible attacks that are made, because not all members use all of theirs.</summary>
     private const double ShareOfAttempts = 0.7;
 
-    /// <summary>What an attack that nobody has seen can bring, as a part of a good one.</summary>
+    /// <summary>The greatest result of an unseen attack, as a share of a good one.</summary>
     private const double MostOfAverage = 1.2;
     private static readonly TimeSpan _preparation = TimeSpan.FromDays(3), _war = TimeSpan.FromDays(6);
 
-    /// <summary>The player's game needs a moment for what it was told.</summary>
+    /// <summary>The time that the player's game needs to handle the reports.</summary>
     private static readonly TimeSpan _pause = TimeSpan.FromSeconds(0.25);
 
     private GuildWarGroundDto Ground => context.Content.Server.guildWar;
@@ -29,7 +28,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private IUnitProgression Units => context.Player!.UnitProgression;
     private static readonly NullLogger _silence = new();
 
-    /// <summary>Of both sides, those that the player's game hears of now.</summary>
+    /// <summary>The attacks that are being reported, for both sides.</summary>
     private readonly int[] _attacksNow = new int[2];
 
     private static int GetWeek(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7);
@@ -46,10 +45,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     public bool IsFought => context.Now >= WarStart && context.Now < WarEnd;
     private bool IsPrepared => context.Now < WarStart;
 
-    /// <summary>As the player's game has it.</summary>
+    /// <summary>Returns the event's data as the player's game has it.</summary>
     private T? Find<T>(string id) where T : GuildWarsEventSharedModuleData => context.Save.liveEvents.GetLiveEvent(new LiveEventId(id))?.GetComponent<T>();
 
-    /// <summary>While guilds get ready there is none, also where the clock was ahead and has shown it already.</summary>
+    /// <summary>The data of the war; null during the preparation, even if it exists already because the clock was wrong.</summary>
     private GuildWarsEventModuleData? War => IsPrepared ? null : Find<GuildWarsEventModuleData>(WarId);
 
     public void Reveal(int teamIndex)
@@ -92,9 +91,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var (week, hasChanged) = (GetWeek(context.Now), context.IsClockBelievable && memory.EndBy(Ms(context.Now), (War ?? (GuildWarsEventSharedModuleData?)Preparation)?.activityLogs));
         if (memory.guildId != guild.Id || context.IsAhead(GetStart(memory.week)))
         {
-            // What the former guild did is none of the new one's deeds.
+            // The log belongs to the previous guild.
             if (memory.guildId != guild.Id) memory.log = [];
-            // Wars of another guild go on without the player, and so do those of another time.
+            // If the player changes his guild, the old war continues without him. Wars of earlier weeks are over.
             (memory.guildId, memory.isOver, memory.isEnlistedAgain, memory.picksHardest, memory.hasLeft, memory.lastSeason) = (guild.Id, true, false, true, false, null);
             BeginSeason(week);
             Begin(week);
@@ -110,7 +109,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             End();
             hasChanged = true;
         }
-        // Wars that nobody has looked at went as they mostly go.
+        // Wars that the player hasn't seen get the usual score.
         if (memory.week < week) memory.seasonScore += (Math.Min(week, (memory.season + 1) * WeeksOfSeason) - memory.week - 1) * GetUsualScore(guild, memory.season);
         if (memory.season < week / WeeksOfSeason)
         {
@@ -147,7 +146,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (!memory.isEnlistedAgain) memory.zone = null;
         (memory.isEnlistedAgain, memory.isResting) = (false, false);
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
-        // Whoever was not there to take a place is given one. Changing guilds brings no second war in a week.
+        // A player without a place gets one, except in a second war of the same week after a change of the guild.
         if (isNewWeek && IsFought && memory.zone == null)
         {
             var left = Ground.CreateFrontline(Friendly, Level, Units, _silence).GetAllWarZones().First();
@@ -157,7 +156,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.opponent = null;
         memory.opponent = Opponent.Id;
         context.BeginAnew(ChannelType.guildWarPrep);
-        // A war that nobody has seen went as it mostly goes.
+        // A war that the player hasn't seen gets the usual score.
         if (context.Now >= WarEnd) (memory.isOver, memory.seasonScore) = (true, memory.seasonScore + GetUsualScore(guild, memory.season));
     }
 
@@ -168,7 +167,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         context.BeginAnew(ChannelType.guildWar);
     }
 
-    /// <summary>Whoever has left the guild may take a new place before its war, but has none in it any more. What the player's game knew of it is gone, so it hears of all attacks again.</summary>
+    /// <summary>
+    /// Handles the player's return to the guild. He can take a new place before the war, but has none in a running one. His game has deleted the war's data, so all attacks are reported again.
+    /// </summary>
     private void ComeBack()
     {
         (memory.hasLeft, memory.isEnlistedAgain, memory.toldEvent, memory.sentEvent) = (false, false, "", "");
@@ -177,13 +178,13 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (IsFought) BeginFight();
     }
 
-    /// <summary>The player's game asks for the event that has begun.</summary>
+    /// <summary>Tells the player's game to load the event that has begun.</summary>
     private bool TellOfPhase()
     {
         var id = IsPrepared ? PreparationId : WarId;
         if (memory.isOver || memory.toldEvent == id) return false;
         memory.toldEvent = id;
-        // Nobody asks any more who took which place, and each told it with a whole lineup.
+        // The reports about places are no longer needed, and each of them contains a whole line-up.
         if (!IsPrepared) context.BeginAnew(ChannelType.guildWarPrep);
         if (context.Save.liveEvents.GetLiveEvent(new LiveEventId(id)) == null) context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
         return true;
@@ -218,14 +219,14 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         };
     }
 
-    // The ground
+    // The battlefield
 
     private int Level => memory.isResting ? 0 : memory.battlefieldLevel ?? HardestLevel;
     private int HardestLevel => Rules.battlefieldConfig?.battlefieldLevels?.FindLast(IsOpen)?.battlefieldLevel ?? 1;
     private bool IsOpen(BattlefieldLevelConfigDto level) =>
         level.battlefieldEligibility is not { } needed || needed.minGuildLevel <= guild.Level && needed.minOptedInPlayers <= guild.Count && needed.minGuildPower <= guild.Power;
 
-    /// <summary>One that is about as far.</summary>
+    /// <summary>The enemy, which is a guild with a similar progress.</summary>
     private LocalGuild Opponent
     {
         get
@@ -240,13 +241,13 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private GuildWarTeamDto CreateOwnTeam()
     {
-        // Those who stand somewhere stay there.
+        // Members who already have a place stay there.
         var members = GetMembers(guild);
         if (!IsPrepared && Preparation?.team is { defendingFrontline: not null } prepared)
         {
             var team = JObject.FromObject(prepared, ServerJson.Serializer).ToObject<GuildWarTeamDto>(ServerJson.Serializer)!;
             (team.guildWarGuildData!.members, team.totalMaxAttempts, team.totalAttemptsLeft) = (members, members.Count * Rules.maxAttempts, members.Count * Rules.maxAttempts);
-            // Others have come since the player looked.
+            // Other members may have come since the player looked.
             var frontline = team.defendingFrontline!;
             Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => !part.IsOccupied()));
             foreach (var member in guild.Members)
@@ -270,7 +271,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         Queue<ZonePartDto> free = new(frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).Where(part => part != own && !held.ContainsValue(part)));
         foreach (var (i, member) in of.Members.Index())
         {
-            // Before the war they come one by one.
+            // Before the war the members arrive one by one.
             if (!held.TryGetValue(member.Id, out var part) && (isOwn && IsPrepared && GetArrival(i) > context.Now || !free.TryDequeue(out part))) continue;
             Defend(part, member, GetZoneOf(frontline, part));
         }
@@ -282,7 +283,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         };
     }
 
-    /// <summary>Leaders have moved zones.</summary>
+    /// <summary>Applies the order of zones that the leaders have chosen.</summary>
     private void Arrange(DefendingFrontlineDto frontline)
     {
         var zones = frontline.GetAllWarZones().ToDictionary(zone => zone.zoneId!);
@@ -292,7 +293,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             for (var x = 0; x < row.Count && places.MoveNext(); x++) row[x] = zones[places.Current.zone];
     }
 
-    /// <returns>By member.</returns>
+    /// <returns>The places by member.</returns>
     private Dictionary<string, ZonePartDto> GetHeldParts(DefendingFrontlineDto frontline, LocalGuild of)
     {
         Dictionary<string, ZonePartDto> held = [];
@@ -309,7 +310,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         Occupy(part, member.Id, zone, (slot, place, cap) => place < DefendersOfMember ? GetDefender(heroes[(slot * DefendersOfMember + place) % heroes.Count], cap) : null);
     }
 
-    /// <summary>What caps the player's own heroes would ask how far those have come.</summary>
+    /// <summary>The limit is applied here, because the usual code would use the progress of the player's own heroes.</summary>
     private PvpUnitModel GetDefender(UnitProgressData hero, Rarity cap)
     {
         var index = Math.Min(hero.progressionIndex, Units.GetMaxProgressionLevelForRarity(cap.ToUnitRarity(), hero.unitId));
@@ -341,7 +342,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     // The preparation
 
-    /// <summary>Most come on the first day.</summary>
+    /// <summary>The arrival of a member. Most come on the first day.</summary>
     private DateTime GetArrival(int member)
     {
         var dice = LocalContext.GetRandom($"{context.Seed}/{PreparationId}/{member}").NextDouble();
@@ -350,10 +351,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private bool LetOthersPrepare()
     {
-        // Only somebody who looks on has to be told; for all others they stand there when they look.
+        // Reports new arrivals. They matter only while the player is looking, because otherwise all places are in the next answer.
         if (Preparation is not { team.defendingFrontline: { } frontline } known || known.lastGuildWarEventId < context.GetLastNumber(ChannelType.guildWarPrep)) return false;
         var hasChanged = TellWhoCameAndWent(known.team);
-        // The places of those who have gone are free as soon as that is heard.
+        // The places of members who have left become free when the player's game knows of it.
         if (hasChanged) context.Wake(context.Now + _pause);
         else foreach (var (i, member) in guild.Members.Index())
         {
@@ -368,21 +369,21 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             });
             memory.lastArrival = new(free.zoneId, place.Part, number);
             hasChanged = true;
-            // The next one looks where there is room then.
+            // The next member chooses from the places that are free then.
             context.Wake(context.Now + _pause);
             break;
         }
         return hasChanged;
     }
 
-    /// <summary>The player has asked for it, and the answer is on its way.</summary>
+    /// <summary>Whether the player has requested this place and will get it with the answer.</summary>
     private bool IsPromised(WarZoneDto zone, int part) => memory.zone == zone.zoneId && memory.part == part;
 
     private bool TellWhoCameAndWent(GuildWarTeamDto team)
     {
         if (team.guildWarGuildData is not { } shown) return false;
         var known = shown.members ?? [];
-        // The player is nobody's neighbour.
+        // The player himself is left out, because he isn't one of the made-up members.
         var went = known.Where(it => !guild.Members.Exists(member => member.Id == it.userId)).Select(it => LocalNeighbour.Find(context, it.userId)).OfType<LocalNeighbour>().ToList();
         var came = guild.Members.FindAll(member => !known.Exists(it => it.userId == member.Id));
         foreach (var member in went)
@@ -396,7 +397,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         return went.Count + came.Count > 0;
     }
 
-    /// <summary>Where everybody stands, as the player's game has it.</summary>
+    /// <summary>Stores all places as the player's game has them.</summary>
     public void RememberPlaces()
     {
         if (Preparation is not { team.defendingFrontline: { } frontline } known) return;
@@ -425,7 +426,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.zone = null;
     }
 
-    /// <summary>What only leaders may do.</summary>
+    /// <summary>Refuses actions that only leaders can do.</summary>
     public void CheckIsLeading()
     {
         if (guild.Memory!.role < GuildMemberRole.Officer) throw new LocalRefusal("not_allowed");
@@ -435,7 +436,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         Preparation is { } known && (known.team?.defendingFrontline.GetWarZone(zone)?.GetWarZonePart(part) is { occupiedByUserId: { } other } && other != context.UserId
             || memory.lastArrival is { } last && last.zone == zone && last.part == part && last.number > known.lastGuildWarEventId);
 
-    /// <summary>Two change places, or somebody goes where there is room.</summary>
+    /// <summary>Exchanges two places, or moves a member to a free one.</summary>
     public void Move(string? zone1, int part1, string? zone2, int part2)
     {
         var frontline = Preparation?.team?.defendingFrontline;
@@ -461,7 +462,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         context.Push(ChannelType.guildWarPrep, ByPlayer(nameof(GuildWarsPreparationEventType.GuildWarBattlefieldUpdated)), new GuildWarBattlefieldUpdatedEventDto { guildWarPrepId = PreparationId });
     }
 
-    /// <summary>Another battlefield has other guards, but everybody stays where they are.</summary>
+    /// <summary>Returns the preparation's data. Another battlefield has other guards, but all members keep their places.</summary>
     public FetchGuildWarPreparationDataResponseDto GetPreparation()
     {
         RememberPlaces();
@@ -475,7 +476,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (War is not { team1: { } own, team2: { } enemies } war) return false;
         if (memory.nextAttackAt <= Ms(context.Now)) context.Wake(context.Now + _pause);
         if (war.lastGuildWarEventId < context.GetLastNumber(ChannelType.guildWar)) return false;
-        // What happens in one place changes nothing in another, so several can be told at once.
+        // An attack in one zone doesn't affect the others, so several can be reported together.
         HashSet<string?> touched = [];
         var opponent = Opponent;
         for (var i = 0; i < MostAtOnce && memory.nextAttackAt <= Ms(context.Now); i++)
@@ -498,10 +499,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
     private void Attack(LocalGuild attackers, bool isOurs, GuildWarsEventModuleData war, GuildWarTeamDto defenders, DateTime at, Random random, HashSet<string?> touched)
     {
         var rows = defenders.defendingFrontline!.warZones!;
-        // Whoever comes from the front has to take the places before those behind.
+        // The zones at the front have to be taken first.
         var open = rows.SelectMany((row, y) => row.Where((zone, x) => zone.revealed && !zone.IsDefeated() && !touched.Contains(zone.zoneId) && (y == 0 || rows[y - 1].ElementAtOrDefault(x)?.IsDefeated() != false)))
             .ToList();
-        // Who has joined since is not in this war.
+        // Players who have joined since the beginning don't take part in this war.
         var known = (isOurs ? war.team1 : war.team2)?.guildWarGuildData?.members;
         var members = attackers.Members.FindAll(member => known?.Exists(it => it.userId == member.Id) != false);
         if (open.Count == 0 || members.Count == 0) return;
@@ -514,7 +515,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         if (number < 0) return;
         touched.Add(zone.zoneId);
 
-        // Guards in front are easy, and the stronger one wins more often.
+        // The guards at the front are easier, and stronger attackers win more often.
         var (slot, luck) = (slots[number], random.NextDouble() + attacker.Strength * 0.15);
         var left = slot.defendingUnits!.ConvertAll(unit => luck > 0.45 ? 0 : unit.remainingHp * Math.Min(1, random.NextDouble() * 1.5) is var rest && rest < unit.maxHp * 0.15 ? 0 : (int)rest);
         List<BattleEndHealthDto> health = [.. slot.defendingUnits.Zip(left, (unit, rest) => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp, remainingHP = rest })];
@@ -545,18 +546,18 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         void Tell(GuildWarsEventType type, GuildWarChannelEventDto news) => context.Push(ChannelType.guildWar, By(attacker, at, type.ToString()), news);
     }
 
-    /// <summary>What the fall of a zone lets its attackers see.</summary>
+    /// <summary>Returns the zones that become visible when this one has fallen.</summary>
     private List<WarZoneDto> GetBehind(WarZoneDto zone)
     {
-        // Enemy ids end in row and column.
+        // The IDs of enemy zones end with the row and the column.
         var all = CreateTeam(Opponent, Enemy, []).defendingFrontline!.warZones!;
         var row = all.FindIndex(it => it.Exists(other => other.zoneId == zone.zoneId));
         return row < 0 || row + 1 >= all.Count ? [] : [all[row + 1][Math.Min(all[row].FindIndex(other => other.zoneId == zone.zoneId), all[row + 1].Count - 1)]];
     }
 
-    // What it is worth
+    // The score
 
-    /// <param name="fallen">The kind of the zone, if nobody is left there.</param>
+    /// <param name="fallen">The kind of the zone, if it has no defenders left; null otherwise.</param>
     private GuildWarBattleScoreBreakdownDto GetScore(WarZoneSlotDto slot, List<BattleEndHealthDto> health, WarZoneType? fallen, int attempt)
     {
         var killed = health.Count(unit => unit.startHP > 0 && unit.remainingHP <= 0);
@@ -587,21 +588,21 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         return score.totalTeamScore = memory.score += score.score;
     }
 
-    /// <summary>The player attacks. Whatever has been wiped out before was somebody else's deed.</summary>
+    /// <summary>Starts an attack of the player. If the enemy's whole line has been beaten before, another member has done that.</summary>
     public void Load()
     {
         if (!IsFought) throw new LocalRefusal("no_war");
         memory.wipes = Math.Max(memory.wipes, War?.team2?.timesWiped ?? 0);
     }
 
-    /// <summary>The player has attacked. In the player's game all of that has happened already.</summary>
+    /// <summary>Completes an attack of the player. His game has already applied the result.</summary>
     public CompleteGuildWarLocationResponseDto Complete(JObject data)
     {
         if (!IsFought || War is not { } war) throw new LocalRefusal("no_war");
         var (id, part, number) = ((string?)data["zoneId"], (int?)data["partIndex"] ?? 0, (int?)data["slotIndex"] ?? 0);
         if (war.team2?.defendingFrontline.GetWarZone(id) is not { } zone) throw new LocalRefusal("no_such_zone");
         var health = data["opponentDetails"]?.ToObject<List<BattleEndHealthDto>>(ServerJson.Serializer) ?? [];
-        // With its last zone the whole line stands again.
+        // After the last zone has fallen, the whole line is set up again.
         var isWiped = war.team2.timesWiped > memory.wipes;
         memory.wipes = war.team2.timesWiped;
         var slot = zone.GetWarZoneSlot(part, number) ?? new();
@@ -624,19 +625,19 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         };
     }
 
-    // Ends
+    // Ends of wars and seasons
 
     private void End()
     {
         memory.isOver = true;
         if (memory.isResting) return;
-        // Whatever nobody has seen went as it mostly goes.
+        // The unseen part of the war gets the usual result.
         var (random, opponent) = (LocalContext.GetRandom($"{context.Seed}/{WarId}/end"), Opponent);
         while (memory.nextAttackAt < Ms(WarEnd))
         {
             memory.nextAttackAt = GetNextAttack(memory.nextAttackAt.ToDateTimeUtcFromUnixMs(), random, opponent);
             var score = (int)(GuildWarsScoreCalculator.CalculateAverageScorePerBattle(Rules) * random.NextDouble() * MostOfAverage);
-            // Enemies fall first, then their line-up, and a zone at last.
+            // The score is divided into killed enemies first, then beaten line-ups, and finally a fallen zone.
             var (killed, lineup) = (Math.Min(score, DefendersOfMember * Rules.scoreFromUnitKilled), Rules.scoreForLineupEliminated?.FirstOrDefault()?.score ?? 0);
             lineup = Math.Min(score - killed, lineup);
             AddScore(
@@ -646,10 +647,10 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         var level = Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level);
         var (factor, isWon, season) = (level?.scoreFactorPercent ?? 100, memory.score > memory.enemyScore, memory.week / WeeksOfSeason);
         var wars = memory.week % WeeksOfSeason;
-        // Before the first war nobody has a place.
+        // There is no rank before the first war.
         int? before = wars > 0 ? GetRank(season, wars) : null;
         memory.seasonScore += (long)memory.score * factor / 100;
-        // The ranking tells of the enemy what the war has told.
+        // The ranking uses the enemy's real score of this war.
         memory.unusual[opponent.Id] = memory.unusual.GetValueOrDefault(opponent.Id) + (long)memory.enemyScore * factor / 100 - GetUsualScore(opponent, season);
         GuildWarEndOfWarRewardDto reward = new()
         {
@@ -664,13 +665,13 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             reward.rewardId = (isWon ? Rules.warWinReward : Rules.warLossReward).GetStringValue();
             reward.guildWarCurrency = (level?.warWinGuildWarCurrency ?? 0) / (isWon ? 1 : 2);
         }
-        // One war is enough for the season's.
+        // A single war is enough for the season's reward.
         if (memory.hasParticipatedInSeason) reward.currentSeasonEndRewardId = Ground.endOfSeasonRewards.FindLast(it => it.position <= reward.rank)?.chestId.GetStringValue();
         memory.rewards.Add(reward);
         context.Push(ChannelType.user, nameof(UserEventType.GuildWarEndOfWarReward), new GuildWarEndOfWarRewardEventDto { warReward = reward });
     }
 
-    /// <summary>Whoever was there when the results came has had the reward.</summary>
+    /// <summary>Ends the season. If the player has already seen the results, he has got his reward.</summary>
     private void EndSeason()
     {
         if (memory.isSeasonOver) return;
@@ -685,7 +686,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     private int GetRank(int season, int wars) => GetRanks(season, wars).FindIndex(rank => rank.Guild.Id == guild.Id);
 
-    /// <param name="wars">That are over.</param>
+    /// <param name="wars">The number of wars that are over.</param>
     private List<(LocalGuild Guild, long Score)> GetRanks(int season, int wars)
     {
         var fought = season == memory.season ? new(season, memory.seasonScore, memory.unusual) : season == memory.lastSeason?.season ? memory.lastSeason : null;
@@ -694,7 +695,7 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
             .OrderByDescending(rank => rank.Score).ThenBy(rank => rank.other.Id, StringComparer.Ordinal)];
     }
 
-    /// <summary>What a war brings to a guild in its season.</summary>
+    /// <summary>The usual score of a guild in a war of this season.</summary>
     private long GetUsualScore(LocalGuild of, int season)
     {
         var factor = Rules.battlefieldConfig?.battlefieldLevels?.FindLast(level => (level.battlefieldEligibility?.minGuildLevel ?? 0) <= of.Level)?.scoreFactorPercent ?? 100;

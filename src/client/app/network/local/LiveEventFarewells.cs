@@ -4,22 +4,22 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Writes to whoever took part in a hero's event, once it is over, how far they came. What players have earned in any event and not collected in time comes after them.</summary>
+/// <summary>Sends messages at the end of live events: how far the player has come in a hero's event, and the rewards that he hasn't collected in time.</summary>
 public sealed class LiveEventFarewells : ILocalFeature
 {
-    /// <summary>In the currency that an event at home trades its last points for.</summary>
+    /// <summary>The value of the last points, in the currency for which the home screen exchanges them.</summary>
     private const int ValueOfPoint = 10;
 
     public IReadOnlyList<string> Events => [];
     public object? Answer(string type, JObject data, LocalContext context) => null;
 
-    /// <summary>Events that ended while nobody played are forgotten soon.</summary>
+    /// <summary>Handles events that ended while the game was closed, because they are forgotten soon.</summary>
     public void Start(LocalContext context) => CatchUp(context);
 
     public void CatchUp(LocalContext context)
     {
         SendWhatWasLeft(context);
-        // Whoever looks at the event when it ends does not wait for the letter.
+        // The game is woken at the end of an event, so that the message comes at once.
         if (context.Save.liveEvents.GetLiveEvents().Select(GetEndOfCollecting).Where(end => end >= context.Now).Min() is { } next) context.Wake(next.AddSeconds(1));
         foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => it.GetState(context.TimeSource) is LiveEventState.Grace or LiveEventState.Inactive))
         {
@@ -30,7 +30,7 @@ public sealed class LiveEventFarewells : ILocalFeature
         }
     }
 
-    /// <summary>Passes close as soon as they are over.</summary>
+    /// <summary>Battle passes close as soon as they are over.</summary>
     private static DateTime? GetEndOfCollecting(LiveEventProgressionData liveEvent) =>
         liveEvent.HasComponent<BattlePassEventModuleData>() ? liveEvent.activeTimeSlot.end : liveEvent.visibleUntil ?? liveEvent.activeTimeSlot.end;
 
@@ -41,7 +41,7 @@ public sealed class LiveEventFarewells : ILocalFeature
             var closed = liveEvent.GetComponent<BattlePassEventModuleData>()?.progressRewardsDetails?.Where(lane => lane.locked).Select(lane => lane.moduleUUID).ToList() ?? [];
             LootCalculator loot = new(context.Config, new NullLogger());
             TradeLastPoints(liveEvent, context, loot);
-            // Their points may still lift a pass to its next levels.
+            // The points of finished quests can still raise the level of a pass.
             var ofQuests = GetFinishedQuests(liveEvent).SelectMany(quest => quest.rewards ?? []).Select(loot.GetRewardDto).ToLookup(reward => reward is { type: RewardType.Xp, id: Reward.BattlePassXpId });
             var points = ofQuests[true].Sum(reward => reward.amount);
             List<RewardDto> rewards =
@@ -62,14 +62,14 @@ public sealed class LiveEventFarewells : ILocalFeature
         }
     }
 
-    /// <summary>Those of a pass, also if their day or week was over before it, and those of somebody's return.</summary>
+    /// <summary>The finished quests of a pass, even if their day or week has ended, and those for returning players.</summary>
     private static IEnumerable<QuestData> GetFinishedQuests(LiveEventProgressionData liveEvent) =>
         liveEvent.HasComponent<BattlePassEventModuleData>() || liveEvent.HasComponent<WelcomeBackEventData>() ? GetQuests(liveEvent).Where(IsFinished) : [];
 
     private static IEnumerable<QuestData> GetQuests(LiveEventProgressionData liveEvent) => liveEvent.GetAllComponents<QuestsEventModuleData>().SelectMany(module => module.GetQuests());
     private static bool IsFinished(QuestData quest) => quest is { claimedAt: null, locked: false, tasks.Count: > 0 } && quest.tasks.TrueForAll(task => task.amount >= task.target);
 
-    /// <summary>The welcome, or the last one for whoever has done all that was asked then. Quests go when their reward is taken.</summary>
+    /// <summary>The gifts for returning players: the welcome gift, or the last one if all tasks are done. Quests are removed when their reward is claimed.</summary>
     private static IEnumerable<string> GetGiftsOfReturn(LiveEventProgressionData liveEvent)
     {
         var welcome = liveEvent.GetComponent<WelcomeBackEventData>();
@@ -78,7 +78,7 @@ public sealed class LiveEventFarewells : ILocalFeature
         return gift is { claimedAt: null, rewards: { } rewards } ? rewards.Select(reward => reward.GetStringValue()!) : [];
     }
 
-    /// <summary>Those of a hero's road, and of a new hero, whose points count for a table.</summary>
+    /// <summary>The milestones of a hero's event and of the event for a new hero, whose points count in a table.</summary>
     private static IEnumerable<string> GetMilestones(LiveEventProgressionData liveEvent, LocalContext context)
     {
         if (liveEvent.TryGetComponent<LinearHeroEventModuleData>(out var linear))
@@ -89,7 +89,7 @@ public sealed class LiveEventFarewells : ILocalFeature
         return release.scorePointConfig.rewards.Skip(release.currentScorePointTier).TakeWhile(it => it.scorePoints <= points).Select(it => it.reward);
     }
 
-    /// <summary>What a legend gives is of use only in its event: shards wait for its hero, as those do that were collected, and coins are lost with all that were not spent.</summary>
+    /// <summary>Returns the part of a legendary event's reward that has a value after the event. Shards are kept like collected ones, but coins are lost like all unspent ones.</summary>
     private static RewardDto? KeepForLater(RewardDto reward, LiveEventProgressionData liveEvent) => !liveEvent.TryGetComponent<LegendaryHeroEventDataModule>(out var legend) ? reward : reward.id switch
     {
         nameof(ResourceType.legendaryEventCurrency) => null,
@@ -97,7 +97,7 @@ public sealed class LiveEventFarewells : ILocalFeature
         _ => reward,
     };
 
-    /// <summary>Nobody has collected points for nothing, even if they led to no further reward.</summary>
+    /// <summary>Exchanges the points that were not enough for a further reward.</summary>
     private static void TradeLastPoints(LiveEventProgressionData liveEvent, LocalContext context, LootCalculator loot)
     {
         if (liveEvent.GetComponent<HomeScreenEventModuleData>() is not { } home || !Enum.TryParse<ResourceType>(home.tradeInResourceCurrency, out var currency)
@@ -112,7 +112,7 @@ public sealed class LiveEventFarewells : ILocalFeature
         });
     }
 
-    /// <summary>Whoever has bought the bundle of a hero's road gets more for each star, also for those that he had before.</summary>
+    /// <summary>Pays the additional rewards for stars, which the bundle of a hero's event gives even for earlier ones.</summary>
     private static void PayBundle(LiveEventProgressionData liveEvent, LocalContext context)
     {
         if (!liveEvent.TryGetComponent<LinearHeroEventModuleData>(out var linear) || FindRoad(linear, context.Config) is not { offerBundleBonus: { } bonus } road
@@ -132,7 +132,7 @@ public sealed class LiveEventFarewells : ILocalFeature
     private static LinearHeroEventConfigDataDto? FindRoad(LinearHeroEventModuleData linear, GameConfigDto config) =>
         config.liveEvents?.kalnLiveEventConfigs?.OfType<LinearHeroEventConfigDataDto>().FirstOrDefault(it => it.eventName == linear.liveEventConfigId);
 
-    /// <returns>None for those who have no points, and for other events.</returns>
+    /// <returns>Null for players without points, and for other events.</returns>
     private static AUserInboxItem? Write(LiveEventProgressionData liveEvent, GameConfigDto config)
     {
         if (liveEvent.TryGetComponent<LinearHeroEventModuleData>(out var linear))

@@ -5,8 +5,8 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>One time that a live event comes. All about it follows from its name and its first day, so that nobody has to remember it.</summary>
-/// <param name="Name">Of the family.</param>
+/// <summary>A single run of a live event. All its data follows from its name and its first day, so nothing has to be stored.</summary>
+/// <param name="Name">The name of the event's family.</param>
 internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, DateTime Start) : LiveEventDates(Name, Family, Start)
 {
     private const char OwnMark = '@';
@@ -16,12 +16,12 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
     private string IdText => $"{Name}_{Start.ToString(DayFormat, CultureInfo.InvariantCulture)}";
     public LiveEventId Id => new(IdText);
 
-    /// <summary>As its page and all news of it call it.</summary>
+    /// <summary>The title on the event's page and in all messages.</summary>
     public string? TitleTerm => (string?)Family.modules[0]["config"]?["TitleLocaKey"]
         ?? (GetModule(LiveEventModuleType.HomeScreenEvent) is { } home ? KalnLocalization.HomeScreenEvents.GetNameTerm((string)home["theme"]!)
             : GetModule(LiveEventModuleType.WelcomeBack) != null ? "LiveEvents/welcomeBack_title" : null);
 
-    /// <summary>Nothing where the content does not know it any more.</summary>
+    /// <summary>Null if the content doesn't have the event any more.</summary>
     public static LiveEventRun? Read(LiveEventId id, ServerContentDto content) =>
         id.GetStringValue() is { } text && text.LastIndexOf('_') is > 0 and var end && content.liveEvents.TryGetValue(text[..end], out var family)
         && DateTime.TryParseExact(text[(end + 1)..], DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var start) ? new(text[..end], family, start) : null;
@@ -29,7 +29,7 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
     /// <inheritdoc cref="LiveEventDates.GetSeen"/>
     public static IEnumerable<LiveEventRun> GetVisible(ServerContentDto content, DateTime now) => GetSeen(content, now).Select(it => new LiveEventRun(it.Name, it.Family, it.Start));
 
-    /// <param name="quests">Those that come with it.</param>
+    /// <param name="quests">The quests that start with the event.</param>
     public LiveEventPlayerStateDto ToState(List<QuestData> quests, DateTime now)
     {
         LiveEventPlayerStateDto state = new()
@@ -48,7 +48,7 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         return state;
     }
 
-    /// <summary>All that it has for the player at a time. Once it is over, only rewards are left to take.</summary>
+    /// <summary>Returns the quests at this time. After the end there are none, and only rewards can be claimed.</summary>
     public List<QuestData> GetQuests(GameConfigDto config, DateTime now)
     {
         List<QuestData> quests = [];
@@ -59,7 +59,7 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
             foreach (var (quest, isLocked) in groups.Select(group => config.quests.groups?.GetValueOrDefault(group)).OfType<QuestGroupDto>()
                 .SelectMany(group => group.quests.Select(quest => (QuestData.Create(quest), group.questType == QuestType.Premium))))
             {
-                // An offer of the event opens them all at once.
+                // An offer of the event unlocks all of them together.
                 quest.SetLocked(isLocked);
                 quest.id = new($"{IdText}/{quest.name}/{from:yyyyMMdd}");
                 quest.validUntil = until?.ToMillisecondTimestamp<Server>();
@@ -72,7 +72,7 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
 
     public JObject? GetModule(LiveEventModuleType type) => Family.modules.Find(module => (string?)module["type"] == type.ToString()) is { } module ? Fill(module) : null;
 
-    /// <summary>The part of the event whose quests run at the time.</summary>
+    /// <summary>The period of the event in which the quests of this time are active.</summary>
     private (DateTime From, DateTime? Until) GetPeriod(QuestTimeUnit unit, DateTime now)
     {
         var days = unit switch { QuestTimeUnit.daily => 1, QuestTimeUnit.weekly => 7, _ => 0 };
@@ -81,7 +81,7 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         return (from, from.AddDays(days) < End ? from.AddDays(days) : End);
     }
 
-    /// <summary>Puts in what is different each time.</summary>
+    /// <summary>Fills in the values that depend on the run.</summary>
     private JObject Fill(JObject module)
     {
         var filled = (JObject)module.DeepClone();
@@ -91,12 +91,12 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
             if (text.StartsWith(OwnMark)) value.Value = $"{IdText}/{text[1..]}";
             else if (GetMoment(text) is { } moment) value.Value = ToText(moment);
         }
-        // What would come later helps nobody.
+        // A time after the end of the event would be useless.
         if ((string?)module["type"] == nameof(LiveEventModuleType.StaminaEventModule)) filled[nameof(StaminaEventModuleData.staminaRegenUntil)] ??= ToText(End);
         return filled;
     }
 
-    /// <param name="text">Such as "$start", or "$end-2" for two days before.</param>
+    /// <param name="text">The text, such as "$start", or "$end-2" for two days before the end.</param>
     private DateTime? GetMoment(string text)
     {
         var (from, name) = text.StartsWith("$start", StringComparison.Ordinal) ? ((DateTime?)Start, "$start") : text.StartsWith("$end", StringComparison.Ordinal) ? (End, "$end") : (null, "");

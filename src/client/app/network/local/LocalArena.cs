@@ -4,27 +4,27 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>The arena: a season is a week, in which the player climbs among others who do the same. Each day brings new opponents from there.</summary>
+/// <summary>The arena. In a season of one week the player competes with a group of made-up players. There are new opponents from this group each day.</summary>
 public sealed class LocalArena : ILocalFeature
 {
     private const string Key = "arena", LeaguesVersion = "1";
     private const int FirstLeague = 1, FirstRating = 1000, Gain = 20, Loss = 10, LeastGain = 10, MostGain = 35, LeastLoss = 4, MostLoss = 16;
 
-    /// <summary>Those who have won most in all seasons.</summary>
+    /// <summary>The number of players in the hall of fame, and the trophies of the best one.</summary>
     private const int HallSize = 50, MostTrophies = 2400;
 
-    /// <summary>How strong somebody has to be who leads a league or stands in the hall of fame.</summary>
+    /// <summary>The least strength of players in the hall of fame and at the top of the highest league.</summary>
     private const double LeastOfBest = 0.6;
 
-    /// <summary>How many times the player's own power somebody may have who is offered as an opponent.</summary>
+    /// <summary>The greatest power of an opponent, as a multiple of the player's.</summary>
     private const double MostPower = 1.9;
     private static readonly NullLogger _silence = new();
     private const int GroupRise = 600, GroupSpread = 60, SeenAround = 5, SeenAtTop = 10;
 
-    /// <summary>So many places are rather passed over than a face that is there already is seen again.</summary>
+    /// <summary>The number of places that can be skipped to avoid an avatar that is already shown.</summary>
     private const int FarFace = 8;
 
-    /// <summary>Opponents from those who stand so far above the player, and below. The first three are seen: a hard one, a fair one and an easy one.</summary>
+    /// <summary>The distances of the opponents from the player's place. The first three are visible: a hard one, a fair one and an easy one.</summary>
     private static readonly int[] _distances = [-13, -2, 8, -7, 3];
 
     private sealed class State
@@ -32,7 +32,7 @@ public sealed class LocalArena : ILocalFeature
         public int season, league = FirstLeague, rating = FirstRating, ratingAtStart = FirstRating, highest = FirstRating, trophies, wins, battles, lastBattle, draws;
         public int claimedTier = -1;
 
-        /// <summary>The battle that has been loaded, and against whom. None once its end is known.</summary>
+        /// <summary>The running battle and its opponent; null when its result is known.</summary>
         public int? openBattle, openEncounter;
         public string? day;
         public List<PvpEncounterDto> encounters = [];
@@ -47,7 +47,7 @@ public sealed class LocalArena : ILocalFeature
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
-        // Battles are left in all modes, and only here that is a defeat.
+        // All modes report battles that are left, but only here that is a defeat.
         if (type == "ABORT_LOCATION" && (context.Get<State>(Key) is not { openBattle: { } open } || open != (int?)data["battleId"])) return null;
         if (context.Content.Server.leagues.Count <= FirstLeague) throw new LocalRefusal("not_available");
         var state = GetState(context, type == "COMPLETE_PVP_LOCATION" ? (int?)data["battleId"] : null);
@@ -73,7 +73,7 @@ public sealed class LocalArena : ILocalFeature
             case "CLAIM_PVP_TIER_REWARD":
                 var claimed = (int?)data["tierIndex"] ?? -1;
                 if (claimed < CountFilled(GetLeague(context, state), state.wins)) state.claimedTier = Math.Max(state.claimedTier, claimed);
-                // It has waited on the screen since last season, and needs no letter any more.
+                // The rewards were claimed on the screen, so the message about them isn't needed.
                 else LocalInbox.Forget(context, letter => letter.id == GetLetterId(state.season - 1, claimed));
                 break;
             case "GET_PVP_LEADERBOARD_2": return new GetPvpLeaderboardResponseDto { leaderboard = GetLeaderboard(context, state) };
@@ -90,13 +90,13 @@ public sealed class LocalArena : ILocalFeature
     private static int GetNumber(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7) + 1;
     private static PvpLeagueDto GetLeague(LocalContext context, State state) => context.Content.Server.leagues[Math.Clamp(state.league, 0, context.Content.Server.leagues.Count - 1)];
 
-    /// <param name="won">A duel whose victory is told just now.</param>
+    /// <param name="won">The duel that is being reported as a victory; null without one.</param>
     private static State GetState(LocalContext context, int? won)
     {
         var state = context.Get<State>(Key);
         if (state is null)
         {
-            // What the player knows is better than to begin anew.
+            // Lost data is restored from the player's progress.
             var known = context.Save.pvp;
             var season = known.seasons.GetValueOrDefault(known.latestSeasonNumber);
             state = new() { trophies = known.trophies, season = known.latestSeasonNumber, wins = season?.numVictories ?? 0, league = season?.leagueIndex ?? FirstLeague, claimedTier = season?.lastClaimedTier ?? -1 };
@@ -107,7 +107,7 @@ public sealed class LocalArena : ILocalFeature
         if (state.season == now) return state;
         if (state.season < now)
         {
-            // A duel that is still open belongs to the season in which it began. Unless it is just over, it was left.
+            // An open duel belongs to the season in which it began. Unless its victory is being reported, it counts as left.
             if (state.openBattle is { } open) End(context, state, open, state.openEncounter, isWon: open == won);
             EndSeason(context, state);
         }
@@ -115,12 +115,12 @@ public sealed class LocalArena : ILocalFeature
         return state;
     }
 
-    /// <summary>Who has not fought has not been there.</summary>
+    /// <summary>Ends the season. A player without battles gets no result.</summary>
     private static void EndSeason(LocalContext context, State state)
     {
         if (state.battles == 0)
         {
-            // The player's game still asks how it was.
+            // The player's game still asks for the result.
             if (state.results.Count == 0) state.before = GetSeason(context, state);
             return;
         }
@@ -141,7 +141,7 @@ public sealed class LocalArena : ILocalFeature
         state.league = newLeague;
     }
 
-    /// <returns>How many tiers so many victories fill.</returns>
+    /// <returns>The number of tiers that this number of victories fills.</returns>
     private static int CountFilled(PvpLeagueDto league, int wins)
     {
         var reached = 0;
@@ -150,7 +150,7 @@ public sealed class LocalArena : ILocalFeature
 
     private static InboxItemGUID GetLetterId(int season, int tier) => new(LocalContext.GetId($"arena/{season}/{tier}"));
 
-    /// <summary>Whoever has left the game before a chest that was won comes too late to open it.</summary>
+    /// <summary>Sends the chests that were won but not opened before the game was closed.</summary>
     private static void SendChests(LocalContext context, State state)
     {
         var (league, loot) = (GetLeague(context, state), new LootCalculator(context.Config, _silence));
@@ -183,12 +183,12 @@ public sealed class LocalArena : ILocalFeature
         {
             state.day = day;
             state.draws++;
-            // Who asks for others does not want the same ones again.
+            // New opponents must not be the same ones again.
             HashSet<string?> former = wantsOthers ? [.. state.encounters.Select(before => before.opponent?.userId)] : [];
             state.encounters = [];
             for (var i = 0; i < _distances.Length; i++) state.encounters.Add(Draw(context, state, i, state.encounters, former));
         }
-        // The ranking goes on after they were drawn, and so does the player.
+        // The ranking and the player's place have changed since the opponents were drawn.
         var rivals = GetRivals(context, state).ToDictionary(rival => rival.Who.Id);
         var own = rivals.Values.Count(rival => rival.Rating > state.rating);
         foreach (var encounter in state.encounters)
@@ -211,12 +211,12 @@ public sealed class LocalArena : ILocalFeature
         static string Name(int season) => season.ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 
-    // Others
+    // Other players
 
     private static int GetSize(LocalContext context, State state) => GetLeague(context, state).idealSize - 1;
     private static double GetPassed(State state, DateTime at) => Math.Clamp((at - GetStart(state.season)).TotalDays / 7, 0, 1);
 
-    /// <summary>All of the player's group but the player, the first one first.</summary>
+    /// <summary>The players of the group without the player himself, beginning with the best.</summary>
     private static List<Rival> GetRivals(LocalContext context, State state, DateTime? at = null)
     {
         var (size, passed) = (GetSize(context, state), GetPassed(state, at ?? context.Now));
@@ -224,15 +224,15 @@ public sealed class LocalArena : ILocalFeature
     }
 
     /// <param name="share">1 for the best of a group, and nearly 0 for the last.</param>
-    /// <param name="passed">Of the season.</param>
+    /// <param name="passed">The share of the season that has passed.</param>
     private static int GetRating(State state, double share, double passed) => Math.Max(0, state.ratingAtStart + (int)((share - 0.1) * GroupSpread + GroupRise * share * share * passed));
 
     private static int GetPosition(LocalContext context, State state, DateTime? at = null) => GetRivals(context, state, at).Count(rival => rival.Rating > state.rating);
 
-    /// <summary>The player has a place from the first battle on, before all who are no better.</summary>
+    /// <summary>Returns the place of a rival. The player has a place after his first battle, in front of those with the same rating.</summary>
     private static int GetPlace(Rival rival, State state) => rival.Who.Place + (state.battles > 0 && rival.Rating <= state.rating ? 1 : 0);
 
-    /// <param name="others">Nobody comes twice, nor does a face.</param>
+    /// <param name="others">The other opponents. No player and no avatar appears twice.</param>
     private static PvpEncounterDto Draw(LocalContext context, State state, int i, IEnumerable<PvpEncounterDto> others, HashSet<string?>? former = null)
     {
         var rivals = GetRivals(context, state);
@@ -240,7 +240,7 @@ public sealed class LocalArena : ILocalFeature
         List<PvpOpponentDto?> known = [.. others.Select(other => other.opponent)];
         var own = rivals.Count(rival => rival.Rating > state.rating);
         var place = own + _distances[i] + random.Next(-2, 3);
-        // Whoever stands at an end meets those who are next to it.
+        // A player at one end of the table gets the nearest opponents.
         var near = rivals.Where(rival => former?.Contains(rival.Who.Id) != true && !known.Exists(other => other?.userId == rival.Who.Id))
             .OrderBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0)).ToList();
         var rival = near.Find(rival => IsBeatable(context, rival.Who)) ?? near[0];
@@ -258,15 +258,15 @@ public sealed class LocalArena : ILocalFeature
         return encounter;
     }
 
-    /// <summary>Whoever stands above the player is worth more, and takes less.</summary>
-    /// <param name="above">So many places.</param>
+    /// <summary>Sets the rating that can be won or lost. Opponents above the player give more and take less.</summary>
+    /// <param name="above">The number of places between them.</param>
     private static void SetStakes(PvpEncounterDto encounter, int above)
     {
         var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
         (encounter.ratingGain, encounter.ratingLoss, encounter.reducedRatingLoss) = (Math.Clamp(Gain + above, LeastGain, MostGain), -loss, -loss / 2);
     }
 
-    /// <summary>Heroes who have come equally far differ much in their power.</summary>
+    /// <summary>Whether the opponent's power isn't too great. It differs much between heroes with the same progress.</summary>
     private static bool IsBeatable(LocalContext context, LocalNeighbour who)
     {
         if (context.Player is not { UnitProgression: var units, itemProgression: var items }) return true;
@@ -278,12 +278,12 @@ public sealed class LocalArena : ILocalFeature
     {
         (state.lastBattle, state.battles, state.openBattle, state.openEncounter) = (battle, state.battles + 1, null, null);
         var fought = index is { } number ? state.encounters.ElementAtOrDefault(number) : null;
-        // Older games have saved losses above 0.
+        // Older versions have stored losses as positive numbers.
         state.rating = Math.Max(0, state.rating + (isWon ? fought?.ratingGain ?? Gain : -Math.Abs(fought?.ratingLoss ?? Loss)));
         state.highest = Math.Max(state.highest, state.rating);
         if (!isWon) return;
         state.wins++;
-        // Somebody else takes the place of who was beaten.
+        // A beaten opponent is replaced by another one.
         if (index is { } i && i >= 0 && i < state.encounters.Count) state.encounters[i] = Draw(context, state, i, state.encounters);
     }
 
@@ -302,7 +302,7 @@ public sealed class LocalArena : ILocalFeature
         };
     }
 
-    /// <summary>Those who lead the highest league.</summary>
+    /// <summary>The best players of the highest league.</summary>
     private static List<LocalNeighbour> GetBest(LocalContext context, State state)
     {
         var rivals = GetRivals(context, state).ConvertAll(rival => rival.Who.Id).ToHashSet();
@@ -322,7 +322,7 @@ public sealed class LocalArena : ILocalFeature
 
     private static List<LocalNeighbour> GetHallOfFame(LocalContext context) => LocalNeighbour.Draw(context, "trophies", HallSize, who => who.Strength > LeastOfBest);
 
-    /// <summary>Of somebody who stands in the hall of fame.</summary>
+    /// <summary>The trophies of a player in the hall of fame.</summary>
     private static int GetTrophies(LocalNeighbour who) => MostTrophies * (HallSize - who.Place) * (HallSize - who.Place) / (HallSize * HallSize);
 
     private static PvpTrophyLeaderboardResponseDto GetTrophies(LocalContext context, State state)
@@ -368,7 +368,7 @@ public sealed class LocalArena : ILocalFeature
             guildInfo = guild?.ToState(),
         };
 
-        // The same as in the ranking, for those who stand there.
+        // Describes a player in the ranking with the same values.
         PvpInfoDto DescribeArena()
         {
             var arena = DescribePlace();
@@ -382,7 +382,7 @@ public sealed class LocalArena : ILocalFeature
                 ? new() { rating = GetRatingOfBest(state, leader), leagueIndex = context.Content.Server.leagues.Count - 1, playerPosition = leader.Place, ranked = true }
             : DescribeElsewhere();
 
-        // In another group of the same league.
+        // Describes a player in another group of the same league.
         PvpInfoDto DescribeElsewhere()
         {
             var share = (who.Strength + 1) / 2;
@@ -390,7 +390,7 @@ public sealed class LocalArena : ILocalFeature
         }
     }
 
-    /// <summary>The same as in their guild.</summary>
+    /// <summary>The level, which is the same as in the player's guild.</summary>
     private static int GetLevel(LocalContext context, LocalNeighbour who) => LocalGuild.FindOf(context, who.Id)?.GetLevel(who) ?? who.GetLevel(context, least: 1);
 
     private static UnitsDto GetOwnUnits(IUnitProgressionData units)

@@ -6,8 +6,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <summary>
-/// Answers as a server would, for those who play on their own machine. It believes the client, whose saved progress is the only copy of what the player has; what it
-/// keeps itself is only what nobody else remembers, such as what merchants have in stock. So nothing that happens to it can cost the player anything.
+/// Replaces the server when the game is played without one. It relies on the client, whose saved progress is the only copy of the player's data. It stores only data that is known nowhere else, such as the merchants' stock. So its own errors can't cost the player anything.
 /// </summary>
 public sealed class LocalBackend : IServerTransport
 {
@@ -19,8 +18,7 @@ public sealed class LocalBackend : IServerTransport
     private static readonly Type[] _featureTypes = [.. typeof(LocalBackend).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ILocalFeature)) && !type.IsAbstract)];
 
     /// <summary>
-    /// Events that would look like a success if they were simply answered: what they ask for needs other people, another server, or a feature that is not there yet.
-    /// A feature that names one of them answers it.
+    /// The events that are refused, because an empty answer would look like a success. They need other people, a real server, or a feature that doesn't exist yet. A feature can answer them by naming them.
     /// </summary>
     public static readonly IReadOnlyDictionary<string, string> Refused = new Dictionary<string, string>(
         """
@@ -40,11 +38,11 @@ public sealed class LocalBackend : IServerTransport
         CHEAT_DEFEAT_GUILD_WAR_LINEUPS
         """.Split((char[])[' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries).Select(type => KeyValuePair.Create(type, NotAvailable)))
     {
-        // Any other reason would make the client ask again and again.
+        // After any other error the client would ask again and again.
         ["GET_GUILD_STATE"] = "not_guild_member",
     };
 
-    /// <summary>There is nothing, until a feature names them.</summary>
+    /// <summary>The events that get an empty record, until a feature answers them.</summary>
     private static readonly Dictionary<string, Func<object>> _empty = new()
     {
         ["GET_LIVE_EVENTS"] = () => new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [] } }, ["LIST_GUILDS"] = () => new ListGuildsResponseDto { guilds = [] },
@@ -67,23 +65,23 @@ public sealed class LocalBackend : IServerTransport
 
     private Dictionary<string, ILocalFeature> ByEvent => _byEvent ??= _features.SelectMany(feature => feature.Events.Select(type => (type, feature))).ToDictionary();
 
-    /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
-    /// <param name="save">What the player has.</param>
+    /// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
+    /// <param name="save">The player's data.</param>
     public LocalBackend(string? folder, GameContent content, UserProgressionData save, ITimeSource time)
     {
         (_content, _save, _time, _state, _startedOn) = (content, save, time, new(folder), GetDeviceTime());
         Begin();
     }
 
-    /// <summary>For somebody who plays elsewhere, and whose game tells what the player has whenever it asks for something.</summary>
-    /// <param name="createPlayer">Makes all that works on it.</param>
+    /// <summary>Creates the back end for a player on another device, whose game sends his progress with each request.</summary>
+    /// <param name="createPlayer">Creates the progress for the player's data.</param>
     public LocalBackend(string? folder, GameContent content, Func<UserProgressionData, UserProgression> createPlayer, ITimeSource time)
     {
         (_content, _save, _time, _state, _createPlayer) = (content, new(), time, new(folder), createPlayer);
         _save.Reset();
     }
 
-    /// <summary>Somebody plays from now on.</summary>
+    /// <summary>Starts the features for the player.</summary>
     private void Begin()
     {
         _hasBegun = true;
@@ -94,7 +92,7 @@ public sealed class LocalBackend : IServerTransport
 
     private void Hear(string progress)
     {
-        // Games of other versions play here, too.
+        // The progress may come from another version of the game.
         var save = SavedDataJson.Deserialize<UserProgressionData>(progress, static what => QMLogger.LogDebug(what, CommonLogCategory.Network)) ?? throw new FormatException("The progress is empty");
         Lazy<UserProgression> player = new(() => _createPlayer!(save));
         (_save, _findPlayer) = (save, () => player.Value);
@@ -106,11 +104,11 @@ public sealed class LocalBackend : IServerTransport
 
     internal void TakeContent(GameContent content) => _content = content;
 
-    /// <summary>Whether it may change anything here. All other events only ask, or tell what the client has done already.</summary>
+    /// <summary>Whether the event can change anything here. All others only request data or report what the client has already done.</summary>
     public bool DependsOn(GameEvent sent) =>
         ByEvent.ContainsKey(sent.type) && !sent.type.StartsWith("FETCH_", StringComparison.Ordinal) || sent.data?[QuestChanges]?.Any(change => (string?)change["owner"] == nameof(QuestOwnerType.Guild)) == true;
 
-    /// <summary>The answer is worked out when it is taken: earlier, it could undo what the player does in between.</summary>
+    /// <summary>The request is handled when the answer is taken. An earlier answer could undo the player's actions in between.</summary>
     public ITransportCall Send(TransportRequest request) => new Call(this, request);
 
     public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers)
@@ -155,9 +153,9 @@ public sealed class LocalBackend : IServerTransport
         var result = (id is null ? null : _state.GetSeen(id)) ?? type switch
         {
             "REGISTER_USER" => new() { data = new JObject { ["userId"] = Guid.NewGuid().ToString() } },
-            // Whoever has this folder is the player, also when this state was deleted.
+            // This folder belongs to a single player, even if its state was deleted.
             "LOGIN" => Login(request["data"], isRenewed: (string?)request["sessionId"] is { Length: > 0 }),
-            // Nothing is known of a player who has not logged in since this server was started.
+            // The player hasn't logged in since this server was started.
             _ when !_hasBegun && !_hasSession => new() { error = new() { errorCode = PlayerEventSender.InvalidSession } },
             _ => AnswerEvent(type, request["data"] as JObject ?? [], context),
         };
@@ -170,7 +168,7 @@ public sealed class LocalBackend : IServerTransport
         return new { result.data, result.error };
     }
 
-    /// <param name="isRenewed">The same run of the game goes on, so all that it asked for before still holds.</param>
+    /// <param name="isRenewed">Whether the same run of the game continues, so that its earlier requests are still valid.</param>
     private GameEventResult Login(JToken? data, bool isRenewed)
     {
         if (_createPlayer is not null) (_hasBegun, _hasSession, _startedOn) = (false, true, isRenewed ? _startedOn : GetDeviceTime());
@@ -182,7 +180,7 @@ public sealed class LocalBackend : IServerTransport
     {
         _userId = userId;
         if ((string?)request["progress"] is { } save) Hear(save);
-        // Older games never tell it. They play as if they had nothing yet, and believe themselves in all that this server cannot know.
+        // Older versions never send their progress. They play as if they had none, and rely on their own results.
         else if (!_hasBegun && _hasSession) Begin();
         if (!_hasBegun) return new() { errorCode = PlayerEventSender.InvalidSession };
         var events = request["events"]?.ToObject<List<GameEvent>>(ServerJson.Serializer) ?? [];
@@ -204,9 +202,9 @@ public sealed class LocalBackend : IServerTransport
             results.Add(result);
         }
         var player = (bool?)request["getPlayer"] == true ? CreatePlayer() : null;
-        // Later, since the state counts as knowing all that was pushed before.
+        // This comes afterwards, because the state in the answer counts as including all earlier messages.
         CatchUp();
-        // What is answered must hold, whatever happens next.
+        // The state is written before the answer, which must stay true whatever happens.
         _state.Write();
         return new() { results = results, player = player };
     }
@@ -214,7 +212,7 @@ public sealed class LocalBackend : IServerTransport
     private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) =>
         new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, FindPlayer = _findPlayer, IsFromEarlierStart = isFromEarlierStart };
 
-    /// <summary>What the player did for quests before the event holds, whatever becomes of the event, and the answer knows of it.</summary>
+    /// <summary>Handles the progress of quests that comes with an event. It counts even if the event is refused, and the answer already includes it.</summary>
     /// <returns>Whether anything has changed.</returns>
     private bool HearOfQuests(JArray progress, LocalContext context)
     {
@@ -249,7 +247,7 @@ public sealed class LocalBackend : IServerTransport
         }
         catch (Exception e)
         {
-            // The others of the batch are no worse for it.
+            // The other events of the batch are still answered.
             QMLogger.LogError($"{type} could not be answered: {e}", CommonLogCategory.Network);
             return Refuse(Internal, e.Message);
         }
@@ -262,7 +260,7 @@ public sealed class LocalBackend : IServerTransport
         }
     }
 
-    /// <summary>Whoever played here before is forgotten. The client has done so already.</summary>
+    /// <summary>Deletes all data of the previous player, as the client has already done.</summary>
     private void BeginAnew()
     {
         _state.Forget();
@@ -278,32 +276,32 @@ public sealed class LocalBackend : IServerTransport
         if (context.WakeAt is { } at && !(_wakeAt < at)) _wakeAt = at;
     }
 
-    /// <summary>For those who want to see a live event of the content at another time than the calendar does.</summary>
-    /// <param name="name">That of its file.</param>
+    /// <summary>Starts a live event of the content at any time. For developers.</summary>
+    /// <param name="name">The name of its file.</param>
     public void BeginLiveEvent(string name, DateTime start) => Change(context => LocalLiveEvents.Begin(context, name, start));
 
-    /// <summary>It is over, and the calendar does not bring it back.</summary>
+    /// <summary>Ends a live event, so that the calendar doesn't start it again.</summary>
     public void EndLiveEvent(LiveEventId id) => Change(context => LocalLiveEvents.End(context, id));
 
     /// <inheritdoc cref="LocalLiveEvents.CameTooEarly"/>
     internal bool CameTooEarly(LiveEventProgressionData liveEvent) => LocalLiveEvents.CameTooEarly(NewContext([]), liveEvent);
 
-    /// <summary>The player gets another role in the guild, whoever would have to allow it.</summary>
+    /// <summary>Changes the player's role in the guild without asking for permission. For developers.</summary>
     public void SetGuildRole(GuildMemberRole role) => Change(context => LocalGuilds.SetOwnRole(context, role));
 
-    /// <summary>So many ask the player's guild to take them.</summary>
+    /// <summary>Lets several players apply to the player's guild. For developers.</summary>
     public void BringApplicants(int amount) => Change(context => LocalGuilds.BringApplicants(context, amount));
 
-    /// <summary>All that the content has, when the calendar brings them next, and what tells about whom they are.</summary>
+    /// <summary>All live events of the content, with the next start in the calendar and the configuration that describes them.</summary>
     public IEnumerable<(string Name, DateTime? NextStart, LiveEventConfigId ConfigId)> LiveEvents => _content.Server.liveEvents.Select(it =>
         (it.Key, LiveEventRun.GetNextStart(it.Value, _time.GetServerTimeUtcAsDateTime()), new LiveEventConfigId(it.Value.modules.Select(module => (string?)module["liveEventConfigId"]).FirstOrDefault(id => id != null))));
 
-    /// <summary>Whether they never run at a time, as one comes in the place of the other or both in that of a third.</summary>
+    /// <summary>Whether the two events never run at the same time, because one replaces the other or both replace a third.</summary>
     public bool AreOfOneKind(string liveEvent, string other) => KindOf(liveEvent) == KindOf(other);
 
     private string KindOf(string liveEvent) => _content.Server.liveEvents.GetValueOrDefault(liveEvent) is { insteadOf: { } usual, firstDay: not null } ? usual : liveEvent;
 
-    /// <summary>For pictures and tests that must look the same on every day.</summary>
+    /// <summary>Switches the calendar off, for pictures and tests that have to look the same on each day.</summary>
     public void LeaveCalendar() => Change(LocalLiveEvents.LeaveCalendar);
 
     private void Change(Action<LocalContext> change)
@@ -313,20 +311,20 @@ public sealed class LocalBackend : IServerTransport
         Take(context);
     }
 
-    /// <summary>Tells the client of something that it did not ask for.</summary>
+    /// <summary>Sends a message that the client has not requested.</summary>
     public void Push(ChannelType channel, string type, JToken? data = null) =>
         Push(channel, new EventDto { type = type, data = data is null ? null : new JRaw(data.ToString(Newtonsoft.Json.Formatting.None)) });
 
     private void Push(ChannelType channel, EventDto? pushed)
     {
         if (pushed is { timestamp: 0 }) pushed.timestamp = GetDeviceTime();
-        // What the player has seen may be more than what is remembered here.
+        // The player may have seen more messages than are stored here.
         _state.Push(channel, pushed, channel == ChannelType.user ? _save.lastUserChannelEventId : 0);
         if (pushed is null) return;
         foreach (var socket in _sockets) socket.Push(channel, pushed);
     }
 
-    /// <summary>What others would have done while nobody asked.</summary>
+    /// <summary>Carries out the actions of others that were due.</summary>
     private void CatchUp()
     {
         var now = _time.GetServerTimeUtcAsDateTime();
@@ -335,20 +333,20 @@ public sealed class LocalBackend : IServerTransport
         ForEachFeature((feature, context) => feature.CatchUp(context));
     }
 
-    /// <summary>Somebody has something to say while the player asks for nothing.</summary>
+    /// <summary>Does the same at the planned time, while the player requests nothing.</summary>
     private void CatchUpInTime()
     {
-        // Nobody waits for the time of a clock that has been set back since.
+        // The planned time is ignored if the clock was set back since.
         if (!_hasBegun || _time.GetServerTimeUtcAsDateTime() is var now && !(now >= _wakeAt) && now >= _caughtUpAt) return;
         CatchUp();
         _state.Write();
     }
 
-    /// <summary>Never what the player has won or owns, so it cannot take anything away.</summary>
+    /// <summary>Creates the player's state in the answer. It never contains his possessions, so it can't take anything away.</summary>
     private PlayerStateDto CreatePlayer()
     {
         var data = _save;
-        // These few would count as lost if they were left out.
+        // These fields would count as lost if they were missing.
         HeroPlayerStateDto hero = new()
         {
             claimedStartState = true, transferCode = data.transferCode, nextRefreshTime = null,
@@ -385,7 +383,7 @@ public sealed class LocalBackend : IServerTransport
         }
     }
 
-    /// <summary>The line over which the client hears of what it did not ask for.</summary>
+    /// <summary>The connection for messages that the client has not requested.</summary>
     private sealed class LocalSocket(LocalBackend backend, bool isServed, IReadOnlyDictionary<string, string> headers) : IMessageSocket
     {
         private readonly Dictionary<ChannelType, List<EventDto>> _waiting = [];

@@ -7,47 +7,41 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <summary>
-/// What a server would do for one feature of the game, for those who play on their own machine. Takes part by being there: it needs no list,
-/// only a constructor without arguments. It keeps nothing itself; all that it remembers lies in the context.
+/// Replaces the server for a feature of the game. Implementations are found automatically and need a constructor without arguments. They store nothing in themselves, because all data is in the context.
 /// </summary>
-/// <remarks>
-/// The player's own progress is not its business: the client has applied each event before it is told here. So an answer holds only what
-/// the client cannot work out, and most events need no feature at all; they get an empty answer.
-/// </remarks>
+/// <remarks>They don't manage the player's own progress, since the client has already applied each event. An answer contains only data that the client can't calculate. Most events need no feature and get an empty answer.</remarks>
 public interface ILocalFeature
 {
-    /// <summary>Types of the events that it answers, such as "FETCH_QUESTS".</summary>
+    /// <summary>The types of the events that it answers, such as "FETCH_QUESTS".</summary>
     IReadOnlyList<string> Events { get; }
 
-    /// <param name="data">What was sent, by the names of the parameters in <see cref="IGameEventService"/>.</param>
-    /// <returns>The record that the client waits for; none for "ok".</returns>
+    /// <param name="data">The data of the event, by the names of the parameters in <see cref="IGameEventService"/>.</param>
+    /// <returns>The record for the client; null for "ok".</returns>
     /// <exception cref="LocalRefusal">The event changes nothing, and whoever sent it hears why.</exception>
     object? Answer(string type, JObject data, LocalContext context);
 
-    /// <summary>
-    /// Once, before anybody asks. What is remembered may be gone or older than the player's progress, which always counts: this is the time to take over what it knows.
-    /// </summary>
+    /// <summary>Called once before all events. The stored data may be missing or older than the player's progress, which is always right. So it can be restored from there.</summary>
     void Start(LocalContext context) { }
 
-    /// <summary>Adds its sections to the full state of the player. What is left out stays as the client has it.</summary>
+    /// <summary>Adds the feature's parts to the player's full state. The client keeps its own data for missing parts.</summary>
     void AddTo(HeroPlayerStateDto state, LocalContext context) { }
 
-    /// <summary>The player has done something for quests. Any event may tell of it.</summary>
+    /// <summary>Handles the player's progress in quests, which can come with any event.</summary>
     void HearOfQuests(IReadOnlyList<QuestChangeDto> changes, LocalContext context) { }
 
-    /// <summary>Now and then while somebody plays: does what others would have done since, such as members of a guild.</summary>
+    /// <summary>Called from time to time while the game is running. It carries out the actions of others since the last call, such as those of guild members.</summary>
     void CatchUp(LocalContext context) { }
 }
 
-/// <param name="code">What the client knows the reason by, such as "not_available".</param>
+/// <param name="code">The code by which the client knows the reason, such as "not_available".</param>
 public sealed class LocalRefusal(string code, string message = "") : Exception(message)
 {
     public string Code => code;
 }
 
-/// <summary>All that a feature works with while it answers one event. What it sets and pushes counts only when the answer succeeds.</summary>
-/// <param name="state">By key, all that features remember.</param>
-/// <param name="save">What the player has. To be read only.</param>
+/// <summary>The data for answering an event. Its changes and messages are kept only if the event succeeds.</summary>
+/// <param name="state">The stored data of all features, by key.</param>
+/// <param name="save">The player's data, which must not be changed.</param>
 public sealed class LocalContext(JObject state, GameContent content, UserProgressionData save, ITimeSource time)
 {
     private readonly Dictionary<string, JToken> _changes = [];
@@ -58,39 +52,38 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
 
     public GameContent Content => content;
     public GameConfigDto Config => content.Config;
-    /// <summary>When the player came.</summary>
+    /// <summary>The key for the player's first day.</summary>
     internal const string FirstDayKey = "firstDay";
 
     public UserProgressionData Save => save;
     public ITimeSource TimeSource => time;
 
-    /// <summary>Moves with the time travel of developers, so tests can let weeks pass.</summary>
+    /// <summary>The present time. It follows the developers' time travel, so that tests can skip weeks.</summary>
     public DateTime Now => time.GetServerTimeUtcAsDateTime();
 
     /// <summary>
-    /// The clock was ahead when something happened, and was set back since: whatever waits for that time would stand still until then. A clock from before the player's first day is
-    /// itself the wrong one, and everything waits for the right one.
+    /// Whether the time is in the future because the clock was wrong and has been set back. Such data would have no effect until then. If the clock shows a time before the player's first day, the clock itself is wrong, and the answer is false.
     /// </summary>
     public bool IsAhead(DateTime happened) => happened > Now.AddDays(1) && IsClockBelievable;
     public bool IsClockBelievable => Now >= Get<DateTime?>(FirstDayKey);
 
-    /// <summary>One for each player, to draw from.</summary>
+    /// <summary>A random text for each player, on which all random values depend.</summary>
     public string Seed => (string?)state["seed"] ?? "";
 
-    /// <summary>At once, and also when the event is refused afterwards.</summary>
+    /// <summary>Long texts. They are written at once, even if the event is refused afterwards.</summary>
     public LocalTexts Texts { get; internal init; } = new(null);
 
-    /// <summary>By which the client knows the player among others.</summary>
+    /// <summary>The player's ID for the client.</summary>
     public string UserId { get; internal init; } = "";
 
-    /// <summary>The same player with everything that works on it, for those who have to know how strong somebody is. None while the game starts, and to be asked only.</summary>
+    /// <summary>A copy of the player with his progress, to calculate his strength. It must not be changed, and is null during the start of the game.</summary>
     public UserProgression? Player => FindPlayer();
     internal Func<UserProgression?> FindPlayer { private get; init; } = static () => null;
 
-    /// <summary>The event was sent before the game started. What the player's game did with it may not have been saved then.</summary>
+    /// <summary>Whether the event is from before the start of the game, which may have ended without saving its effect.</summary>
     public bool IsFromEarlierStart { get; internal init; }
 
-    /// <summary>Nothing depends on getting the same answer if the event comes twice, so it need not be remembered.</summary>
+    /// <summary>Whether a repeated event may get a different answer, so that the first one needn't be stored.</summary>
     public bool CanAnswerAgain { get; set; }
 
     internal Dictionary<Type, object> Shared { private get; init; } = [];
@@ -109,7 +102,7 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     internal IReadOnlyList<(ChannelType Channel, EventDto? Event)> Pushed => _pushed;
     internal IReadOnlyList<(ChannelType Channel, long After, string Type)> Silenced => _silenced;
 
-    /// <summary>What is said in a chat comes in the order in which it happened, whoever was asked first.</summary>
+    /// <summary>The messages in the order of their times, whatever the order of the features.</summary>
     internal IEnumerable<(ChannelType Channel, EventDto? Event)> GetPushedInOrder()
     {
         var chat = new Queue<EventDto>(_pushed.Where(IsTalk).Select(it => it.Event!).OrderBy(it => it.timestamp));
@@ -120,10 +113,10 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
 
     internal DateTime? WakeAt { get; private set; }
 
-    /// <summary>A copy: only what is <see cref="Set"/> stays.</summary>
+    /// <summary>Returns a copy of a value. Changes are kept only by <see cref="Set"/>.</summary>
     public T? Get<T>(string key) => (_changes.GetValueOrDefault(key) ?? state[key]) is { } value ? value.ToObject<T>(ServerJson.Serializer) : default;
 
-    /// <summary>For what is large: the same object for all who ask while one event is answered. What they do to it stays when one of them says <see cref="Keep"/>.</summary>
+    /// <summary>Returns a large value without copying it. All callers share the same object during an event, and their changes are kept if one of them calls <see cref="Keep"/>.</summary>
     public T? Lend<T>(string key) where T : class
     {
         if (!_lent.TryGetValue(key, out var value) && Get<T>(key) is { } read) _lent[key] = value = read;
@@ -137,7 +130,7 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
         _kept.Add(key);
     }
 
-    /// <summary>The same object for all events that are answered together, so that none undoes what the one before has done.</summary>
+    /// <summary>Returns an object that all events of a request share, so that none of them undoes the changes of another.</summary>
     public T Together<T>(Func<T> create) where T : class
     {
         if (!Shared.TryGetValue(typeof(T), out var value)) Shared[typeof(T)] = value = create();
@@ -152,14 +145,14 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
         _silenced.Clear();
     }
 
-    /// <summary>Remembers a value, also over a restart. Each feature has keys of its own.</summary>
+    /// <summary>Stores a value permanently. Each feature has its own keys.</summary>
     public void Set(string key, object? value) => _changes[key] = value == null ? JValue.CreateNull() : JToken.FromObject(value, ServerJson.Serializer);
 
-    /// <summary>Tells the client of something that it did not ask for.</summary>
+    /// <summary>Sends a message that the client has not requested.</summary>
     public void Push(ChannelType channel, string type, object? data = null) => Push(channel, new EventDto { type = type }, data);
 
-    /// <param name="told">Says who and when. Without a time it happens now.</param>
-    /// <returns>The number that it will have, except for the player's own channel, which may be further already.</returns>
+    /// <param name="told">The sender and the time. Without a time it is the present one.</param>
+    /// <returns>The number of the message. On the player's own channel the real one may be higher.</returns>
     public long Push(ChannelType channel, EventDto told, object? data = null)
     {
         if (data != null) told.data = new JRaw(ServerJson.ToText(data));
@@ -167,23 +160,23 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
         return GetLastNumber(channel);
     }
 
-    /// <summary>The channel belongs to somebody else from now on: what was told before is not told again, and the numbers go on.</summary>
+    /// <summary>Clears a channel that has a new purpose. Old messages aren't sent again, and the numbers continue.</summary>
     public void BeginAnew(ChannelType channel)
     {
         _pushed.RemoveAll(it => it.Channel == channel);
         _pushed.Add((channel, null));
     }
 
-    /// <summary>The answer contains what such events have told after that one. If the client hears them again, they do not add to it.</summary>
+    /// <summary>Makes earlier messages ineffective, because the answer includes their content. If the client gets them again, they change nothing.</summary>
     public void Silence(ChannelType channel, long after, string type) => _silenced.Add((channel, after, type));
 
-    /// <summary>With all that is pushed here.</summary>
+    /// <summary>Returns the last number, including the messages of this event.</summary>
     public long GetLastNumber(ChannelType channel) => LocalState.GetLastNumber(state, channel) + _pushed.Count(it => it.Channel == channel);
 
-    /// <summary>Others do something then. Otherwise they are asked about once a minute.</summary>
+    /// <summary>Plans the next actions of others. Without a plan they are checked once a minute.</summary>
     public void Wake(DateTime at) => WakeAt = WakeAt < at ? WakeAt : at;
 
-    /// <summary>The same name draws the same, today and after a restart: an event that is told twice must get the same answer.</summary>
+    /// <summary>Creates random numbers that depend only on the player and the name. A repeated event has to get the same answer, even after a restart.</summary>
     public static Random GetRandom(string name) => new(BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(name))));
 
     /// <inheritdoc cref="GetRandom"/>

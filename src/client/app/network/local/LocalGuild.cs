@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What is remembered of the player's guild. Whatever does not stand here follows from its id and the time. Times are milliseconds since 1970.</summary>
+/// <summary>The stored data of the player's guild. All other data follows from its ID and the time. Times are in milliseconds since 1970.</summary>
 internal sealed class GuildMemory
 {
     private const string Key = "guild", LeftKey = "guildsLeft";
@@ -13,31 +13,31 @@ internal sealed class GuildMemory
     public string name = "", tag = "", description = "", emblem = "", country = "";
     public GuildJoinType joinType;
     public int minLevel = 1, nameChanges;
-    /// <summary>None for a guild that others have founded.</summary>
+    /// <summary>Null for a guild that the player has not founded.</summary>
     public long? foundedAt;
     public long joinedAt;
-    /// <summary>It began with the player, who has not left it since.</summary>
+    /// <summary>Whether the player has founded the guild and never left it.</summary>
     public bool HasBegunWithPlayer() => foundedAt == joinedAt;
     public GuildMemberRole role;
     public int level = 1, xp;
     public List<GuildLevelUpDto> levelUps = [];
-    /// <summary>Where they were changed.</summary>
+    /// <summary>The roles that were changed.</summary>
     public Dictionary<string, GuildMemberRole> roles = [];
-    /// <summary>Who came later, in this order.</summary>
+    /// <summary>The later members, in the order of their arrival.</summary>
     public List<string> newcomers = [];
     public List<string> gone = [];
-    /// <summary>Somebody has gone then, or was turned down, or has come in the place of such a one.</summary>
+    /// <summary>The time since which a place has been free, after a member has left or an applicant was refused.</summary>
     public long vacantSince;
     public List<GuildJoinRequestDto> applicants = [];
     public List<GuildWish> wishes = [];
     public List<GuildLine> lines = [];
     public List<GuildEffort> quests = [];
-    /// <summary>By their places: when the next one may begin.</summary>
+    /// <summary>The times at which the next quests can begin, by slot.</summary>
     public Dictionary<int, long> questsFrom = [];
-    /// <summary>All that members do by themselves has happened up to here.</summary>
+    /// <summary>The time up to which the members' actions have been carried out.</summary>
     public long livedUntil;
 
-    /// <summary>Nothing as long as nobody has asked whether there is a guild.</summary>
+    /// <summary>Null if it is not known yet whether the player has a guild.</summary>
     public static GuildMemory? Read(LocalContext context)
     {
         var memory = context.Lend<GuildMemory>(Key);
@@ -50,11 +50,11 @@ internal sealed class GuildMemory
 
     public void Keep(LocalContext context) => context.Keep(Key, this);
 
-    /// <summary>By their ids, those that the player has left. They stay as they were then, but those that the player has founded still fill up.</summary>
+    /// <summary>The guilds that the player has left, by ID. They stay as they were, but those that he has founded still get new members.</summary>
     public static Dictionary<string, GuildMemory> ReadLeft(LocalContext context) => context.Lend<Dictionary<string, GuildMemory>>(LeftKey) ?? [];
     public static void KeepLeft(LocalContext context, Dictionary<string, GuildMemory> left) => context.Keep(LeftKey, left);
 
-    /// <summary>The player goes. Where nobody stays there is no guild any more.</summary>
+    /// <summary>Removes the player from the guild. An empty guild ceases to exist.</summary>
     public void Leave(LocalContext context, bool isEmpty)
     {
         var left = ReadLeft(context);
@@ -68,10 +68,10 @@ internal sealed class GuildMemory
         new GuildMemory().Keep(context);
     }
 
-    /// <summary>Something has happened then. The next quests begin up to a week later.</summary>
+    /// <summary>The latest time at which something has happened. Quests can be planned up to a week ahead.</summary>
     private long Latest => Math.Max(livedUntil, questsFrom.Values.DefaultIfEmpty().Max() - (long)TimeSpan.FromDays(7).TotalMilliseconds);
 
-    /// <summary>What lies ahead has happened just now, and what would only begin then is forgotten.</summary>
+    /// <summary>Moves all times in the future to the present, after the clock was set back, and removes plans for later.</summary>
     private void ReturnTo(long now)
     {
         (livedUntil, joinedAt, vacantSince) = (now, Math.Min(joinedAt, now), Math.Min(vacantSince, now));
@@ -84,40 +84,40 @@ internal sealed class GuildMemory
     }
 }
 
-/// <summary>A member asks for upgrades.</summary>
+/// <summary>A member's request for upgrades.</summary>
 internal sealed class GuildWish
 {
     public string id = "", recipient = "", upgrade = "";
     public int amount;
     public long createdAt;
-    /// <summary>Those to the player, and those of the player.</summary>
+    /// <summary>The gifts to the player, or those from him.</summary>
     public List<GuildGift> gifts = [];
 }
 
-/// <param name="number">Of the event that brings it to the player.</param>
+/// <param name="number">The number of the event about it.</param>
 internal sealed record GuildGift(string from, long at, long number);
 
-/// <summary>Somebody is about to say something.</summary>
-/// <param name="about">A name that the line contains.</param>
+/// <summary>A text that a member will say.</summary>
+/// <param name="about">A name that the text contains.</param>
 internal sealed record GuildLine(long at, string who, string term, string? about);
 
-/// <summary>A guild with its members, as it is at the moment. They are made up, and the same whenever somebody looks.</summary>
+/// <summary>A guild with its present members. They are made up, but always the same.</summary>
 internal sealed class LocalGuild
 {
-    /// <summary>As many as any guild can have.</summary>
+    /// <summary>The greatest number of members in any guild.</summary>
     public const int MostMembers = 30;
     private const int CoLeaders = 2, Officers = 3;
 
     private readonly LocalContext _context;
     private readonly MadeUpGuildDto? _config;
 
-    /// <summary>None where the player has never been.</summary>
+    /// <summary>The stored data; null if the player has never been a member.</summary>
     public GuildMemory? Known { get; }
 
-    /// <summary>None unless it is the player's own.</summary>
+    /// <summary>The stored data if it is the player's own guild, otherwise null.</summary>
     public GuildMemory? Memory { get; }
     public string Id { get; }
-    /// <summary>All but the player, the strongest first.</summary>
+    /// <summary>The members without the player, beginning with the strongest.</summary>
     public List<LocalNeighbour> Members { get; }
 
     private LocalGuild(LocalContext context, string id, GuildMemory? known, bool isOwn = false)
@@ -129,11 +129,11 @@ internal sealed class LocalGuild
         Members.RemoveAll(member => known.gone.Contains(member.Id));
     }
 
-    /// <summary>The player's own.</summary>
+    /// <summary>The player's own guild; null without one.</summary>
     public static LocalGuild? GetOwn(LocalContext context) =>
         GuildMemory.Read(context) is { id.Length: > 0 } memory ? new(context, memory.id, memory, isOwn: true) : null;
 
-    /// <summary>Each that can be found, with the player's own.</summary>
+    /// <summary>All guilds that can be found, including the player's own.</summary>
     public static List<LocalGuild> GetAll(LocalContext context)
     {
         var (own, left) = (GetOwn(context), GuildMemory.ReadLeft(context));
@@ -145,7 +145,7 @@ internal sealed class LocalGuild
     public static LocalGuild? Find(LocalContext context, string? id, string? tag = null) =>
         GetAll(context).Find(guild => string.IsNullOrEmpty(id) ? string.Equals(guild.Tag, tag, StringComparison.OrdinalIgnoreCase) : guild.Id == id);
 
-    /// <summary>Whose member somebody is.</summary>
+    /// <summary>The guild of a player; null without one.</summary>
     public static LocalGuild? FindOf(LocalContext context, string? userId) => userId == context.UserId ? GetOwn(context) : GetAll(context).Find(guild => guild.Members.Exists(member => member.Id == userId));
 
     public string Name => Known?.name ?? _config!.name;
@@ -164,7 +164,7 @@ internal sealed class LocalGuild
     public GuildImprovementDto? GetImprovement(GuildImprovementType type) =>
         _context.Content.Global.guild.guildLevelsConfig?.Take(Level).Reverse().Select(level => level.improvements?.Find(improvement => improvement.type == type)).FirstOrDefault(it => it != null);
 
-    /// <summary>The player becomes a member of it. Whoever was there before finds it as it was.</summary>
+    /// <summary>Adds the player to the guild. If he was a member before, he finds it as it was.</summary>
     public GuildMemory Remember(GuildMemberRole role)
     {
         var memory = Known ?? new() { id = Id, name = Name, tag = Tag, description = Description, emblem = Emblem, country = Country, joinType = JoinType, minLevel = MinLevel, level = Level, xp = Xp };
@@ -172,7 +172,7 @@ internal sealed class LocalGuild
         return memory;
     }
 
-    /// <summary>The guild rises, and each member gets something for it.</summary>
+    /// <summary>Adds experience to the guild. Each member gets something for a new level.</summary>
     public void Grow(int xp, long at)
     {
         var levels = _context.Content.Global.guild.guildLevelsConfig ?? [];
@@ -190,7 +190,7 @@ internal sealed class LocalGuild
     {
         if (userId == _context.UserId) return Memory?.role ?? GuildMemberRole.None;
         if (Known?.roles.TryGetValue(userId, out var role) == true) return role;
-        // Newcomers begin below all others.
+        // New members start with the lowest level.
         var place = Members.FindIndex(member => member.Id == userId);
         if (place < 0 || Known?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
         return place == 0 ? GuildMemberRole.Leader : place <= CoLeaders ? GuildMemberRole.CoLeader : place <= CoLeaders + Officers ? GuildMemberRole.Officer : GuildMemberRole.Member;
@@ -199,7 +199,7 @@ internal sealed class LocalGuild
     private int PlayerLevel => (int)_context.Save.player.GetRealPowerLevel();
     public int GetLevel(LocalNeighbour member) => member.GetLevel(_context, MinLevel);
 
-    /// <summary>Some look in every few hours, others once a day. Whoever has struck a boss since then was there, too.</summary>
+    /// <summary>The last activity of a member, which is some hours or up to a day ago. An attack on a boss counts, too.</summary>
     private DateTime GetLastActivity(LocalNeighbour member, DateTime lastBlow)
     {
         var random = LocalContext.GetRandom($"{_context.Seed}/{member.Id}/habits");
@@ -252,10 +252,10 @@ internal sealed class LocalGuild
         static string ToText(DateTime time) => time.ToMillisSince1970Long().ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Of all members together.</summary>
+    /// <summary>The total power of all members.</summary>
     public int Power => Members.ConvertAll(GetLevel).Concat(Memory == null ? [] : [PlayerLevel]).Sum(level => _context.Config.player.powerLevelsConfig.ElementAtOrDefault(level - 1)?.power ?? 0);
 
-    /// <summary>What its features know.</summary>
+    /// <summary>The additional data for the guild's features.</summary>
     public GuildExtensionsDto ToExtension() => new()
     {
         totalPlayerPower = Power, guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),

@@ -5,34 +5,36 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>What came of a season.</summary>
+/// <summary>The result of a season.</summary>
 internal sealed record PastHunt(int Season, double Sets, long Damage);
 
-/// <summary>How far the player's guild has come with its bosses. Times are milliseconds since 1970.</summary>
+/// <summary>The progress of the player's guild with its bosses. Times are in milliseconds since 1970.</summary>
 internal sealed class HuntMemory
 {
     private const string Key = "boss";
 
     public string guildId = "";
     public int season, tier, set, loop;
-    /// <summary>The boss comes first.</summary>
+    /// <summary>The encounters, beginning with the boss.</summary>
     public List<GuildBossEncounterDto> encounters = [];
-    /// <summary>Counts the attacks of others.</summary>
+    /// <summary>The number of attacks of other members.</summary>
     public int attacks;
     public long nextAttackAt;
-    /// <summary>Of the player, whatever season it was.</summary>
+    /// <summary>The player's last attack in any season.</summary>
     public long lastDeedAt;
     public long totalDamage;
-    /// <summary>None where the guild was another one.</summary>
+    /// <summary>Null if the player was in another guild.</summary>
     public PastHunt? lastSeason;
-    /// <summary>Those of the season that have fallen, with whoever brought them down.</summary>
+    /// <summary>The defeated sets of this season, with the members who have defeated them.</summary>
     public List<CurrentGuildBossSetDto> fallen = [];
-    /// <summary>Not claimed by the player, whatever guild it was.</summary>
+    /// <summary>The unclaimed rewards, from any guild.</summary>
     public Dictionary<string, GuildBossRewardPlayerStateDto> rewards = [];
     public List<GuildSeasonRewardPlayerStateDto> seasonRewards = [];
 
-    /// <summary>After the clock was set back, blows would seem to have just been struck until it comes there again. All move back together, so that the last one was just struck and the others are as much older as they were.</summary>
-    /// <returns>Whether there were any.</returns>
+    /// <summary>
+    /// Moves all attacks back after the clock was set back, because they would seem to be new until that time comes again. The last one gets the present time, and the others keep their distances to it.
+    /// </summary>
+    /// <returns>Whether there were such attacks.</returns>
     public bool EndBy(long now)
     {
         var blows = fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).ToList();
@@ -42,7 +44,7 @@ internal sealed class HuntMemory
         return true;
     }
 
-    /// <summary>When each member struck last, as far as that is remembered.</summary>
+    /// <summary>The last attack of each member, as far as it is stored.</summary>
     public Dictionary<string, DateTime> GetLastBlows() => fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).GroupBy(it => it.userId ?? "")
         .ToDictionary(blows => blows.Key, blows => blows.Max(GetTime).ToDateTimeUtcFromUnixMs());
     private static long GetTime(GuildBossBattleContributionDto blow) => long.TryParse(blow.completedOn, out var at) ? at : 0;
@@ -52,13 +54,13 @@ internal sealed class HuntMemory
     public void Keep(LocalContext context) => context.Keep(Key, this);
 }
 
-/// <summary>The bosses of the guild, without a server: other members strike all day long, and what the player does adds to it.</summary>
+/// <summary>The bosses of a guild. Other members attack all day long, and the player's attacks add to theirs.</summary>
 public sealed class LocalGuildBoss : ILocalFeature
 {
-    /// <summary>So many times its own health has to be taken from a boss before it falls, and from those who guard it.</summary>
+    /// <summary>The factors by which a boss and its guards have more health than in a single battle.</summary>
     private const int Toughness = 25, GuardToughness = 6;
 
-    /// <summary>That of a unit that a whole guild has to beat.</summary>
+    /// <summary>The health of a unit that the whole guild has to defeat.</summary>
     public static int GetHealth(GameConfigDto config, GuildBossEncounterConfigDto encounter)
     {
         var own = config.units.npc.GetValueOrDefault(UnitNamingConventions.GetUnitIdWithoutLevel(encounter.unitId))?.stats.ElementAtOrDefault((int)UnitNamingConventions.GetLevelFromUnitId(encounter.unitId
@@ -76,7 +78,7 @@ public sealed class LocalGuildBoss : ILocalFeature
         switch (type)
         {
             case "CLAIM_GUILD_SEASON_END_REWARD":
-                // The game may have ended before the player had it.
+                // The game may have ended before the player got the reward.
                 if (memory.seasonRewards.Count > 0 && !(context.IsFromEarlierStart && waiting?.guildSeasonRewards?.Exists(reward => reward.season == memory.seasonRewards[0].season) == true))
                     memory.seasonRewards.RemoveAt(0);
                 memory.Keep(context);
@@ -99,12 +101,12 @@ public sealed class LocalGuildBoss : ILocalFeature
             default: answer = hunt.GetLeaderboard(); break;
         }
         memory.Keep(context);
-        // The guild has grown with a boss that fell.
+        // The guild gets experience for a defeated boss.
         guild.Memory!.Keep(context);
         return type == "GUILD_BOSS_BOMB_USAGE" ? LocalGuilds.GetState(context, heardUntil: context.GetLastNumber(ChannelType.guild)) : answer;
     }
 
-    /// <summary>Only rewards: what is left of tokens the player's game knows best.</summary>
+    /// <summary>Adds only the rewards, because the player's game knows the tokens best.</summary>
     public void AddTo(HeroPlayerStateDto state, LocalContext context)
     {
         var memory = HuntMemory.Read(context);
@@ -114,7 +116,7 @@ public sealed class LocalGuildBoss : ILocalFeature
 
     public void Start(LocalContext context)
     {
-        // What the player had not claimed yet is still there, even if it is not known here any more.
+        // Unclaimed rewards are restored from the player's progress if they aren't stored here.
         if (HuntMemory.IsKnown(context)) return;
         HuntMemory memory = new();
         foreach (var (id, reward) in context.Save.guildBoss.GetBossResults() ?? []) memory.rewards[id.GetStringValue() ?? ""] = reward;
@@ -123,13 +125,13 @@ public sealed class LocalGuildBoss : ILocalFeature
     }
 }
 
-/// <summary>The season of one guild.</summary>
+/// <summary>The season of a guild.</summary>
 internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemory memory)
 {
-    /// <summary>Somebody has struck.</summary>
+    /// <summary>The event about an attack.</summary>
     public const string ToldEvent = "KalnGuildBossEncounterCompleted";
 
-    /// <summary>What a full guild takes from a boss in an hour.</summary>
+    /// <summary>The share of a boss's health that a full guild takes in an hour.</summary>
     private const double ShareOfHour = 0.02;
     private const int FullGuild = 20, MostToldAlone = 3;
     private const long MinutesOfBattle = 4;
@@ -137,24 +139,24 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     private GuildBossConfigDto Config => context.Content.Global.guildBoss;
     private long Now => context.Now.ToMillisSince1970Long();
 
-    // A season is a week, as in the arena.
+    // A season lasts a week, as in the arena.
 
     private static DateTime GetStart(int season) => LiveEventRun.FirstDay.AddDays(7 * (season - 1));
     private static DateTime GetEnd(int season) => GetStart(season + 1).AddHours(-2);
 
-    /// <summary>By then the results are there, and the next season can be seen from afar.</summary>
+    /// <summary>The time at which the results are ready and the next season is announced.</summary>
     private static DateTime GetToggle(int season) => GetEnd(season).AddHours(1);
     private int ThisSeason => (int)Math.Floor((context.Now - GetToggle(0)).TotalDays / 7) + 1;
 
-    /// <summary>Until a season begins, the table is that of the last one.</summary>
+    /// <summary>The season of the table, which is the previous one until the next season begins.</summary>
     private int GetRanked(int season) => context.Now < GetStart(season) ? season - 1 : season;
 
-    /// <summary>They take turns. A clock can show a time before the first one.</summary>
+    /// <summary>Returns the configuration of a season. They are used in turn, and a wrong clock can show a time before the first one.</summary>
     private GuildBossSeasonDataConfigDTO? GetSeason(int season) => Config.guildBossSeasonDataConfigsGDTO is { Count: > 0 } all ? all.Values.ElementAt((season % all.Count + all.Count) % all.Count) : null;
     private GuildBossSetConfigDto? SetConfig => GetSeason(memory.season)?.tiers?.ElementAtOrDefault(memory.tier)?.sets?.ElementAtOrDefault(memory.set);
     private string SetId => $"{SeasonId}{memory.tier}-{memory.set}-{memory.loop}-{guild.Id}";
 
-    /// <summary>Begins the id of each of its sets.</summary>
+    /// <summary>The beginning of the IDs for all sets of the season.</summary>
     private string SeasonId => $"{memory.season}-";
 
     /// <returns>Whether anything has happened.</returns>
@@ -171,7 +173,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         {
             LetOthersStrike(GetEnd(memory.season));
             EndSeason();
-            // What a guild did in seasons that nobody saw is forgotten.
+            // The results of seasons that the player hasn't seen are not stored.
             hasChanged |= Begin(ThisSeason, 0);
             context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
         }
@@ -199,7 +201,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         };
     }) ?? [];
 
-    // Deeds
+    // Attacks
 
     private bool LetOthersStrike(DateTime until)
     {
@@ -217,24 +219,26 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
                 currentHp = encounter.enemyHpLeft, damageDealt = damage, guildLevel = new(guild.Level) }, at));
         }
         if (told.Count == 0 && SetId == set) return false;
-        // Many are told faster by the whole, and what may come twice must not be counted twice.
+        // Many attacks are reported as a new total. If events may be sent again, single ones would count twice.
         if (SetId != set || told.Count > MostToldAlone || new GuildGifts(context, guild).GetLastKnownEvent() != context.GetLastNumber(ChannelType.guild)) context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
         else foreach (var (news, at) in told) context.Push(ChannelType.guild, new EventDto { type = ToldEvent, timestamp = at }, news);
         return true;
     }
 
-    /// <summary>Follows from what was before, so that somebody can be seen on the way to it.</summary>
+    /// <summary>Returns the next attack. It depends only on the previous ones, so that the attacker can be shown in advance.</summary>
     private (LocalNeighbour? Who, int Encounter, double Strength, double Pause) GetNextAttack()
     {
         var random = LocalContext.GetRandom($"{context.Seed}/{SetId}/{memory.attacks}");
         var (who, guard, strength, pause) = (random.NextDouble(), random.NextDouble(), random.NextDouble(), random.NextDouble());
-        // Guards first, but not everybody listens.
+        // The guards should be attacked first, but not all members do that.
         var guards = memory.encounters.FindAll(encounter => encounter.type == GuildBossEncounterType.Crystal && encounter.enemyHpLeft > 0);
         var encounter = guards.Count > 0 && guard < 0.6 ? memory.encounters.IndexOf(guards[(int)(guard / 0.6 * guards.Count)]) : 0;
         return (guild.Members.ElementAtOrDefault((int)(who * guild.Members.Count)), encounter, strength, pause);
     }
 
-    /// <summary>The player has struck. What came too late for a boss counts as a deed; after the results of its season are out, it changes neither these nor the next season.</summary>
+    /// <summary>
+    /// Adds an attack of the player. One that comes too late for the boss counts only as an activity. After the season's results are ready, it changes neither these nor the next season.
+    /// </summary>
     public void Strike(string? setId, int encounter, int damage, GuildBossDamageType type)
     {
         if (setId?.StartsWith(SeasonId, StringComparison.Ordinal) == false) return;
@@ -242,7 +246,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         if (setId == SetId && memory.encounters.ElementAtOrDefault(encounter) is { } target) Hit(target, context.UserId, damage, type, Now);
     }
 
-    /// <returns>What it took.</returns>
+    /// <returns>The damage.</returns>
     private int Hit(GuildBossEncounterDto encounter, string who, int damage, GuildBossDamageType type, long at)
     {
         var taken = Math.Clamp(damage, 0, encounter.enemyHpLeft);
@@ -251,7 +255,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         encounter.battleContributions!.Add(new() { userId = who, damageDealt = taken, damageType = type, completedOn = ToText(at) });
         if (encounter.enemyHpLeft > 0 || taken == 0) return taken;
 
-        // The last blow is told in the chat, in both forms that are read there.
+        // The chat reads the last hit in two different forms, so both are sent.
         JObject news = JObject.FromObject(new GuildBossEventDto { sourceUserId = who, setId = new(SetId), encounterId = new(encounter.encounterId), damageDealt = taken, damageType = type,
             guildBossEncounterType = encounter.type, guildLevel = new(guild.Level) }, ServerJson.Serializer);
         news.Merge(JObject.FromObject(new BossEncounterKilledGuildEventDto
@@ -265,7 +269,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         return taken;
     }
 
-    // Ends
+    // Ends of sets and seasons
 
     private bool WasActive(long at) => memory.lastDeedAt > 0 && memory.lastDeedAt + (Config.misc?.guildBossContributionThreshold ?? 0) * 1000 > at;
 
@@ -276,7 +280,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         return reward;
     }
 
-    /// <summary>Whoever has done something lately gets a share.</summary>
+    /// <summary>Ends a set. Members who have been active recently get a share.</summary>
     private void EndSet(long at)
     {
         var (id, config) = (SetId, SetConfig!);
@@ -291,11 +295,11 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
             context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossRewardAvailable));
         }
         if (memory.loop == 0) guild.Grow(config.guildXp, at);
-        // Where one came again, nobody asks for the time before.
+        // If a set is repeated, its earlier result isn't needed any more.
         memory.fallen.RemoveAll(it => Is(it, memory.tier, memory.set));
         memory.fallen.Add(ToSet());
         var tiers = GetSeason(memory.season)!.tiers!;
-        // After the last one of all, those of its tier come again.
+        // After the very last set, those of its tier are repeated.
         if (++memory.set >= tiers[memory.tier].sets!.Count)
         {
             memory.set = 0;
@@ -315,7 +319,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         context.Push(ChannelType.user, nameof(UserEventType.NewGuildBossSeasonRewardAvailable));
     }
 
-    // What the player's game is told
+    // Messages to the player's game
 
     private CurrentGuildBossSetDto ToSet()
     {
@@ -332,7 +336,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
     {
         if (SetConfig == null) return null;
         var set = ToSet();
-        // Somebody is there already.
+        // Shows the member who is about to attack.
         if (GetNextAttack() is { Who: { } member } next && memory.nextAttackAt - (long)TimeSpan.FromMinutes(MinutesOfBattle).TotalMilliseconds is var begun && begun <= Now && memory.nextAttackAt > Now)
         {
             set.encounters = [.. memory.encounters];
@@ -356,10 +360,10 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
 
     private sealed record Rank(LocalGuild Guild, double Sets, long Damage);
 
-    /// <summary>Other guilds strike as hard as their level allows.</summary>
+    /// <summary>Returns the ranking. The damage of other guilds depends on their level.</summary>
     private List<Rank> GetRanks(int season)
     {
-        // Nobody climbs any more once it is over.
+        // The values don't change after the end of the season.
         var days = Math.Clamp((context.Now - GetStart(season)).TotalDays, 0, (GetEnd(season) - GetStart(season)).TotalDays);
         return [.. LocalGuild.GetAll(context).Select(other =>
         {
@@ -378,7 +382,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         return hunt.GetSeason(hunt.ThisSeason) == null ? -1 : hunt.GetRanks(hunt.GetRanked(hunt.ThisSeason)).FindIndex(rank => rank.Guild.Id == of.Id);
     }
 
-    /// <summary>With what is done of the last one.</summary>
+    /// <summary>The number of sets, including the share of the present one.</summary>
     private double CountSets()
     {
         var (tiers, boss) = (GetSeason(memory.season)!.tiers!, memory.encounters.FirstOrDefault());

@@ -5,23 +5,23 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>The wars of the player's guild. Where everybody stands and how they are is in the player's own progress; here is only what nobody else remembers. Times are milliseconds since 1970.</summary>
+/// <summary>The wars of the player's guild. The places and the health of all units are in the player's own progress, so only other data is stored here. Times are in milliseconds since 1970.</summary>
 internal sealed class WarMemory
 {
     private const string Key = "war";
 
     public string guildId = "";
-    /// <summary>Counted since <see cref="LiveEventRun.FirstDay"/>. Each has one war.</summary>
+    /// <summary>The week, counted since <see cref="LiveEventRun.FirstDay"/>. Each week has one war.</summary>
     public int week = -1;
-    /// <summary>The guild that is fought in that week, however both grow until its end.</summary>
+    /// <summary>The enemy, which stays the same until the end of the war, however the guilds grow.</summary>
     public string? opponent;
-    /// <summary>None for the hardest that the guild may choose.</summary>
+    /// <summary>Null for the hardest battlefield that the guild can choose.</summary>
     public int? battlefieldLevel;
-    /// <summary>Leaders choose for one war only. Otherwise their choice holds until they make another.</summary>
+    /// <summary>Whether the guild uses the hardest battlefield. If not, the leaders' last choice is kept.</summary>
     public bool picksHardest = true;
-    /// <summary>The guild sits this war out. The next one finds the battlefield that was chosen before.</summary>
+    /// <summary>Whether the guild skips this war. The next one has the battlefield that was chosen before.</summary>
     public bool isResting;
-    /// <summary>The event that the player's game was told to ask for.</summary>
+    /// <summary>The event that the player's game was told to load, and the one that was sent.</summary>
     public string toldEvent = "", sentEvent = "";
     public long sentAt;
     public int score, enemyScore, wipes, attacks;
@@ -29,38 +29,38 @@ internal sealed class WarMemory
     public bool hasFirstLineup, hasParticipated, isOver;
     public GuildWarEndOfWarRewardScoreBreakdownDto gained = new();
     public List<AGuildWarActivityLogEntryDto> log = [], previousLog = [];
-    /// <summary>What the player has chosen for the defence, so that the war finds it there.</summary>
+    /// <summary>The player's place in the defence, which is used in the war.</summary>
     public string? zone;
     public int part;
-    /// <summary>The player keeps the zone in the next war.</summary>
+    /// <summary>Whether the player keeps his zone in the next war.</summary>
     public bool isEnlistedAgain;
-    /// <summary>The own front line as leaders have arranged it.</summary>
+    /// <summary>The guild's front line in the leaders' order.</summary>
     public List<WarPlace> places = [];
-    /// <summary>The last who took a place. The player's game may not have heard of it yet.</summary>
+    /// <summary>The last member who has taken a place, which the player's game may not know yet.</summary>
     public WarArrival? lastArrival;
-    /// <summary>The zone that leaders want to fall.</summary>
+    /// <summary>The zone that the leaders have marked as a target.</summary>
     public string? target;
     public List<List<string?>> lineups = [];
     public List<string?> machines = [];
 
     public int season;
     public long seasonScore;
-    /// <summary>How much more or less than usual those have scored whom the guild fought in this season.</summary>
+    /// <summary>The differences between the real and the usual scores of this season's enemies.</summary>
     public Dictionary<string, long> unusual = [];
     public bool hasParticipatedInSeason;
-    /// <summary>Its results are out.</summary>
+    /// <summary>Whether the season's results are ready.</summary>
     public bool isSeasonOver;
-    /// <summary>The one that has ended, whose ranking stays as it was.</summary>
+    /// <summary>The last season, whose ranking doesn't change any more.</summary>
     public WarSeason? lastSeason;
-    /// <summary>The player has left the guild, and its war has not seen a return yet.</summary>
+    /// <summary>Whether the player has left the guild and hasn't returned to a war yet.</summary>
     public bool hasLeft;
-    /// <summary>Not claimed by the player.</summary>
+    /// <summary>The unclaimed rewards.</summary>
     public List<GuildWarEndOfWarRewardDto> rewards = [];
     public List<GuildWarEndOfSeasonRewardDto> seasonRewards = [];
 
-    /// <summary>After the clock was set back, what was told would seem to have just happened until it comes there again. It keeps the time at which that is first seen.</summary>
-    /// <param name="shown">What the player's game has of it.</param>
-    /// <returns>Whether there was any.</returns>
+    /// <summary>Corrects the log after the clock was set back, because its entries would seem to be new until that time comes again. They get the present time.</summary>
+    /// <param name="shown">The log that the player's game has.</param>
+    /// <returns>Whether there were such entries.</returns>
     public bool EndBy(long now, List<AGuildWarActivityLogEntryDto>? shown)
     {
         var early = log.Concat(previousLog).Concat(shown ?? []).Where(entry => entry.createdOn > now).ToList();
@@ -72,16 +72,16 @@ internal sealed class WarMemory
     public void Keep(LocalContext context) => context.Keep(Key, this);
 }
 
-/// <param name="unusual">As in <see cref="WarMemory"/>.</param>
+/// <param name="unusual">The same as in <see cref="WarMemory"/>.</param>
 internal sealed record WarSeason(int season, long score, Dictionary<string, long> unusual);
 
-/// <summary>A zone, and who holds its parts.</summary>
+/// <summary>A zone with the members who hold its parts.</summary>
 internal sealed record WarPlace(string zone, string? first, string? second);
 
-/// <param name="number">That of the event that tells it.</param>
+/// <param name="number">The number of the event about it.</param>
 internal sealed record WarArrival(string? zone, int part, long number);
 
-/// <summary>Guild wars without a server: three days to take one's places, three days to fight, against another guild that does the same.</summary>
+/// <summary>Guild wars between made-up guilds and the player's: three days to take places, and three days for battles.</summary>
 public sealed class LocalGuildWar : ILocalFeature
 {
     private const string Occupied = "GUILD_WAR_PREP_PART_OCCUPIED";
@@ -99,7 +99,7 @@ public sealed class LocalGuildWar : ILocalFeature
     {
         var memory = WarMemory.Read(context);
         var (season, phase) = ((int?)data["season"], (int?)data["phase"]);
-        // What was won stays the player's, whatever guild it was. The game may have ended before the player had it.
+        // Rewards belong to the player even after a change of the guild. They are kept, because the game may have ended before he got them.
         if (type == "CLAIM_GUILD_WAR_END_OF_WAR_REWARD")
         {
             if (!(context.IsFromEarlierStart && context.Save.guildWar.GetClaimableEndOfWarReward(season ?? 0, phase ?? 0) != null)) memory.rewards.RemoveAll(reward => reward.season == season && reward.phase == phase);
@@ -115,7 +115,7 @@ public sealed class LocalGuildWar : ILocalFeature
         if (LocalGuild.GetOwn(context) is not { } guild) throw new LocalRefusal(LocalGuilds.NotMember);
         if (context.Player == null) throw new LocalRefusal("not_available");
         GuildWar war = new(context, guild, memory);
-        // Whoever asks for a place goes before those who would come in the same moment.
+        // The player's request has priority over members who would arrive at the same moment.
         war.GoOn(doOthersPrepare: type != "OCCUPY_GUILD_WAR_ZONE_PART");
         object? answer = null;
         switch (type)
@@ -147,7 +147,7 @@ public sealed class LocalGuildWar : ILocalFeature
                 war.Load();
                 break;
             case "ABANDON_GUILD_WAR_LOCATION": war.Abandon((string?)data["zoneId"]); break;
-            // All else that developers ask for is in the player's progress already.
+            // All other requests of developers are already handled in the player's progress.
             case "CHEAT_REVEAL_GUILD_WAR_ZONES": war.Reveal((int?)data["teamIndex"] ?? 1); break;
             case "COMPLETE_GUILD_WAR_LOCATION": answer = war.Complete(data); break;
         }
@@ -158,11 +158,11 @@ public sealed class LocalGuildWar : ILocalFeature
     public void Start(LocalContext context)
     {
         var memory = WarMemory.Read(context);
-        // What the player had not claimed yet is still there, even if it is not known here any more.
+        // Unclaimed rewards are restored from the player's progress if they aren't stored here.
         if (memory.week < 0) (memory.rewards, memory.seasonRewards) = ([.. context.Save.guildWar.warRewards], [.. context.Save.guildWar.seasonRewards]);
-        // The event of the preparation goes as soon as it is over.
+        // The places are stored now, because the event of the preparation is removed at its end.
         else if (LocalGuild.GetOwn(context) is { } guild) new GuildWar(context, guild, memory).RememberPlaces();
-        // Games did not always note it.
+        // Older versions haven't stored this.
         else if (GuildMemory.Read(context) != null) memory.hasLeft = true;
         memory.Keep(context);
     }
@@ -181,7 +181,7 @@ public sealed class LocalGuildWar : ILocalFeature
         if (new GuildWar(context, guild, memory).GoOn()) memory.Keep(context);
     }
 
-    /// <summary>The one that the player's game does not have yet. It comes alone, since two armies are too much to remember what was answered.</summary>
+    /// <summary>Returns the event that the player's game doesn't have yet. It is sent alone, because two armies would be too much for a stored answer.</summary>
     internal static LiveEventPlayerStateDto? GetEvent(LocalContext context)
     {
         if (context.Player == null || LocalGuild.GetOwn(context) is not { } guild) return null;
@@ -189,11 +189,11 @@ public sealed class LocalGuildWar : ILocalFeature
         GuildWar war = new(context, guild, memory);
         war.GoOn();
         memory.Keep(context);
-        // Whoever cannot take it must not ask for ever.
+        // The attempts are limited, because a game that can't read the event would request it forever.
         if (war.GetEvent() is not { } phase || context.Now - memory.sentAt.ToDateTimeUtcFromUnixMs() is var passed && memory.sentEvent == phase.liveEventId.GetStringValue() && passed.Duration() < TimeSpan.FromMinutes(1))
             return null;
         (memory.sentEvent, memory.sentAt) = (phase.liveEventId.GetStringValue()!, context.Now.ToMillisSince1970Long());
-        // The others are asked for next.
+        // The other events are requested next.
         context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
         context.CanAnswerAgain = true;
         return phase;

@@ -5,17 +5,17 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Guilds, where nobody else is there. Members are made up; what they do follows from the guild and the time.</summary>
+/// <summary>Guilds with made-up members, whose actions follow from the guild and the time.</summary>
 public sealed class LocalGuilds : ILocalFeature
 {
     private const string ApplicationsKey = "guildApplications", Full = "guild_is_full", NotAllowed = "not_allowed";
     internal const string NotMember = "not_guild_member";
     private const int MostFound = 20, TagLength = 3, MostLetters = 1000, SecondsBetweenLooks = 60;
 
-    /// <summary>So long ago members have begun to talk when somebody joins.</summary>
+    /// <summary>The days of chat that already exist when the player joins a guild.</summary>
     private const double DaysBefore = 1.5;
 
-    /// <param name="until">Somebody has decided by then.</param>
+    /// <param name="until">The time by which the application will be decided.</param>
     private sealed record Application(string guildId, long createdOn, long until);
 
     public IReadOnlyList<string> Events =>
@@ -35,7 +35,7 @@ public sealed class LocalGuilds : ILocalFeature
                 var seen = LocalGuild.Find(context, guildId, (string?)data["guildTag"]) ?? throw new LocalRefusal("no_such_guild");
                 return new ViewGuildResponseDto { guild = seen.ToState(), extension = seen.ToExtension() };
             case "CREATE_GUILD":
-                // A guild may have taken somebody who was writing about his own.
+                // The player may have been accepted by a guild while he was founding his own.
                 if (LocalGuild.GetOwn(context) != null) throw new LocalRefusal(NotAllowed);
                 return Found(data, context);
             case "JOIN_GUILD":
@@ -58,7 +58,7 @@ public sealed class LocalGuilds : ILocalFeature
                 return null;
         }
 
-        // All others are about the player's own guild.
+        // All other events concern the player's own guild.
         if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild || guildId != null && guildId != guild.Id) throw new LocalRefusal(NotMember);
         GuildLife life = new(context, guild);
         var heardUntil = context.GetLastNumber(ChannelType.guild);
@@ -66,7 +66,7 @@ public sealed class LocalGuilds : ILocalFeature
         object? answer = null;
         switch (type)
         {
-            // Only developers can know of more than has been earned.
+            // The player's game can know more experience only through a developer's cheat.
             case "GET_GUILD_STATE" when context.Save.guilds.guildState is { } known && known.Id == guild.Id && known.Xp > memory.xp: guild.Grow(known.Xp - memory.xp, context.Now.ToMillisSince1970Long()); break;
             case "EDIT_GUILD_2":
                 Need(memory, GuildMemberRole.CoLeader);
@@ -74,7 +74,7 @@ public sealed class LocalGuilds : ILocalFeature
                 if (memory.joinType == GuildJoinType.AUTO_ACCEPT) life.LetIn();
                 break;
             case "LEAVE_GUILD" or "DISBAND_GUILD":
-                // Somebody has to lead those who stay.
+                // The leader has to pass on his role before he can leave other members.
                 if (memory.role == GuildMemberRole.Leader && guild.Members.Count > 0) throw new LocalRefusal(NotAllowed);
                 memory.Leave(context, isEmpty: guild.Members.Count == 0);
                 var war = WarMemory.Read(context);
@@ -112,7 +112,7 @@ public sealed class LocalGuilds : ILocalFeature
             case "GUILD_CREATE_GIFT_REQUEST": new GuildGifts(context, guild).Ask((string?)data["requestId"] ?? "", (string?)data["giftId"] ?? "", (int?)data["amount"] ?? 0); break;
             case "GUILD_DONATE_TO_GIFT_REQUEST": new GuildGifts(context, guild).Give((string?)data["requestId"] ?? ""); break;
             case "CLAIM_GUILD_LEVEL_UP":
-                // The game may have ended before the player had the reward.
+                // The game may have ended before the player got the reward.
                 if (context.IsFromEarlierStart && context.Save.guilds.guildState?.GuildLevelUps?.Exists(IsClaimed) == true) break;
                 memory.levelUps.RemoveAll(IsClaimed);
                 break;
@@ -132,12 +132,12 @@ public sealed class LocalGuilds : ILocalFeature
         memory.Keep(context);
     }
 
-    /// <summary>Who was in a guild stays there, even if nothing else is known of it.</summary>
+    /// <summary>Restores the player's membership from his progress if it isn't stored here.</summary>
     public void Start(LocalContext context)
     {
         if (GuildMemory.Read(context) is { } remembered)
         {
-            // Earlier games let them wait before a door that was open.
+            // Older versions left applicants waiting although the guild was open.
             if (remembered is not { joinType: GuildJoinType.AUTO_ACCEPT, applicants.Count: > 0 } || LocalGuild.GetOwn(context) is not { } guild) return;
             new GuildLife(context, guild).LetIn();
             remembered.Keep(context);
@@ -162,7 +162,7 @@ public sealed class LocalGuilds : ILocalFeature
     public void AddTo(HeroPlayerStateDto state, LocalContext context)
     {
         var (known, id) = (context.Save.guilds, GuildMemory.Read(context)?.id ?? "");
-        // Without a guild there is nothing to tell, except to somebody who thinks to be in one.
+        // Without a guild there is nothing to send, unless the player's game still has one.
         if (id == "" && !known.HasGuildId()) return;
         state.guildInfo = new()
         {
@@ -177,7 +177,7 @@ public sealed class LocalGuilds : ILocalFeature
         GoOnWithoutPlayer(context);
         if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild) return;
         new GuildLife(context, guild).GoOn();
-        // Members talk also when the player only looks on. As long as nothing has happened there is nothing to write.
+        // Members also talk while the player does nothing. If nothing has happened, nothing is written.
         context.Wake(context.Now.AddSeconds(SecondsBetweenLooks));
         if (context.Pushed.Count > 0) memory.Keep(context);
     }
@@ -193,11 +193,11 @@ public sealed class LocalGuilds : ILocalFeature
 
     // The player's own guild
 
-    /// <param name="heardUntil">Where the player's game takes no quests from the answer: the event after which it hears of them.</param>
+    /// <param name="heardUntil">The event after which the player's game gets contributions to quests, if it doesn't take them from this answer; null if it does.</param>
     internal static GetGuildStateResponseDto GetState(LocalContext context, long? heardUntil = null)
     {
         var guild = LocalGuild.GetOwn(context)!;
-        // A game that was killed hears anew what followed a gift that it had not saved.
+        // A game that was killed gets all events again after a gift that it has not saved.
         var known = new GuildGifts(context, guild).GetLastKnownEvent();
         if (heardUntil == null) new GuildQuests(context, guild).NoteAsTold(known);
         context.Silence(ChannelType.guild, known, GuildHunt.ToldEvent);
@@ -210,7 +210,7 @@ public sealed class LocalGuilds : ILocalFeature
         };
     }
 
-    /// <summary>Members have talked before, and greet the player.</summary>
+    /// <summary>Adds the player to a guild. The members have talked before and greet him.</summary>
     private static void Enter(LocalContext context, GuildMemory memory)
     {
         context.BeginAnew(ChannelType.guild);
@@ -247,7 +247,7 @@ public sealed class LocalGuilds : ILocalFeature
         memory.joinType = data["guildJoinType"]?.ToObject<GuildJoinType>(ServerJson.Serializer) ?? GuildJoinType.AUTO_ACCEPT;
     }
 
-    /// <summary>By which others find it.</summary>
+    /// <summary>Creates the tag by which others can find the guild.</summary>
     private static string CreateTag(LocalContext context, string name)
     {
         StringBuilder tag = new();
@@ -265,7 +265,7 @@ public sealed class LocalGuilds : ILocalFeature
         guild.Memory.wishes.RemoveAll(wish => wish.recipient == member.Id);
         context.Push(ChannelType.guildchat,
             new EventDto { type = "GuildMemberKickedEvent", sourceUser = LocalGuild.GetPlayer(context), targetUser = LocalGuild.ToUser(member), timestamp = context.Now.ToMillisSince1970Long() });
-        // A place in the next war is free.
+        // The player's place in the next war is free.
         context.Wake(context.Now);
     }
 
@@ -284,7 +284,7 @@ public sealed class LocalGuilds : ILocalFeature
         });
     }
 
-    /// <summary>Nobody rules over those who stand as high.</summary>
+    /// <summary>Returns the member if the player's role is higher than his. Otherwise the action is refused.</summary>
     private static LocalNeighbour GetLower(LocalGuild guild, string? userId)
     {
         if (guild.Members.Find(member => member.Id == userId) is not { } member) throw new LocalRefusal(NotMember);
@@ -296,7 +296,7 @@ public sealed class LocalGuilds : ILocalFeature
         if (memory.role < role) throw new LocalRefusal(NotAllowed);
     }
 
-    /// <summary>For those who want to see what a role allows.</summary>
+    /// <summary>Sets the player's role, to test its rights. For developers.</summary>
     internal static void SetOwnRole(LocalContext context, GuildMemberRole role)
     {
         if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild) return;
@@ -330,7 +330,7 @@ public sealed class LocalGuilds : ILocalFeature
 
     private static List<GuildSearchResultDto> List(JObject data, LocalContext context)
     {
-        // It is counted from 0, what guilds ask for from 1.
+        // The requested level is counted from 0, but that of guilds from 1.
         var (level, country, name) = ((int?)data["maxRequiredHeroLevel"] ?? 0, (string?)data["countryCode"], (string?)data["nameOrTag"]);
         var found = LocalGuild.GetAll(context).Where(guild =>
             (level <= 0 || guild.MinLevel <= level + 1) && ((bool?)data["showFull"] == true || !string.IsNullOrEmpty(name) || !guild.IsFull) && (string.IsNullOrEmpty(country) || guild.Country == country)
@@ -353,7 +353,7 @@ public sealed class LocalGuilds : ILocalFeature
         context.Wake(until);
     }
 
-    /// <summary>Officers of other guilds have read what the player has asked.</summary>
+    /// <summary>Lets officers of other guilds decide about the player's applications.</summary>
     private static void Decide(LocalContext context)
     {
         var (applications, now) = (GetApplications(context), context.Now.ToMillisSince1970Long());

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>After a wave that is new the player honours one of those who beat it, and gets what the content has for such a hero.</summary>
+/// <summary>After beating a new wave the player can honour one of his heroes, and gets the reward that the content has for that hero.</summary>
 public sealed class LocalHonours : ILocalFeature
 {
     public IReadOnlyList<string> Events => ["CLAIM_HONOR_YOUR_HEROES"];

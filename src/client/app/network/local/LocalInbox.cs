@@ -3,20 +3,19 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// What was promised to the player and has not reached the saved progress yet. From then on the progress alone tells what was read, claimed and thrown away, so nothing
-/// is given twice and nothing gets lost, whenever the game ends.
+/// Items for the player's inbox that have not reached his saved progress yet. After that only the progress knows what was read, claimed and deleted. So nothing is lost or given twice, whenever the game ends.
 /// </summary>
 internal static class LocalInbox
 {
     private const string Key = "inbox";
 
-    /// <summary>All that the player should have.</summary>
+    /// <summary>Returns all items that the player should have.</summary>
     public static List<IInboxItem> Get(LocalContext context) => [.. context.Save.inbox.GetItems().Where(item => !GuildPurchases.IsForgotten(item, context)), .. GetPromised(context)];
 
     public static void Start(LocalContext context) => context.Set(Key, GetPromised(context));
 
-    /// <summary>An item that the player has had already does not come again, so whoever gives it a lasting id can send it twice.</summary>
-    /// <param name="tell">Otherwise the answer brings it.</param>
+    /// <summary>Adds an item. One that the player has had already isn't added again, so an item with a permanent ID can be sent repeatedly.</summary>
+    /// <param name="tell">Whether the client is told. If not, the answer to the event has to contain the item.</param>
     public static void Add(LocalContext context, IInboxItem item, bool tell = true)
     {
         var promised = GetPromised(context);
@@ -26,7 +25,7 @@ internal static class LocalInbox
         if (tell) context.Push(ChannelType.user, nameof(UserEventType.NewInboxItemsAvailable));
     }
 
-    /// <summary>What was promised turns out to be wrong.</summary>
+    /// <summary>Removes promised items that turned out to be wrong.</summary>
     public static void Forget(LocalContext context, Predicate<IInboxItem> isWrong) => context.Set(Key, GetPromised(context).FindAll(item => !isWrong(item)));
 
     public static void Clear(LocalContext context) => context.Set(Key, new List<IInboxItem>());

@@ -4,12 +4,12 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Offers two better items for one that the player gives away.</summary>
+/// <summary>Offers two better items in exchange for one of the player's.</summary>
 public sealed class LocalItems : ILocalFeature
 {
     private const string Key = "wornItems", CountKey = "ascensions";
 
-    /// <summary>Items are told by an id that nobody knows any more once they are gone.</summary>
+    /// <summary>An item that was worn. Its ID alone says nothing after the item is gone.</summary>
     private sealed record WornItem(ItemConfigId itemConfigId, string unitId);
 
     public IReadOnlyList<string> Events => ["ASCEND_ITEM_2", "EQUIP_ITEM", "CLAIM_ASCEND_ITEM"];
@@ -18,7 +18,7 @@ public sealed class LocalItems : ILocalFeature
     {
         switch (type)
         {
-            // What the forge has made may be worn at once.
+            // An item from the forge can be worn at once.
             case "EQUIP_ITEM" or "CLAIM_ASCEND_ITEM":
                 if (data["itemId"]?.ToObject<ItemUID?>() is not { } equipped || (string?)data["itemConfigId"] is not { } equippedConfig) return null;
                 var worn = GetWorn(context);
@@ -50,7 +50,7 @@ public sealed class LocalItems : ILocalFeature
         string? unitId = null;
         if (data["itemId"]?.ToObject<ItemUID>() is { } id)
         {
-            // The game ended before it had given the item away.
+            // The game has ended before it removed the item, so it still exists.
             if (context.Save.items.items.ContainsKey(id)) throw new LocalRefusal("item_still_there");
             if (!GetWorn(context).TryGetValue(id, out var worn)) throw new LocalRefusal("no_such_item");
             (old, unitId) = (worn.itemConfigId, worn.unitId);

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Tables of live events. The player's score and what was claimed stand in the player's progress; the others climb with the time.</summary>
+/// <summary>The ranking tables of live events. The player's score and claimed rewards are in his progress, and the scores of others grow with the time.</summary>
 public sealed class LocalLeaderboards : ILocalFeature
 {
     private const string PaidKey = "dailyPayouts", MatchKey = "ratedMatch";
@@ -29,21 +29,21 @@ public sealed class LocalLeaderboards : ILocalFeature
         return type == "GET_LEADERBOARD" ? new GetPvpLeaderboardResponseDto { leaderboard = table.GetRows() } : new GetLeaderboardStateResponseDto { leaderboard = table.GetState() };
     }
 
-    /// <summary>Weeks may have ended while nobody played.</summary>
+    /// <summary>Weeks may have ended while the game was closed.</summary>
     public void AddTo(HeroPlayerStateDto state, LocalContext context) =>
         state.leaderboards = new() { leaderboards = [.. LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard != null).Select(run => new Table(context, run, run.Family.leaderboard!).GetState())] };
 
-    /// <summary>The chests that the player's places have won and that nobody has opened, also of an event that cannot be seen any more.</summary>
+    /// <summary>Returns the chests for the player's places that he has not opened, including those of events that have ended.</summary>
     internal static IEnumerable<string> GetUnopenedChests(LocalContext context, LiveEventId id) => LiveEventRun.Read(id, context.Content.Server) is not { Family.leaderboard: { } config } run ? []
         : new Table(context, run, config).GetState().rewardSchedules!.Select(schedule => schedule.rewardId).OfType<string>();
 
-    /// <summary>Pays each day for the place that the player had at its end.</summary>
+    /// <summary>Sends the daily rewards for the player's place at the end of each day.</summary>
     public void CatchUp(LocalContext context)
     {
         var (paid, today) = (context.Get<Dictionary<string, DateTime>>(PaidKey) ?? [], context.Now.Date);
         Dictionary<string, DateTime> now = [];
         var seen = LocalLiveEvents.GetVisible(context).ToList();
-        // Whoever was away when one ended has still held a place on its last days.
+        // The player still gets the rewards for the last days of events that have ended in his absence.
         var gone = paid.Keys.Select(id => LiveEventRun.Read(new(id), context.Content.Server)).OfType<LiveEventRun>().Where(run => run.VisibleUntil < context.Now && !seen.Exists(it => it.Id == run.Id)).ToList();
         foreach (var run in seen.Concat(gone).Where(run => run.Family.leaderboard is { dailyRewards.Count: > 0 }))
         {
@@ -60,11 +60,11 @@ public sealed class LocalLeaderboards : ILocalFeature
         if (now.Count + paid.Count > 0) context.Set(PaidKey, now);
     }
 
-    /// <param name="at">When the place counted.</param>
+    /// <param name="at">The time at which the place counted.</param>
     private static AUserInboxItem WritePayout(LocalContext context, LiveEventRun run, DateTime at, int position, string reward)
     {
         var (release, season) = (run.GetModule(LiveEventModuleType.HeroReleaseEvent), run.GetModule(LiveEventModuleType.SeasonalEvent));
-        // Claiming a letter adds nothing to what is in it, so the event's bonus has to lie there already.
+        // The event's bonus is included here, because claiming a message adds none.
         var saved = context.Save.liveEvents.GetLiveEvent(run.Id);
         var known = saved?.GetComponent<HeroReleaseEventModuleData>()?.ecBonuses?.Select(week => week.details.ecBonus);
         if (saved?.GetComponent<SeasonalEventModuleData>() is { } own) known = [own.ecBonus];
@@ -80,12 +80,12 @@ public sealed class LocalLeaderboards : ILocalFeature
                 type = nameof(InboxItemType.seasonalEventDailyReward), theme = (string?)season?["theme"], position = position, icon = "trophy", senderKey = run.TitleTerm,
                 titleKey = "LiveEvents/payout_title", bodyKey = "LiveEvents/payout_body", rewards = rewards,
             };
-        // Only its date tells of which day it speaks.
+        // The date shows the day to which the message belongs.
         (letter.id, letter.createdAt) = (new(LocalContext.GetId($"payout/{run.Id.GetStringValue()}/{at.AddDays(-1):yyyyMMdd}")), at.ToMillisSince1970Long());
         return letter;
     }
 
-    /// <summary>What a match against somebody who was there changes.</summary>
+    /// <summary>Calculates the change of the ranking after a live match.</summary>
     private static FinishLocationLeaderboardUpdateResponseDto Rate(LocalContext context, Table table, JObject data, bool isWon)
     {
         var (module, score) = (table.Matches, (int?)data["score"] ?? 0);
@@ -93,7 +93,7 @@ public sealed class LocalLeaderboards : ILocalFeature
         var gained = context.Get<Match>(MatchKey) is { } match && match.battleId == (int?)data["battleId"] ? match.matchType switch
         {
             SyncPvpMatchType.Ranked => GetRating(),
-            // It stands for the match that was lost, and gives no more than that one has left.
+            // The match replaces a lost one, and gives at most the points that are left from it.
             SyncPvpMatchType.Redemption => Math.Min(GetRating(), module?.redemption.points ?? 0),
             _ => 0,
         } : 0;
@@ -102,10 +102,10 @@ public sealed class LocalLeaderboards : ILocalFeature
 
         int GetRating() => score + (isWon ? (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction() : config?.ratingPointsExtraForDefeat ?? 0);
 
-        // The computer always takes up the player's bid.
+        // The computer always accepts the player's higher rarity.
         int GetExtraForRarity() => config?.ratingPointsExtraForVictoryPerRarityCap?.GetValueOrDefault(context.Save.syncPvp.GetPreviousRarityBid() ?? default) ?? 0;
 
-        // Whoever wins a faction war with heroes of their own gains more.
+        // Returns the additional points for a victory with heroes of the right faction.
         int GetExtraForFaction()
         {
             if (config is not { factionWar: true, factionWarData: { } war } || war.factions?.Find(it => it.units.Contains((string?)data["heroDetails"]?.FirstOrDefault()?["heroId"] ?? "")) is not { } faction) return 0;
@@ -114,12 +114,12 @@ public sealed class LocalLeaderboards : ILocalFeature
         }
     }
 
-    /// <summary>That of one event.</summary>
+    /// <summary>The ranking table of an event.</summary>
     private sealed class Table(LocalContext context, LiveEventRun run, LiveEventLeaderboardDto config)
     {
         private readonly string _id = run.Id.GetStringValue()!;
 
-        /// <summary>None unless the event's battles are fought against others who are there.</summary>
+        /// <summary>Null if the event has no live matches.</summary>
         public SyncPvpEventModuleData? Matches => context.Save.liveEvents.GetLiveEvent(run.Id)?.GetComponent<SyncPvpEventModuleData>();
 
         private DateTime GetEnd(int period) => run.Start.AddDays((run.Family.days ?? 0) * (period + 1.0) / config.periods);
@@ -127,10 +127,10 @@ public sealed class LocalLeaderboards : ILocalFeature
         private LeaderboardRewardScheduleData? GetKnown(int period) => context.Save.leaderboards.GetLeaderboardProgression(_id)?.GetLeaderboardRewardScheduleData($"{period}");
         private int GetScore(int period) => (int)Math.Clamp(Math.Max(GetKnown(period)?.score ?? 0, Matches?.points ?? 0), 0, int.MaxValue);
 
-        /// <summary>The first one is the best.</summary>
+        /// <summary>The scores of the others, beginning with the best.</summary>
         private List<(LocalNeighbour Who, int Score)> GetOthers(int period, DateTime at)
         {
-            // Points of the weeks before count in the later ones as well, for everybody.
+            // Points of earlier weeks also count in the later ones, for all players.
             var passed = (config.startPct + (100 - config.startPct) * Math.Clamp((at - run.Start) / (GetEnd(0) - run.Start), 0, period + 1)) / 100;
             return LocalNeighbour.Draw(context, _id, Others).ConvertAll(who =>
             {
@@ -141,7 +141,7 @@ public sealed class LocalLeaderboards : ILocalFeature
 
         public int GetPositionOf(int score) => GetOthers(GetPeriod(context.Now), context.Now).Count(other => other.Score >= score);
 
-        /// <returns>None without points.</returns>
+        /// <returns>Null without points.</returns>
         public int? GetPosition(DateTime at) => GetPeriod(at) is var period && GetScore(period) is > 0 and var score ? GetOthers(period, at).Count(other => other.Score >= score) : null;
 
         public LeaderboardPlayerStateDto GetState() => new()
@@ -161,7 +161,7 @@ public sealed class LocalLeaderboards : ILocalFeature
                 {
                     rewardScheduleId = $"{period}", score = score, rank = position, numParticipants = Others + 1, rewards = config.rewards, mainSchedule = period == config.periods - 1, endsOn = end.ToMillisSince1970(),
                     finalPositionAvailableOn = end.ToMillisSince1970(), lastUpdatedOn = context.Now.ToMillisSince1970(), finalPositionFixed = isOver, claimed = known?.claimed == true,
-                    // Whoever has no points has no place.
+                    // A player without points has no place.
                     rewardId = isOver && score > 0 && known?.claimed != true ? config.rewards.FindLast(reward => reward.positionAbsolute <= position)?.rewardId : null,
                 };
             })],

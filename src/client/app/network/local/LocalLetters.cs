@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Writes to the player: what is new to somebody who has come that far, and presents for those who stay.</summary>
+/// <summary>Sends messages to the player: news about features that he has reached, and gifts for staying in the game.</summary>
 public sealed class LocalLetters : ILocalFeature
 {
     private const string SentKey = "letters";
@@ -27,7 +27,7 @@ public sealed class LocalLetters : ILocalFeature
         }
         context.Set(SentKey, sent);
 
-        // Whoever was away, or has come far at once, finds what has been waiting for them.
+        // Returns the time of a message. A player who was away gets all that are due.
         DateTime GetTime(LetterDto letter)
         {
             var sinceThen = context.Now - firstDay;
@@ -42,10 +42,10 @@ public sealed class LocalLetters : ILocalFeature
         ATextInboxItem item = letter.rewards is { Count: > 0 } rewards
             ? new RewardedInfoUserInboxItem { type = nameof(InboxItemType.userRewardedInfo), rewards = rewards.ConvertAll(it => loot.GetRewardDto(it.GetStringValue()!)) }
             : new InfoUserInboxItem { type = nameof(InboxItemType.userInfo) };
-        // The same for ever, so that nobody gets it twice who has lost what is remembered here.
+        // The ID never changes, so that a message isn't sent twice after stored data was lost.
         item.id = new(LocalContext.GetId($"letter/{letter.id}"));
         item.createdAt = at.ToMillisSince1970Long();
-        // Nobody asks to join who has fought for the player for weeks.
+        // A hero who already belongs to the player doesn't ask to join.
         var isKnown = item is RewardedInfoUserInboxItem { rewards: { } presents } && presents.Exists(it => it is { type: RewardType.Hero, id: { } hero } && units.HasUnit(hero));
         (item.icon, item.senderKey) = (letter.icon, letter.sender);
         (item.titleKey, item.bodyKey) = isKnown ? ("Letters/recruitKnown_title", "Letters/recruitKnown_body") : ($"Letters/{letter.id}_title", $"Letters/{letter.id}_body");

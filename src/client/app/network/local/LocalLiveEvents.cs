@@ -4,15 +4,13 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>
-/// Brings live events by the calendar of the content. What the player does in them lies in the player's own progress: events that are there are only added to, never sent anew.
-/// </summary>
+/// <summary>Starts live events according to the content's calendar. The player's progress in them is in his own data, so running events are only extended and never sent again.</summary>
 public sealed class LocalLiveEvents : ILocalFeature
 {
     private const string QuestsKey = "eventQuests", FinishedKey = "finishedEvents", LastSeenKey = "lastPlayed", BegunKey = "begunEvents", OnlyBegunKey = "onlyBegunEvents", ToldKey = "toldEvents";
     private const string WelcomeBack = "welcomeBack";
 
-    /// <summary>Who was away that long is welcomed back.</summary>
+    /// <summary>The days of absence after which a player gets a welcome.</summary>
     private const int DaysAway = 14;
 
     public IReadOnlyList<string> Events => ["GET_LIVE_EVENTS", "START_LIVE_EVENT", "FINISH_BATTLE_PASS", "SELECT_CAMPAIGN_EVENT"];
@@ -22,12 +20,12 @@ public sealed class LocalLiveEvents : ILocalFeature
         switch (type)
         {
             case "GET_LIVE_EVENTS": return LocalGuildWar.GetEvent(context) is { } war ? new GetLiveEventsResponseDto { liveEvents = new() { liveEvents = [war] } } : GetNews(context);
-            // The currency of a legendary event stays what it was.
+            // The currency of a legendary event isn't changed.
             case "START_LIVE_EVENT": return new StartLiveEventResponseDto();
             case "FINISH_BATTLE_PASS":
                 var passes = context.Save.liveEvents.GetLiveEvents().Where(liveEvent => liveEvent.HasComponent<BattlePassEventModuleData>() && liveEvent.visibleUntil <= context.Now);
                 context.Set(FinishedKey, GetList(context, FinishedKey).Union(passes.Select(pass => pass.liveEventId.GetStringValue())).ToList());
-                // The next one is there now.
+                // The next event is available now.
                 context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
                 return null;
             default: return SelectCampaign(data, context);
@@ -36,12 +34,12 @@ public sealed class LocalLiveEvents : ILocalFeature
 
     public void Start(LocalContext context)
     {
-        // What got lost on the way may come again.
+        // Quests that got lost on the way can be sent again.
         var held = GetHeldQuests(context);
         context.Set(QuestsKey, GetQuests(context).Where(quest => quest.Value || held.Contains(quest.Key)).ToDictionary());
         var last = context.Get<DateTime?>(LastSeenKey);
         if (context.Now - last > TimeSpan.FromDays(DaysAway)) Begin(context, WelcomeBack, context.Now.Date);
-        // Whoever has events already has played before, even if nothing else is known: those that no calendar tells of go on.
+        // A player with events has played before, even without stored data here. His events that aren't in the calendar continue.
         if (last == null)
             foreach (var known in context.Save.liveEvents.GetLiveEvents())
                 if (LiveEventRun.Read(known.liveEventId, context.Content.Server) is { Family.firstDay: null } run) Begin(context, run.Name, run.Start);
@@ -54,17 +52,17 @@ public sealed class LocalLiveEvents : ILocalFeature
     public void CatchUp(LocalContext context)
     {
         if (context.Get<DateTime?>(LastSeenKey) != context.Now.Date) context.Set(LastSeenKey, context.Now.Date);
-        // Whoever starts to play asks anyway.
+        // The game loads the events at its start anyway.
         if (!context.Get<bool>(ToldKey)) return;
         var (given, visible) = (GetQuests(context), GetVisible(context).ToList());
         var quests = visible.SelectMany(run => run.GetQuests(context.Config, context.Now)).ToList();
-        // The next ones come in time, also to somebody who only waits for them.
+        // The game is woken when the next quests begin, even if the player is idle.
         if (quests.Select(quest => quest.validUntil?.ToDateTime()).Where(until => until > context.Now).Min() is { } next) context.Wake(next.AddSeconds(1));
         var hasNews = visible.Exists(run => context.Save.liveEvents.GetLiveEvent(run.Id) == null) || quests.Exists(quest => !given.ContainsKey(quest.id.GetStringValue()!));
         if (hasNews) context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
     }
 
-    /// <summary>It must not come again.</summary>
+    /// <summary>Marks the quest as claimed, so that it isn't sent again.</summary>
     public static void MarkQuestAsClaimed(LocalContext context, string questId)
     {
         var quests = GetQuests(context);
@@ -75,19 +73,19 @@ public sealed class LocalLiveEvents : ILocalFeature
 
     internal static IEnumerable<LiveEventRun> GetVisible(LocalContext context)
     {
-        // Only a lone offer can be over before its event is. Any other event that is gone ended by a clock that was ahead, and goes on.
+        // Only a single offer can end before its event does. Other missing events were ended by a wrong clock, and continue.
         var gone = GetList(context, FinishedKey).Concat(context.Save.liveEvents.GetCompletedOfferLiveEventIds()
             .Where(id => LiveEventRun.Read(id, context.Content.Server)?.Family is not { } family || family.modules.Count + family.questGroups.Count == 1).Select(id => id.GetStringValue())).ToHashSet();
         var begun = (context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []).Where(it => context.Content.Server.liveEvents.ContainsKey(it.Key))
             .Select(it => new LiveEventRun(it.Key, context.Content.Server.liveEvents[it.Key], it.Value)).Where(run => run.IsVisible(context.Now)).ToList();
         begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()));
-        // Developers can keep new ones away.
+        // Developers can switch the calendar off.
         var calendar = HasLeftCalendar(context) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now)
             .Where(run => !context.Save.debug.suppressLiveEventEvaluation || context.Save.liveEvents.GetLiveEvent(run.Id) != null);
         return calendar.Where(run => !gone.Contains(run.Id.GetStringValue()) && !begun.Exists(other => other.Name == run.Name || other.Family.insteadOf == run.Name)).Concat(begun);
     }
 
-    /// <summary>From now on only what was begun by hand is there.</summary>
+    /// <summary>Switches the calendar off. Only events that are started by hand appear from now on.</summary>
     internal static void LeaveCalendar(LocalContext context)
     {
         context.Set(OnlyBegunKey, true);
@@ -96,15 +94,15 @@ public sealed class LocalLiveEvents : ILocalFeature
 
     internal static bool HasLeftCalendar(LocalContext context) => context.Get<bool>(OnlyBegunKey);
 
-    /// <summary>Lets an event of the content run from a day on, whatever the calendar says.</summary>
+    /// <summary>Starts an event of the content on any day, whatever the calendar says.</summary>
     internal static void Begin(LocalContext context, string name, DateTime start)
     {
         context.Set(BegunKey, new Dictionary<string, DateTime>(context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []) { [name] = start });
-        // It may have been ended on the same day.
+        // The event may have been ended on the same day.
         if (context.Content.Server.liveEvents.TryGetValue(name, out var family)) context.Set(FinishedKey, GetList(context, FinishedKey).Except([new LiveEventRun(name, family, start).Id.GetStringValue()]).ToList());
     }
 
-    /// <summary>It came by a clock that was ahead, and comes again in its time. Who has seen it may have earned something there, which stays.</summary>
+    /// <summary>Whether the event was started by a wrong clock and will come again at its time. If the player has already opened it, it stays, because he may have earned something.</summary>
     internal static bool CameTooEarly(LocalContext context, LiveEventProgressionData liveEvent) =>
         !liveEvent.started && context.IsClockBelievable && LiveEventRun.Read(liveEvent.liveEventId, context.Content.Server)?.IsToCome(context.Now) == true;
 
@@ -120,7 +118,7 @@ public sealed class LocalLiveEvents : ILocalFeature
             foreach (var quest in quests) given[quest.id.GetStringValue()!] = false;
             events.Add(run.ToState(quests, context.Now));
         }
-        // Of events that are over nobody asks again.
+        // The data of events that have ended is removed.
         var running = events.Select(it => $"{it.liveEventId.GetStringValue()}/").ToList();
         context.Set(QuestsKey, given.Where(quest => running.Exists(quest.Key.StartsWith)).ToDictionary());
         context.Set(ToldKey, true);
@@ -137,7 +135,7 @@ public sealed class LocalLiveEvents : ILocalFeature
         return new() { selectedCampaign = selected, rewards = new((campaign["$rewards"] ?? new JObject()).ToString(Newtonsoft.Json.Formatting.None)) };
     }
 
-    /// <summary>Handed out, and whether they were claimed.</summary>
+    /// <summary>The quests that were sent, with whether they were claimed.</summary>
     private static Dictionary<string, bool> GetQuests(LocalContext context) => context.Get<Dictionary<string, bool>>(QuestsKey) ?? [];
     private static List<string> GetList(LocalContext context, string key) => context.Get<List<string>>(key) ?? [];
 

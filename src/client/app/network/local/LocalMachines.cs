@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Runs with machines of war: their maps lie in the content, and the heroes who go along keep their wounds until the run ends.</summary>
+/// <summary>The event with machines of war. Its maps are in the content, and the heroes keep their wounds until the end of the run.</summary>
 public sealed class LocalMachines : ILocalFeature
 {
     private const string ChestsKey = "machineChests", RunKey = "machineRun";
@@ -21,7 +21,7 @@ public sealed class LocalMachines : ILocalFeature
         var key = $"{run.Id.GetStringValue()}/{saved?.selectedUnitId}/{tier}";
         if (type == "CLAIM_MOW_EVENT_TIERED_REWARD")
         {
-            // A chest pays once, however often the way is gone. The player may have left the run before this arrives.
+            // A chest pays only once, however often the player takes this way. He may have left the run before the event arrives here.
             key = context.Get<string>(RunKey) ?? key;
             claimed[key] = [.. (claimed.GetValueOrDefault(key) ?? []).Append((int?)data["chestIndex"] ?? 0).Distinct()];
             context.Set(ChestsKey, claimed.Where(it => it.Key.StartsWith(run.Id.GetStringValue()!, StringComparison.Ordinal)).ToDictionary());

@@ -4,16 +4,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Somebody who plays beside the player. All about them follows from their id, so that whoever is met again is the same, in guild, arena and tables.</summary>
-/// <param name="Strength">From -1 for the weakest to 1 for the strongest.</param>
-/// <param name="Place">In the group that was asked for, where the first one is the best.</param>
+/// <summary>A made-up player. All his data follows from his ID, so he is the same in guilds, the arena and tables.</summary>
+/// <param name="Strength">The strength, from -1 for the weakest to 1 for the strongest.</param>
+/// <param name="Place">The place in the requested group, where the first one is the best.</param>
 internal sealed record LocalNeighbour(string Id, string Name, string Avatar, double Strength, int Place)
 {
     public const int Heroes = 5;
     private const int UpgradesOfRank = 6, MostSteps = 6;
     private const double LevelsApart = 4;
 
-    /// <summary>Each guild has as many as it can take at the most, the strongest first. Those for whom it has no room are in none.</summary>
+    /// <summary>All made-up players, divided into guilds. Each guild has as many members as it can ever take, beginning with the strongest. Players who find no room belong to none.</summary>
     private sealed class World
     {
         private const string Homeless = "";
@@ -39,11 +39,11 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, dou
 
     private static World GetWorld(LocalContext context) => context.Together(() => new World(context));
 
-    /// <summary>As many as there can be, also of a guild that has less room.</summary>
+    /// <summary>Returns the greatest possible number of members, even if the guild has fewer places at present.</summary>
     public static IEnumerable<LocalNeighbour> GetGuild(LocalContext context, string guildId) => GetWorld(context).GetGuild(guildId);
 
-    /// <summary>Some of all, the best first.</summary>
-    /// <param name="name">The same name draws the same.</param>
+    /// <summary>Draws some of all players and sorts them from the best to the weakest.</summary>
+    /// <param name="name">The name on which the random choice depends.</param>
     public static List<LocalNeighbour> Draw(LocalContext context, string name, int size, Func<LocalNeighbour, bool>? among = null)
     {
         LocalNeighbour[] people = [.. GetWorld(context).ById.Values.Where(among ?? (_ => true))];
@@ -51,23 +51,23 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, dou
         return [.. people.Take(size).OrderByDescending(who => who.Strength).Select((who, place) => who with { Place = place })];
     }
 
-    /// <returns>None for an id that is nobody's.</returns>
+    /// <returns>Null for an unknown ID.</returns>
     public static LocalNeighbour? Find(LocalContext context, string? id) => id == null ? null : GetWorld(context).ById.GetValueOrDefault(id);
 
-    /// <summary>About that of the player.</summary>
-    /// <param name="least">What the guild asks for, unless the player is below it.</param>
+    /// <summary>Returns a level near the player's.</summary>
+    /// <param name="least">The level that the guild requires, unless the player's own is lower.</param>
     public int GetLevel(LocalContext context, int least)
     {
         var own = (int)context.Save.player.GetRealPowerLevel();
         return Math.Clamp(own + (int)Math.Round(Strength * LevelsApart), Math.Max(1, Math.Min(least, own)), Math.Max(1, context.Config.player.powerLevelsConfig.Count));
     }
 
-    /// <summary>Heroes about as far as the player's own five best.</summary>
+    /// <summary>Returns heroes with about the progress of the player's best five.</summary>
     public UnitsDto GetUnits(LocalContext context, int count = Heroes)
     {
         var config = context.Config.units;
         var own = GetBest(context.Save.units);
-        // Whose picture somebody wears leads the others.
+        // The hero on the player's avatar leads the line-up.
         var leader = context.Config.avatars?.Find(it => it.avatarId == Avatar && it.condition == PlayerProgression.CONDITION_HAS_UNIT)?.value;
         string[] heroes = [.. config.lineup.Keys.Where(id => !UnitConfigUtil.IsMachineOfWar(config, id)).OrderBy(id => id != leader).ThenBy(id => Lots.Of($"{context.Seed}/{Id}", id))];
         Dictionary<string, UnitPlayerStateDto> units = [];
@@ -76,7 +76,7 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, dou
         return new() { units = units, lineup = new() { [UnitsDto.PVP_LINEUP_KEY] = lineup, [UnitsDto.PUBLIC_PROFILE_LINEUP_KEY] = lineup }, mowLineup = [] };
     }
 
-    /// <summary>On the way to the next power level; the stronger, the further.</summary>
+    /// <summary>The total power, which lies between two power levels. Stronger players are nearer to the next one.</summary>
     public int GetTotalPower(LocalContext context, int level)
     {
         var (from, to) = (Needed(level), Needed(level + 1));
@@ -88,7 +88,7 @@ internal sealed record LocalNeighbour(string Id, string Name, string Avatar, dou
     public static List<IUnitProgressData> GetBest(IUnitProgressionData units) =>
         [.. units.GetUnits().OrderByDescending(unit => unit.progressionIndex * 2 + unit.rank * UpgradesOfRank + unit.upgrades.Count).ThenBy(unit => unit.unitId, StringComparer.Ordinal).Take(Heroes)];
 
-    /// <param name="like">One of the player's.</param>
+    /// <param name="like">One of the player's own heroes, whose progress is used as a model.</param>
     private UnitPlayerStateDto Grow(IUnitProgressData? like, UnitsConfigDto config, string id)
     {
         var steps = (int)Math.Round(Strength * MostSteps);

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Quests and login bonuses. The player's own record is all that there is to know about them.</summary>
+/// <summary>Quests and login bonuses. All their data is in the player's own progress.</summary>
 public sealed class LocalQuestBoard : ILocalFeature
 {
     public IReadOnlyList<string> Events => ["FETCH_QUESTS", "CLAIM_QUEST", "REPLACE_QUEST", "CLAIM_DAILY_LOGIN_BONUS"];

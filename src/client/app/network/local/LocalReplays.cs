@@ -5,12 +5,12 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>Battles that the player has shown to others. Members of the guild find them in its chat.</summary>
+/// <summary>Battles that the player has shared in his guild's chat.</summary>
 public sealed class LocalReplays : ILocalFeature
 {
     private const string Key = "shownBattles";
 
-    /// <summary>Older ones can no longer be watched. Nobody scrolls back that far.</summary>
+    /// <summary>The number of stored replays. Older ones can't be watched any more.</summary>
     private const int Most = 10;
 
     public IReadOnlyList<string> Events => ["POST_REPLAY", "FETCH_REPLAY"];

@@ -5,17 +5,17 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>A hero begins anew and gives back what it has used up. When the client asks for that it has put the hero back already, so the player gets what was shown before.</summary>
+/// <summary>Resets heroes and returns the resources that they have used. The client has already reset the hero when it sends the event, so the player gets what the preview has shown.</summary>
 public sealed class LocalResets : ILocalFeature
 {
     private const string Key = "reset", Reset = "RESET_UNIT", Preview = "RESET_UNIT_PREVIEW";
 
-    /// <summary>What comes back lies in the inbox as soon as it is promised.</summary>
+    /// <summary>The returned resources, which are in the inbox as soon as they are promised.</summary>
     private sealed record Shown(DelayedRewardsInboxItem item, bool isPromised = false);
 
     public IReadOnlyList<string> Events => [Reset, Preview];
 
-    /// <summary>The game ended before it had saved what it did with the hero: it has everything still, and nothing comes back.</summary>
+    /// <summary>If the game has ended before it saved the reset, the hero still has everything, and nothing is returned.</summary>
     public void Start(LocalContext context)
     {
         if (context.Get<Shown>(Key) is not { isPromised: true } shown || IsAtBeginning(context, shown)) return;
@@ -44,7 +44,7 @@ public sealed class LocalResets : ILocalFeature
     private static bool IsAtBeginning(LocalContext context, Shown shown) =>
         context.Save.units.units.GetValueOrDefault(ContextOf(shown).unitId!) is { xp: 0, rank: 0, upgrades.Count: 0 } unit && unit.progressionIndex == ContextOf(shown).baseProgressionIndex;
 
-    /// <summary>Lets the same hero grow again from its beginning, and notes what that takes.</summary>
+    /// <summary>Raises a copy of the hero from its beginning, and records the resources for that.</summary>
     private static DelayedRewardsInboxItem Prepare(LocalContext context, string unitId)
     {
         if (context.Player is not { } player || !context.Save.units.units.TryGetValue(unitId, out var grown)) throw new LocalRefusal("no_such_unit");
@@ -61,7 +61,7 @@ public sealed class LocalResets : ILocalFeature
         for (; unit.secondaryAbility < grown.secondaryAbility; unit.UpgradeSecondaryAbility()) UseForAbility(unit.secondaryAbility, isPrimary: false);
         foreach (var (rank, upgrades) in (context.Config.units.lineup[unitId].upgrades ?? []).Take(grown.rank + 1).Index())
             foreach (var upgrade in upgrades.Where((_, slot) => rank < grown.rank || grown.HasUpgrade(slot))) UseUpgrade(upgrade, player.UpgradeProgression.GetGoldNeeded(upgrade));
-        // Battles teach as well, and so much need not fill the last book.
+        // Experience from battles is included, so the last book needn't be used up completely.
         var xp = grown.xp;
         var books = context.Config.consumables.xpBooks.OrderByDescending(book => book.xpIncrease).ToList();
         foreach (var book in books)
@@ -97,7 +97,7 @@ public sealed class LocalResets : ILocalFeature
 
         void UseForAbility(Level level, bool isPrimary)
         {
-            // The first level comes by itself.
+            // The first level is free.
             if (level.IsLocked) return;
             var (resources, upgrades) = units.AbilityUpgradeCosts(unitId, isPrimary);
             Use(resources);

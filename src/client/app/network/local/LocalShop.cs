@@ -3,14 +3,14 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>What merchants have in stock today, and chests that only a server may open.</summary>
+/// <summary>The merchants' daily stock, and chests that only a server can open.</summary>
 public sealed class LocalShop : ILocalFeature
 {
     private const string Key = "merchants";
 
     public IReadOnlyList<string> Events => ["GET_MERCHANT_PRODUCTS", "PURCHASE_MERCHANT_PRODUCT", "PURCHASE_PRODUCT"];
 
-    /// <summary>What was bought is known from the player. A stock that was just being asked for is not.</summary>
+    /// <summary>Purchases are restored from the player's progress. A stock that was requested at the last moment is lost.</summary>
     public void Start(LocalContext context)
     {
         var stocks = context.Get<Dictionary<string, MerchantStateDto>>(Key) ?? [];
@@ -19,7 +19,7 @@ public sealed class LocalShop : ILocalFeature
             if (stock.products is { Count: > 0 }) stocks[merchant] = stock;
         }
         context.Set(Key, stocks);
-        // The game may have ended before it had saved the price, or before anybody heard of the purchase.
+        // The game may have ended before it saved the price, or before the purchase was reported.
         var paid = context.Save.products.paidChests;
         LocalInbox.Forget(context, item => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.Purchase } && !paid.ContainsKey(item.id.GetStringValue()!));
         foreach (var (key, product) in paid)
@@ -47,10 +47,10 @@ public sealed class LocalShop : ILocalFeature
         return answer;
     }
 
-    /// <summary>It lies in the inbox until the player has it, whenever the game ends.</summary>
+    /// <summary>Opens a chest. The rewards are in the inbox until the player has them, whenever the game ends.</summary>
     private static DelayedRewardResponseDto? OpenChest(JObject data, LocalContext context)
     {
-        // Who has sent a seed has opened it already.
+        // The client has already opened the chest if it sends a seed.
         if (data["seed"] is { Type: not JTokenType.Null }) return null;
         var product = (string?)data["productId"] ?? "";
         var paid = context.Save.products.paidChests.Where(it => it.Value == product).Select(it => it.Key).ToList();
@@ -60,7 +60,7 @@ public sealed class LocalShop : ILocalFeature
         return new() { inboxItem = item };
     }
 
-    /// <summary>The same purchase always gives the same.</summary>
+    /// <summary>Opens a chest. The same purchase always gives the same rewards.</summary>
     private static DelayedRewardsInboxItem? Open(string key, string product, LocalContext context) => context.Config.shop.products.GetValueOrDefault(new(product))?.chestId is not { } chestId ? null : new()
     {
         id = new(key), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.Purchase,

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>The account, and what is delivered to it.</summary>
+/// <summary>The account, and the items that are sent to it.</summary>
 public sealed class LocalStart : ILocalFeature
 {
     private const string CodeKey = "transferCode", CodeForm = "LLLDDLLL", CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ", CodeDigits = "23456789";
@@ -18,14 +18,14 @@ public sealed class LocalStart : ILocalFeature
     {
         switch (type)
         {
-            // It opens nothing here, but the client would go on asking without one.
+            // The code has no use here, but without one the client would ask again and again.
             case "GET_TRANSFER_CODE":
                 var code = context.Get<string>(CodeKey) ?? MakeCode(LocalContext.GetRandom(context.Seed + type));
                 context.Set(CodeKey, code);
                 return new GetTransferCodeResponseDto { code = code };
             case "CHEAT_SET_TRANSFER_CODE":
                 var wanted = (string?)data["code"];
-                // Each code leads to one account, and is given once.
+                // Each code belongs to one account and is used only once.
                 if (wanted != null && wanted == context.Get<string>(CodeKey)) throw new LocalRefusal("transfer_code_taken");
                 context.Set(CodeKey, wanted);
                 return null;
@@ -44,10 +44,10 @@ public sealed class LocalStart : ILocalFeature
 
     public void AddTo(HeroPlayerStateDto state, LocalContext context)
     {
-        // What was promised and got lost on the way returns with it.
+        // Promised items that got lost on the way are sent again.
         state.inbox = new() { items = LocalInbox.Get(context) };
     }
 
-    /// <summary>In the form that players can type elsewhere.</summary>
+    /// <summary>Creates a code that players can easily type on another device.</summary>
     private static string MakeCode(Random random) => string.Concat(CodeForm.Select(it => random.GetItems((it == 'D' ? CodeDigits : CodeLetters).AsSpan(), 1)[0]));
 }

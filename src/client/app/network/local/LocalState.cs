@@ -6,26 +6,28 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
-/// <summary>What the local back end remembers, in one file. The former one stays beside it; one that cannot be read is set aside, and a new state begins from what the player has.</summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+/// <summary>
+/// The stored data of the local back end, in a single file with a copy of the previous version. If it can't be read, it is renamed, and a new state is created from the player's progress.
+/// </summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 internal sealed class LocalState
 {
     private const string FileName = "localbackend.json", VersionKey = "version", SeenKey = "seen", ChannelsKey = "channels", SeedKey = "seed", NothingToTell = "Dummy";
     private const int Version = 1, MostKept = 200;
 
-    /// <summary>All of it is written again with every change. A game that was killed asks for what it was told since it was saved.</summary>
+    /// <summary>The greatest sizes of stored answers and messages. All of them are written again with each change, so they have to be small.</summary>
     private const int LettersOfSeen = 60_000, LettersOfChannel = 250_000;
 
-    /// <summary>However long they are: so many events go to the server at once.</summary>
+    /// <summary>The number of answers that are kept whatever their size. The client sends at most that many events at once.</summary>
     private const int LeastKept = 20;
 
     private readonly string? _folder;
     private bool _hasChanged;
 
-    /// <summary>What was answered never changes, and writing all of it only to count takes longer than the answer.</summary>
+    /// <summary>The sizes of the answers, which are stored because calculating them takes longer than the answer itself.</summary>
     private readonly ConditionalWeakTable<JToken, object> _lettersOfSeen = new();
 
-    /// <summary>By key; each feature has its own.</summary>
+    /// <summary>The stored values. Each feature has its own keys.</summary>
     public JObject Values { get; }
     public LocalTexts Texts { get; }
 
@@ -49,12 +51,12 @@ internal sealed class LocalState
                 var isWhole = SavedDataDigest.Check(text, out var json);
                 using JsonTextReader reader = new(new StringReader(json)) { DateParseHandling = DateParseHandling.None, MaxDepth = 64 };
                 var values = JObject.Load(reader);
-                // A newer game has written it, which may want it back.
+                // A newer version has written the file and may need it again.
                 if (isWhole && (int?)values[VersionKey] is >= 1 and <= Version) return values;
             }
             catch (Exception e) when (ServerJson.IsUnreadable(e))
             {
-                // It is set aside below.
+                // The file is renamed below.
             }
             NetworkFile.SetAside(name, text);
         }
@@ -65,7 +67,7 @@ internal sealed class LocalState
         return null;
     }
 
-    /// <summary>Nothing when nothing has changed. What could not be written goes with the next answer.</summary>
+    /// <summary>Writes all changes. After an error they are written with the next answer.</summary>
     public void Write()
     {
         if (_hasChanged) _hasChanged = _folder is not null && !NetworkFile.Write(PathOf(""), SavedDataDigest.Add(Values.ToString(Formatting.None)), keepsBackup: true);
@@ -80,14 +82,14 @@ internal sealed class LocalState
         }
     }
 
-    /// <summary>All but what makes sure that nothing is told twice.</summary>
+    /// <summary>Deletes everything except the data that prevents repeated messages.</summary>
     public void Forget()
     {
         foreach (var value in Values.Properties().Where(it => it.Name is not (VersionKey or SeenKey or ChannelsKey or SeedKey)).ToList()) value.Remove();
         _hasChanged = true;
     }
 
-    // Events that come twice
+    // Events that are sent twice
 
     public GameEventResult? GetSeen(string id) => (Values[SeenKey] as JArray)?.OfType<JObject>().FirstOrDefault(it => (string?)it["id"] == id)?.ToObject<GameEventResult>(ServerJson.Serializer);
 
@@ -108,7 +110,7 @@ internal sealed class LocalState
         while (all.Count > kept) all.RemoveAt(0);
     }
 
-    // Events that nobody has asked for, numbered without gaps
+    // Messages that the client has not requested, which are numbered without gaps
 
     public long GetLastNumber(ChannelType channel) => GetLastNumber(Values, channel);
     public static long GetLastNumber(JObject values, ChannelType channel) => (values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>().LastOrDefault()?.Value<long>("seq") ?? 0;
@@ -116,7 +118,7 @@ internal sealed class LocalState
     public IEnumerable<EventDto> GetPushed(ChannelType channel, long after) =>
         (Values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>().Where(it => it.Value<long>("seq") > after).Select(it => it.ToObject<EventDto>(ServerJson.Serializer)!) ?? [];
 
-    /// <summary>The clock was ahead and was set back since: all that was told in a channel moves back together, so that it is as old as it was, and what is told from now on comes after it.</summary>
+    /// <summary>Corrects the times of a channel after the clock was set back. All messages keep their age, and new ones come after them.</summary>
     public void MoveBack(ChannelType channel, long now)
     {
         const string Time = "timestamp";
@@ -127,7 +129,7 @@ internal sealed class LocalState
         _hasChanged = true;
     }
 
-    /// <summary>These events only move the number on when they come again.</summary>
+    /// <summary>Makes these messages ineffective. If they are sent again, they only advance the number.</summary>
     public void Silence(ChannelType channel, long after, string type)
     {
         foreach (var told in (Values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>() ?? [])
@@ -137,8 +139,8 @@ internal sealed class LocalState
         }
     }
 
-    /// <param name="pushed">Gets its number. None forgets what was pushed, and leaves only the last number.</param>
-    /// <param name="after">Numbers up to this one are taken.</param>
+    /// <param name="pushed">The message, which gets its number here. Null deletes all messages and keeps only the last number.</param>
+    /// <param name="after">The last number that is already in use.</param>
     public void Push(ChannelType channel, EventDto? pushed, long after)
     {
         if (Values[ChannelsKey] is not JObject channels) Values[ChannelsKey] = channels = [];
@@ -153,13 +155,13 @@ internal sealed class LocalState
     }
 }
 
-/// <summary>What is too long to be written again with every change: each text has a file of its own.</summary>
-/// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
+/// <summary>Stores long texts in files of their own, so that they aren't written again with each change.</summary>
+/// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 public sealed class LocalTexts(string? folder)
 {
     private readonly Dictionary<string, string> _texts = [];
 
-    /// <returns>Whether it can be found from now on.</returns>
+    /// <returns>Whether the text was stored.</returns>
     public bool Keep(string id, string text)
     {
         if (folder is not null) return NetworkFile.Write(PathOf(id), text);

@@ -4,9 +4,9 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// What states of an animator do beyond their pose
+// Behaviours of animator states beyond their pose
 
-/// <summary>The figure is not seen while the state lasts, and casts no shade.</summary>
+/// <summary>Hides a figure and its shadow while the state lasts.</summary>
 public sealed class HideInState : StateBehaviour
 {
     private LockShadowTransform? _shadow;
@@ -34,7 +34,7 @@ public sealed class HideInState : StateBehaviour
     }
 }
 
-/// <summary>Tells everybody who listens that a state has begun or ended.</summary>
+/// <summary>Tells all listeners that a state has begun or ended.</summary>
 public sealed class AnimationStateCallback : StateBehaviour
 {
     public delegate void Callback(Animator animator, StateInfo stateInfo);
@@ -45,7 +45,7 @@ public sealed class AnimationStateCallback : StateBehaviour
     public override void OnExit(Animator a, StateInfo s) => OnAnimationStateExit?.Invoke(a, s);
 }
 
-/// <summary>Chooses the next animation by chance, and writes its number into the parameter "RandomAnimation".</summary>
+/// <summary>Chooses a random next animation and writes its number into the parameter "RandomAnimation".</summary>
 public sealed class RandomAnimationBehaviour : StateBehaviour
 {
     private const string RandomAnimation = "RandomAnimation";
@@ -64,7 +64,7 @@ public sealed class RandomAnimationBehaviour : StateBehaviour
     }
 }
 
-/// <summary>Sets a parameter when its state begins.</summary>
+/// <summary>Sets a parameter of the animator when the state begins.</summary>
 public sealed class SetAnimatorParameterBehavior : StateBehaviour
 {
     public enum ParameterType { Bool = 0, Int = 1, Float = 2, Trigger = 3 }
@@ -74,7 +74,7 @@ public sealed class SetAnimatorParameterBehavior : StateBehaviour
     public int intValue;
     public float floatValue;
 
-    /// <summary>A trigger is taken back where this is false.</summary>
+    /// <summary>The value for a flag. For a trigger, false resets it.</summary>
     public bool boolValue;
 
     public override void OnEnter(Animator a, StateInfo s)
@@ -90,7 +90,7 @@ public sealed class SetAnimatorParameterBehavior : StateBehaviour
     }
 }
 
-/// <summary>Plays faster or slower while the state lasts.</summary>
+/// <summary>Plays the animation at a random speed while the state lasts.</summary>
 public sealed class RandomAnimationSpeedBehaviour : StateBehaviour
 {
     public float range;
@@ -99,13 +99,13 @@ public sealed class RandomAnimationSpeedBehaviour : StateBehaviour
     public override void OnExit(Animator a, StateInfo s) => a.Speed = 1;
 }
 
-/// <summary>Marks a state whose figure need not be drawn. Whoever draws it decides for himself, so that nothing happens here.</summary>
+/// <summary>Marks a state whose figure need not be drawn. The renderer decides that for itself, so the class does nothing.</summary>
 public sealed class DisableRendererBehaviour : StateBehaviour;
 
-/// <summary>Lets its animator rest from the first frame of the state on, until somebody switches it on again.</summary>
+/// <summary>Switches the animator off when the state begins, until other code switches it on again.</summary>
 public sealed class DisableAnimatorBehaviour : StateBehaviour
 {
-    /// <summary>Also where there is no button.</summary>
+    /// <summary>Whether this also happens on objects without a button.</summary>
     public bool ForceOptimise;
 
     public override void OnEnter(Animator a, StateInfo s)
@@ -114,12 +114,12 @@ public sealed class DisableAnimatorBehaviour : StateBehaviour
     }
 }
 
-/// <summary>Lets the tracks of a tank run as fast as it moves.</summary>
+/// <summary>Moves the tracks of a tank as fast as the tank.</summary>
 public sealed class AnimateTankTracksOnMove : StateBehaviour
 {
     private const string WindowSuffix = "_ST";
 
-    /// <summary>From the end where it is below 0.</summary>
+    /// <summary>The number of the renderer; below 0 it counts from the end.</summary>
     public int skinnedMeshRendererIndex = 1;
     public float speed = 1;
     public string materialProperty = "_MainTex_ST";
@@ -139,14 +139,14 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
         var moved = Vector3.DistanceSquared(at, _previousPosition);
         _previousPosition = at;
         if (moved == 0 || _tracksRenderer == null || _tracksRenderer.Material is not { } own) return;
-        // A texture's window is set by the name of the texture.
+        // The property may be the texture's offset and scale, which are set through the texture's own name.
         var texture = Shader.Id(materialProperty.EndsWith(WindowSuffix, StringComparison.Ordinal) ? materialProperty[..^WindowSuffix.Length] : materialProperty);
         var window = own.Window(texture);
         own.SetWindow(texture, new(window.X, window.Y), new(window.Z, window.W + moved * speed));
     }
 }
 
-/// <summary>Puts a copy of something on itself in each frame while a flag of its animator is on.</summary>
+/// <summary>Creates a copy of a template on this object in each frame while a flag of its animator is set.</summary>
 public sealed class InstantiatePrefabAnimatorState : Behaviour
 {
     [FromView(Optional = true)] public SceneObject? Prefab;
@@ -169,7 +169,7 @@ public sealed class InstantiatePrefabAnimatorState : Behaviour
     }
 }
 
-/// <summary>Lets clips and buttons set the triggers of an animator.</summary>
+/// <summary>Lets clips and buttons set triggers of an animator.</summary>
 public sealed class SetAnimatorParameters : Behaviour
 {
     [FromView(Optional = true)] public Animator? targetAnimator;

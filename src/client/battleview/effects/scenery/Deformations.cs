@@ -4,27 +4,27 @@ using KalnCore;
 
 namespace KalnClient;
 
-// What bends and waves: cloth, plants, tentacles
+// Cloth, plants and tentacles that bend and wave
 
-/// <summary>Stretches a chain of bones towards a point and lets it waver, the more the further from its root.</summary>
+/// <summary>Stretches a chain of bones towards a point and lets it waver. The effect grows from the root to the tip.</summary>
 public sealed class StretchBoneChain : Behaviour
 {
     [FromView(Optional = true)] public Transform? TargetControl;
 
-    /// <summary>From the root on, each the child of the one before.</summary>
+    /// <summary>The bones from the root to the tip, each the child of the one before.</summary>
     [FromView] public List<Transform> Bones = [];
 
     /// <summary>How much more the tip follows than the root.</summary>
     [FromView] public float WeightFalloff = 2;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The strength of the whole effect, from 0 to 1.</summary>
     [FromView] public float OverallEffectWeight = 1;
 
-    /// <summary>How long the chain is at rest: shorter, it wavers less.</summary>
+    /// <summary>The length of the chain at rest. A chain that is stretched further wavers less.</summary>
     [FromView] public float RestLength = 1;
     [FromView] public float NoiseFrequency = 1, NoiseSpeed = 0.1f, NoiseScale = 1;
 
-    /// <summary>From the root, 0, to the tip, 1.</summary>
+    /// <summary>The noise for each bone, from 0 at the root to 1 at the tip.</summary>
     [FromView] public Curve NoiseScaleOverChain = Curve.Linear(0, 1);
     private float[] _noiseScalePerBone = [];
     private Vector3[] _places = [];
@@ -80,7 +80,7 @@ public sealed class StretchBoneChain : Behaviour
         Turn(_boneChainRoot, TargetControl.Position);
     }
 
-    /// <summary>Bones lie along their x axis.</summary>
+    /// <summary>Points a bone at the next one. Bones lie along their x axis.</summary>
     private static void Turn(Transform bone, Vector3 next)
     {
         if (next == bone.Position) return;
@@ -89,7 +89,7 @@ public sealed class StretchBoneChain : Behaviour
     }
 }
 
-/// <summary>Bobs and leans as if it drifted on waves.</summary>
+/// <summary>Lets an object bob and lean as if it drifted on waves.</summary>
 public sealed class WaveDisplacement : Behaviour
 {
     [FromView] public float WaveLength = 1, WaveHeight = 1;
@@ -104,19 +104,19 @@ public sealed class WaveDisplacement : Behaviour
     protected override void OnLateFrame() => ApplyWaveDisplacement();
 }
 
-/// <summary>Bends a shape by how far the camera looks down the board, and moves and poses others along with it.</summary>
+/// <summary>Deforms a mesh according to the angle at which the camera looks at the board, and moves other objects along with it.</summary>
 public sealed class PerspectiveMorph : Behaviour
 {
-    /// <summary>Where something stands at both ends of the morph.</summary>
+    /// <summary>The transforms of an object at both ends of the deformation.</summary>
     public sealed class DrivenTransformKeys
     {
         public Vector3 StartPos, EndPos;
     }
 
-    /// <summary>The first one below this object where there is none.</summary>
+    /// <summary>The deformed mesh; null for the first one below this object.</summary>
     [FromView(Optional = true)] public SkinnedMeshRenderer? SkinnedMeshRenderer;
 
-    /// <summary>From the distance to a weight from 0 to 100.</summary>
+    /// <summary>Converts the distance to a weight from 0 to 100.</summary>
     [FromView] public Curve BlendByDistanceCurve = new((0, 0), (1, 100));
     [FromView] public List<Transform> DrivenTransforms = [];
     [FromView] public List<DrivenTransformKeys> _drivenTransformKeys = [];
@@ -170,14 +170,14 @@ public sealed class PerspectiveMorph : Behaviour
     }
 }
 
-/// <summary>Moves the vanishing point away from the middle of the picture.</summary>
+/// <summary>Moves the vanishing point of a camera away from the middle of the picture.</summary>
 public sealed class OffsetVanishingPoint : Behaviour
 {
-    /// <summary>At the near end of what the camera sees.</summary>
+    /// <summary>The offset, measured on the near plane of the camera.</summary>
     [FromView] public float offsetX, offsetY;
     private Camera? _cam;
 
-    /// <summary>Keeps the camera's angle, also where its window changes.</summary>
+    /// <summary>Sets the offset. The camera keeps its field of view, also when the size of its window changes.</summary>
     public void SetVanishingPoint(Camera camera, Vector2 perspectiveOffset)
     {
         camera.Projection = null;
@@ -187,7 +187,7 @@ public sealed class OffsetVanishingPoint : Behaviour
         camera.Projection = PerspectiveOffCenter(left, left + width, bottom, bottom + height, camera.Near, camera.Far);
     }
 
-    /// <summary>The lens for a part of the plane at the near end. Cameras look along their z axis.</summary>
+    /// <summary>The projection for a rectangle on the near plane. Cameras look along their z axis.</summary>
     public static Matrix4x4 PerspectiveOffCenter(float left, float right, float bottom, float top, float near, float far) => new(
         2 * near / (right - left), 0, 0, 0, 0, 2 * near / (top - bottom), 0, 0,
         -(right + left) / (right - left), -(top + bottom) / (top - bottom), (far + near) / (far - near), 1, 0, 0, -2 * far * near / (far - near), 0);

@@ -4,28 +4,28 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// What flies over boards, for its own sake or for an ability
+// Flying animals that decorate boards or belong to abilities
 
-/// <summary>Birds that keep together and fly towards one of their targets after the other.</summary>
+/// <summary>Controls a flock of birds that keep together and fly to one target after the other.</summary>
 public sealed class BoidController : Behaviour
 {
     private const float Scatter = 0.3f;
 
-    /// <summary>Carries a <see cref="BoidBehaviour"/>.</summary>
+    /// <summary>The template of a bird, with a <see cref="BoidBehaviour"/>.</summary>
     [FromView(Optional = true)] public SceneObject? boidPrefab;
     [FromView] public int SpawnCount = 10;
 
-    /// <summary>Speeds are units a second; the variation is the share by which some birds are slower.</summary>
+    /// <summary>Speeds are in units a second. The variation is the share by which a bird may be slower.</summary>
     [FromView] public float SpawnRadius = 4, Velocity = 6, VelocityVariation = 0.5f;
 
-    /// <summary>How quickly birds turn, and how far they see each other.</summary>
+    /// <summary>How quickly birds turn, and the distance at which they notice each other.</summary>
     [FromView] public float RotationCoeff = 4, NeighborDist = 2;
     [FromView] public float SeparationWeight = 1, CohesionWeight = 1, TargetWeight = 2;
 
-    /// <summary>Without any the birds just keep together.</summary>
+    /// <summary>The targets of the flock. Without any the birds just keep together.</summary>
     [FromView] public List<Transform> Targets = [];
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The seconds until the flock flies to the next target.</summary>
     [FromView] public float TargetSwitchDelay;
     private readonly List<BoidBehaviour> _boids = [];
 
@@ -56,7 +56,7 @@ public sealed class BoidController : Behaviour
         Run(SwitchTargets());
     }
 
-    /// <summary>Also when it comes back.</summary>
+    /// <summary>Also runs when the flock is shown again.</summary>
     protected override void OnEnabled()
     {
         if (CurrentTarget != null) Run(SwitchTargets());
@@ -84,7 +84,7 @@ public sealed class BoidBehaviour : Behaviour
     public float Velocity => _velocity;
     public void Init(float velocity) => _velocity = velocity;
 
-    /// <summary>Away from somebody, the harder the closer.</summary>
+    /// <summary>The direction away from another bird, which is stronger the closer that bird is.</summary>
     public Vector3 GetSeparationVector(Transform target)
     {
         var away = Transform.Position - target.Position;
@@ -103,7 +103,7 @@ public sealed class BoidBehaviour : Behaviour
         }
         if (_animator != null) _animator.Speed = _velocity * BeatsPerSpeed;
         var (at, separation, alignment, cohesion, count) = (Transform.Position, Vector3.Zero, controller.Transform.Forward, Vector3.Zero, 1);
-        // A flock knows its birds, so none has to look for others among all bodies of the scene.
+        // The list of the flock is used, so that a bird need not search the scene for its neighbours.
         for (var i = 0; i < controller.Boids.Count; i++)
         {
             var other = controller.Boids[i];
@@ -113,7 +113,7 @@ public sealed class BoidBehaviour : Behaviour
             cohesion += other.Transform.Position;
             count++;
         }
-        // The bird itself counts as one in the world's middle, which keeps flocks above the board.
+        // The sum starts at the world's origin, which counts as one more bird. This keeps flocks above the board.
         var together = Ahead(cohesion / count - at);
         var target = controller.CurrentTarget is { } wanted && wanted != null ? Ahead(wanted.Position - at) : default;
         var direction = Ahead(alignment / count + separation * controller.SeparationWeight + together * controller.CohesionWeight + target * controller.TargetWeight);
@@ -128,15 +128,15 @@ public sealed class BoidBehaviour : Behaviour
     private static Vector3 Ahead(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
 }
 
-/// <summary>Flies in a wavering bow from one place to another, through a third one, and tells when it is there.</summary>
+/// <summary>Lets a bird fly in a wavering curve to its target through a third place, and reports when it arrives.</summary>
 public sealed class MurderOfCrowsBird : Behaviour
 {
     private const int FewestParts = 4, Seeds = 1000;
 
-    /// <summary>By then the target counts as reached, whatever the way was like.</summary>
+    /// <summary>The share of the flight after which the target counts as reached in any case.</summary>
     private const float LatestHit = 0.9f;
 
-    /// <summary>Time is that of the whole flight, in seconds.</summary>
+    /// <summary>The time of the whole flight is in seconds.</summary>
     [FromView] public float NoiseScale = 1, NoiseFrequency = 1, Time = 2, WaypointSpacing = 1, TargetReachedThreshold = 0.1f;
     [FromView(Optional = true)] public Transform? birdTransform;
     [FromView] public bool FlyOnStart;
@@ -147,13 +147,13 @@ public sealed class MurderOfCrowsBird : Behaviour
 
     public void SetTarget(Vector3 target, Vector3 startPosition, Vector3 endPosition) => (_targetPosition, _startPosition, _endPosition) = (target, startPosition, endPosition);
 
-    /// <summary>Calls back once in the bird's life.</summary>
+    /// <summary>Starts the flight. The callback is called only once in the bird's life.</summary>
     public Tween StartFlying(Action? onTargetReached)
     {
         _seed = Rng.Range(0, Seeds);
         List<Vector3> nodes = [.. CreateWayPoints(_startPosition, _targetPosition, WaypointSpacing).SkipLast(1), _targetPosition, .. CreateWayPoints(_targetPosition, _endPosition, WaypointSpacing).Skip(1)];
         var bird = birdTransform == null ? Transform : birdTransform;
-        // The ends only bend a path.
+        // The first and the last point of a path only bend it, so the real ends are added twice.
         var flight = Tween.Along(bird, new([nodes[0], .. nodes, nodes[^1]]), Time, faceAhead: true);
         flight.Delta = static () => BattleTime.DeltaTime;
         return flight.OnUpdate(flown =>
@@ -186,18 +186,18 @@ public sealed class MurderOfCrowsBird : Behaviour
     }
 }
 
-/// <summary>Circles around a place, now nearer and now further, and bobs.</summary>
+/// <summary>Lets an object circle around a place at a varying distance, and bob.</summary>
 public sealed class Orbit : Behaviour
 {
     private const float TwoPi = MathF.Tau;
 
-    /// <summary>None circles around where it was at first.</summary>
+    /// <summary>The middle of the circle; null for the place where the object stood at first.</summary>
     [FromView(Optional = true)] public Transform? Origin;
 
-    /// <summary>Speed is in radians a second, below 0 for those who look ahead; magnitude tells how far it bobs, frequency how often in each round.</summary>
+    /// <summary>The speed is in radians a second and is negative for objects that face forwards. The magnitude is the height of bobbing, the frequency its number in each round.</summary>
     [FromView] public float Radius = 2, Speed = 1, NoiseScale, NoiseFrequency = 1, Frequency = 1, Magnitude = 1, BankingScale = 1;
 
-    /// <summary>Stays where its origin was at first.</summary>
+    /// <summary>Whether the middle stays at its first position when the origin moves.</summary>
     [FromView] public bool UseFixedOriginPosition;
     private float _posAround;
     private Vector3 _originPosition;
@@ -205,7 +205,7 @@ public sealed class Orbit : Behaviour
     protected override void OnStarted()
     {
         _originPosition = Origin == null ? Transform.Position : Origin.Position;
-        // What circles in one place begins alike each time.
+        // The seed depends on the position, so that objects in one place always start alike.
         Rng.Seed((int)Transform.Position.X);
         _posAround = Rng.Range(0, TwoPi);
     }
@@ -222,10 +222,10 @@ public sealed class Orbit : Behaviour
     }
 }
 
-/// <summary>Faces where it moves.</summary>
+/// <summary>Turns an object in the direction in which it moves.</summary>
 public sealed class OrientByMovement : Behaviour
 {
-    /// <summary>Only to the sides, not up and down.</summary>
+    /// <summary>Whether it turns only sideways, not up and down.</summary>
     [FromView] public bool flat;
     private bool _isInit;
     private Vector3 _lastPos, _currentPos;

@@ -3,30 +3,28 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>
-/// The light of a board's land, for everything that is drawn there: sun, sky, edges of figures and the haze in the distance. Goes when the board goes.
-/// </summary>
+/// <summary>Sets the light for everything on a board: sun, sky, edges of figures and the haze in the distance. It ends when the board is destroyed.</summary>
 public sealed class GlobalMaterialControl : Behaviour
 {
-    /// <summary>Of the sun.</summary>
+    /// <summary>The light of the sun.</summary>
     [FromView] public Color realtimeLightColor = Color.White;
     [FromView] public float realtimeLightIntensity = 1;
 
-    /// <summary>Of all light.</summary>
+    /// <summary>The tint of all light.</summary>
     [FromView] public Color globalTintColor = Color.White;
     [FromView] public Color globalRimColor = new(0.5f, 0.5f, 0.5f);
     [FromView] public float globalRimPower = 1;
 
-    /// <summary>What figures get from the sky.</summary>
+    /// <summary>The light that figures get from the sky.</summary>
     [FromView] public Color globalUnitAmbientColor = Color.Black;
 
-    /// <summary>Of the haze in the distance: at first, and when it is as thick as can be.</summary>
+    /// <summary>The colours of the haze: the usual one, and that of the thickest haze.</summary>
     [FromView] public Color fogStartColor = new(0, 1, 1), fogColor = new(0, 1, 1);
 
-    /// <summary>How thick it is, from 0 to 1.</summary>
+    /// <summary>The thickness of the haze, from 0 to 1.</summary>
     [FromView] public float targetFog = 1;
 
-    /// <summary>Never move, so they are drawn as one.</summary>
+    /// <summary>The objects that never move, which are drawn as one.</summary>
     [FromView] public List<SceneObject> staticBatchedProps = [];
     private (Mood Mood, Color Ambient) _before;
     private Mood? _own;
@@ -39,7 +37,7 @@ public sealed class GlobalMaterialControl : Behaviour
         RenderSettings.Ambient = globalUnitAmbientColor * globalTintColor;
     }
 
-    /// <summary>Of the sun alone, until the next time that all light is set.</summary>
+    /// <summary>Changes only the light of the sun, until all light is set again.</summary>
     public void SetRealtimeLight(Color color, float intensity) => Change(mood => mood with { KeyColor = Light(color * globalTintColor, intensity) });
 
     public void UpdateFog(float targetFog)
@@ -67,11 +65,11 @@ public sealed class GlobalMaterialControl : Behaviour
 
     protected override void OnDisabled()
     {
-        // Whoever has set another light meanwhile keeps it.
+        // The former light is restored, unless other code has changed the light meanwhile.
         if (RenderSettings.Mood == _own) (RenderSettings.Mood, RenderSettings.Ambient) = _before;
     }
 
-    /// <summary>It shines over the shoulder of whoever looks, wherever the camera stands: figures with the sun behind them are dark, and all alike.</summary>
+    /// <summary>Turns the sun so that it always shines from behind the camera. Figures with the sun behind them would be dark and hard to tell apart.</summary>
     private void TurnSun()
     {
         if (RenderSettings.Mood == _own) Change(mood => mood with { Key = Vector3.Transform(Mood.Day.Key, BattleShape.ToPlayer) });
@@ -81,7 +79,7 @@ public sealed class GlobalMaterialControl : Behaviour
     private static Vector3 Light(Color color, float power) => new Vector3(color.R, color.G, color.B) * power;
 }
 
-/// <summary>Draws what never moves as one, for props that belong to no board.</summary>
+/// <summary>Draws props that never move as one, for props that belong to no board.</summary>
 public sealed class BatchStaticProps : Behaviour
 {
     [FromView] public List<SceneObject> staticBatchedProps = [];

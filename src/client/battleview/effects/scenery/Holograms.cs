@@ -4,9 +4,9 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Decoration of boards that plays by itself
+// Board decorations that move by themselves
 
-/// <summary>Plays a clip of what stands behind the board by how far the camera is away, instead of by time.</summary>
+/// <summary>Sets the time of a background animation by the distance of the camera.</summary>
 public sealed class BattleParallaxAnimation : Behaviour
 {
     [FromView] public Curve BlendByDistanceCurve = Curve.Linear(0, 1);
@@ -14,7 +14,7 @@ public sealed class BattleParallaxAnimation : Behaviour
     [FromView] public string BackwallAnimationStateName = "BackwallAnim";
     [FromView(Optional = true)] public ClipPlayer? ParallaxAnimation;
 
-    /// <summary>This object where there is none.</summary>
+    /// <summary>The object whose distance counts; null for this object.</summary>
     [FromView(Optional = true)] public Transform? DistanceTarget;
     private Camera? _targetCamera;
     private Animator? _animator;
@@ -31,7 +31,7 @@ public sealed class BattleParallaxAnimation : Behaviour
 
     public float CalcGroundedDistance() => GetGroundedDistance(_targetCamera!, DistanceTarget == null ? Transform : DistanceTarget);
 
-    /// <summary>How deep in the picture something stands, from where the lower left corner meets the ground.</summary>
+    /// <summary>The depth of an object in the picture, measured from the point where the lower left corner meets the ground.</summary>
     internal static float GetGroundedDistance(Camera camera, Transform target)
     {
         var ray = camera.ScreenRay(default);
@@ -49,7 +49,7 @@ public sealed class BattleParallaxAnimation : Behaviour
     }
 }
 
-/// <summary>One of several pictures of light that take turns.</summary>
+/// <summary>One of several holograms that are shown in turn.</summary>
 public sealed class ThroneHologram : Behaviour
 {
     private const float Seconds = 0.2f;
@@ -65,12 +65,12 @@ public sealed class ThroneHologram : Behaviour
     }
 }
 
-/// <summary>Shows one picture of light after the other, by chance.</summary>
+/// <summary>Shows one hologram after the other, in random order.</summary>
 public sealed class ThroneHologramController : Behaviour
 {
     [FromView] public List<ThroneHologram> HologramVariations = [];
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [FromView] public float MinChangeTime = 3, MaxChangeTime = 6;
     private float _changeToNextVariationTime;
     private ThroneHologram? _currentHologram;
@@ -111,12 +111,12 @@ public sealed class ThroneHologramController : Behaviour
     }
 }
 
-/// <summary>Lets equal clips of different objects show the same moment.</summary>
+/// <summary>Keeps the same clip on different objects in step.</summary>
 public sealed class PlayAnimationSyncedWithGameTime : Behaviour
 {
     [FromView] public List<ClipPlayer> Animations = [];
 
-    /// <summary>The clips' own ways to end do not count.</summary>
+    /// <summary>Whether the clips' own wrap modes are ignored.</summary>
     [FromView] public bool OverrideWrapMode;
     [FromView] public WrapMode WrapMode = WrapMode.Loop;
 

@@ -5,12 +5,12 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Small components that turn, scale and lead the object on which they sit
+// Small components that turn, scale and move their object
 
-/// <summary>Turns evenly, in its own space and in that of the world. Speeds are degrees a second.</summary>
+/// <summary>Turns its object evenly, in its own space and in that of the world. Speeds are in degrees a second.</summary>
 public sealed class RotateObject : Behaviour
 {
-    /// <summary>The step for which turns are worked out; others are taken in proportion.</summary>
+    /// <summary>The time step for which the turns are given. They are scaled for other steps.</summary>
     public const float defaultTimeStep = 1 / 30f;
 
     [FromView] public float RotationSpeedX, RotationSpeedY, RotationSpeedZ, localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ;
@@ -52,7 +52,7 @@ public sealed class RotateObject : Behaviour
         Turn.About(Vector3.UnitX, x * defaultTimeStep) * Turn.About(Vector3.UnitY, y * defaultTimeStep) * Turn.About(Vector3.UnitZ, z * defaultTimeStep);
 }
 
-/// <summary>Whirls about its upright axis, each one in another size, speed and direction.</summary>
+/// <summary>Turns its object about the upright axis, with a random size, speed and direction.</summary>
 public sealed class RotationScript : Behaviour
 {
     private const int Lean = 40;
@@ -72,7 +72,7 @@ public sealed class RotationScript : Behaviour
     protected override void OnFrame() => Transform.Rotate(new(0, -_speed * Clock.Delta, 0));
 }
 
-/// <summary>Grows or shrinks to a size as soon as it is there.</summary>
+/// <summary>Scales its object to a given size as soon as it appears.</summary>
 public sealed class ScaleOverTime : Behaviour
 {
     [FromView] public Vector3 scaleTo;
@@ -87,14 +87,14 @@ public sealed class ScaleOverTime : Behaviour
             Transform.LocalScale = Vector3.Lerp(start, scaleTo, Math.Clamp(curve.At(time > 0 ? t / time : 1), 0, 1));
             yield return null;
         }
-        // The last frame hardly ever falls on the very end.
+        // The last frame hardly ever falls on the exact end, so the final size is set here.
         Transform.LocalScale = Vector3.Lerp(start, scaleTo, Math.Clamp(curve.At(1), 0, 1));
     }
 
     protected override void OnStarted() => Run(Scale(scaleDuration));
 }
 
-/// <summary>Grows or shrinks by a factor a second, for as long as it is there.</summary>
+/// <summary>Scales its object all the time, by a factor a second.</summary>
 public sealed class ScaleObject : Behaviour
 {
     [FromView] public Vector3 targetScaleMultiplier = Vector3.One;
@@ -104,12 +104,12 @@ public sealed class ScaleObject : Behaviour
         Transform.LocalScale = Vector3.Lerp(Transform.LocalScale, Transform.LocalScale * targetScaleMultiplier, Math.Clamp(speed * Clock.FixedStep, 0, 1));
 }
 
-/// <summary>Moves along with something, as far from it as it stood from the origin.</summary>
+/// <summary>Moves its object along with another one, at its initial distance from the origin.</summary>
 public sealed class InheritPosition : Behaviour
 {
     [FromView(Optional = true)] public Transform? parentPositionTransform;
 
-    /// <summary>Keeps its own height.</summary>
+    /// <summary>Whether the object keeps its own height.</summary>
     [FromView] public bool notYAxis;
     private Vector3 _offset;
 
@@ -128,7 +128,7 @@ public sealed class InheritPosition : Behaviour
     }
 }
 
-/// <summary>Has the same size as something else.</summary>
+/// <summary>Gives its object the same size as another one.</summary>
 public sealed class InheritScale : Behaviour
 {
     [FromView(Optional = true)] public Transform? parentScaleTransform;
@@ -145,7 +145,7 @@ public sealed class InheritScale : Behaviour
     }
 }
 
-/// <summary>Faces its target, step by step.</summary>
+/// <summary>Turns its object towards a target, a little in each frame.</summary>
 public sealed class LookAtObject : Behaviour
 {
     [FromView(Optional = true)] public Transform? target;
@@ -156,7 +156,7 @@ public sealed class LookAtObject : Behaviour
     }
 }
 
-/// <summary>Shows its front to the camera.</summary>
+/// <summary>Turns the front of its object to the camera.</summary>
 public sealed class CameraFacingBillboard : Behaviour
 {
     [FromView] public bool update = true;
@@ -180,12 +180,12 @@ public sealed class CameraFacingBillboard : Behaviour
     }
 }
 
-/// <summary>Stands on whatever lies below it.</summary>
+/// <summary>Puts its object on the ground below it.</summary>
 public sealed class SnapToGround : Behaviour
 {
     private const float Above = 100;
 
-    /// <summary>Leans as the ground does.</summary>
+    /// <summary>Whether the object leans like the ground.</summary>
     [FromView] public bool alignToGround;
 
     public void rayCast()
@@ -199,7 +199,7 @@ public sealed class SnapToGround : Behaviour
     protected override void OnCreated() => rayCast();
 }
 
-/// <summary>Begins its clip somewhere within it, so that neighbours do not move alike.</summary>
+/// <summary>Starts the clip at a random time, so that neighbours do not move alike.</summary>
 public sealed class AnimationOffset : Behaviour
 {
     [FromView] public float offsetSeconds;
@@ -215,14 +215,14 @@ public sealed class AnimationOffset : Behaviour
     }
 }
 
-/// <summary>Plays its clips at another speed each time it appears.</summary>
+/// <summary>Plays the clips at a different random speed each time the object appears.</summary>
 public sealed class RandomAnimSpeed : Behaviour
 {
     public const float Slowest = 0.1f, Fastest = 2.5f;
 
     [FromView] public float minSpeed = Slowest, maxSpeed = Fastest;
 
-    /// <summary>Where an animator begins, in seconds.</summary>
+    /// <summary>The range of times at which the animator begins, in seconds.</summary>
     [FromView] public float minPlaybackTime, maxPlaybackTime;
 
     protected override void OnEnabled()
@@ -239,7 +239,7 @@ public sealed class RandomAnimSpeed : Behaviour
     }
 }
 
-/// <summary>The same, once, for models that are put together at run time.</summary>
+/// <summary>Does the same once, for models that are put together at run time.</summary>
 public sealed class RuntimeSkinRandomAnimSpeed : Behaviour
 {
     protected override void OnStarted() => RandomAnimSpeed.Change(Get<ClipPlayer>(), RandomAnimSpeed.Slowest, RandomAnimSpeed.Fastest);

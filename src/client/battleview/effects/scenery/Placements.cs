@@ -3,9 +3,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// What keeps its place, follows another one, or puts something there
+// Components that keep their object in place, let it follow another one, or create an object
 
-/// <summary>Keeps the world's directions, whatever carries it.</summary>
+/// <summary>Keeps the rotation of its object in the world, however its parent turns.</summary>
 public sealed class FaceHexContentForward : Behaviour
 {
     protected override void OnStarted() => Transform.Rotation = Quaternion.Identity;
@@ -14,13 +14,13 @@ public sealed class FaceHexContentForward : Behaviour
 
 public sealed class LockRotation : Behaviour
 {
-    /// <summary>Degrees, in the world.</summary>
+    /// <summary>The rotation in the world, in degrees.</summary>
     [FromView] public Vector3 rotations;
 
     protected override void OnLateFrame() => Transform.Rotation = Turn.By(rotations);
 }
 
-/// <summary>Stays on the ground below whoever carries it, however that one leans.</summary>
+/// <summary>Keeps a shadow on the ground below its parent, however the parent leans.</summary>
 public sealed class LockShadowTransform : Behaviour
 {
     public enum Space { World = 0, Self = 1 }
@@ -37,7 +37,7 @@ public sealed class LockShadowTransform : Behaviour
     }
 }
 
-/// <summary>Is raised above where its animation puts it.</summary>
+/// <summary>Raises its object above the position that an animation gives it.</summary>
 public sealed class OffsetAnimationHeight : Behaviour
 {
     [FromView] public float HeightOffset;
@@ -45,7 +45,7 @@ public sealed class OffsetAnimationHeight : Behaviour
     protected override void OnLateFrame() => Transform.Position += new Vector3(0, HeightOffset, 0);
 }
 
-/// <summary>Is where its target is.</summary>
+/// <summary>Keeps its object at the position of a target.</summary>
 public sealed class SimplePositionConstraint : Behaviour
 {
     [FromView(Optional = true)] public Transform? target;
@@ -65,7 +65,7 @@ public sealed class SimplePositionConstraint : Behaviour
     protected override void OnLateFrame() => SetPosition();
 }
 
-/// <summary>Is where its target is, and turned like it.</summary>
+/// <summary>Keeps its object at the position of a target and turned like it.</summary>
 public sealed class SimpleParentConstraint : Behaviour
 {
     [FromView(Optional = true)] public Transform? target;
@@ -85,17 +85,17 @@ public sealed class SimpleParentConstraint : Behaviour
     }
 }
 
-/// <summary>Is what a mirror shows of something.</summary>
+/// <summary>Shows the mirror image of an object.</summary>
 public sealed class MirrorObject : Behaviour
 {
     private static readonly int _worldToMirror = Shader.Id("_WorldToMirror");
 
     [FromView(Optional = true)] public Transform? objectInFrontOfMirror;
 
-    /// <summary>Its upper side is the mirror.</summary>
+    /// <summary>The mirror, which is its upper side.</summary>
     [FromView(Optional = true)] public Renderer? mirrorPlane;
 
-    /// <summary>Mirrored, the sides of a body would face inwards.</summary>
+    /// <summary>Mirroring turns the faces of a mesh inwards, so their order is reversed.</summary>
     protected override void OnStarted()
     {
         if (Get<MeshFilter>()?.Mesh is { } own) own.Triangles = [.. own.Triangles.Reverse()];
@@ -113,7 +113,7 @@ public sealed class MirrorObject : Behaviour
     }
 }
 
-/// <summary>Stands in the scene where something of that name is seen in the interface.</summary>
+/// <summary>Moves its object to the place in the scene where an object with that name appears in the interface.</summary>
 public sealed class MoveToObjectByName : Behaviour
 {
     [FromView] public string objectName = "";
@@ -122,7 +122,7 @@ public sealed class MoveToObjectByName : Behaviour
     public void TryMove()
     {
         if (SceneObject.Find(objectName) is not { } found) return;
-        // The interface lies on the screen itself. No camera sees what is as near as that.
+        // The interface lies on the near plane of the screen, where no camera draws anything, so the object is moved further away.
         var at = found.Transform is RectTransform shown && found.GetInParents<Canvas>(true) != null ? new Vector3(shown.OnScreen().Center, 0) : found.Transform.Position;
         Transform.Position = optionalLocalCamera == null ? at : optionalLocalCamera.ScreenToWorld(at with { Z = optionalLocalCamera.WorldToScreen(Transform.Position).Z });
     }
@@ -130,15 +130,15 @@ public sealed class MoveToObjectByName : Behaviour
     protected override void OnEnabled() => TryMove();
 }
 
-/// <summary>Brings a copy of something each time it appears.</summary>
+/// <summary>Creates a copy of a template each time its object appears.</summary>
 public sealed class InstantiatePrefab : Behaviour
 {
     [FromView(Optional = true)] public SceneObject? Prefab;
 
-    /// <summary>Its own place where there is none.</summary>
+    /// <summary>The place of the copy; null for this object's own place.</summary>
     [FromView(Optional = true)] public Transform? SpawnTransform;
 
-    /// <summary>What the copy follows: only where it is, or also how it turns.</summary>
+    /// <summary>The targets that the copy follows: the first with its position only, the second also with its rotation.</summary>
     [FromView(Optional = true)] public Transform? PositionConstrainTarget, ParentConstrainTarget;
     [FromView] public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
 
@@ -156,7 +156,7 @@ public sealed class InstantiatePrefab : Behaviour
     }
 }
 
-/// <summary>Brings particles, all over a body where there is one.</summary>
+/// <summary>Creates particles, which come from the whole surface of a body if there is one.</summary>
 public sealed class SpawnParticles : Behaviour
 {
     [FromView(Optional = true)] public ParticleSystem? ParticleSystemPrefab;

@@ -4,9 +4,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// Where an object is: held there, put there by chance, or never at rest
+// Components that hold an object in place, put it in a random one, or keep it moving
 
-/// <summary>Holds the chosen axes of its place in the world.</summary>
+/// <summary>Keeps the position of its object in the world on the chosen axes.</summary>
 public sealed class LockPosition : Behaviour
 {
     [FromView] public Vector3 Position;
@@ -19,10 +19,10 @@ public sealed class LockPosition : Behaviour
     }
 }
 
-/// <summary>Can hold its turn against an animation, and lets go as softly.</summary>
+/// <summary>Can hold the rotation of its object against an animation, and release it softly.</summary>
 public sealed class LockLocalRotation : Behaviour
 {
-    /// <summary>In degrees.</summary>
+    /// <summary>The rotation that is held, in degrees.</summary>
     [FromView] public Vector3 LocalRotations;
     [FromView] public float LerpTime = 0.5f;
     [FromView] public bool Lock;
@@ -40,7 +40,7 @@ public sealed class LockLocalRotation : Behaviour
         var held = Turn.By(LocalRotations.X, LocalRotations.Y, LocalRotations.Z);
         if (_lerping)
         {
-            // Without a time it is there at once.
+            // Without a time the rotation is reached at once.
             var left = LerpTime > 0 ? Math.Clamp(_lerpTime / LerpTime, 0, 1) : 0;
             Transform.LocalRotation = Quaternion.Slerp(_animated, held, _locking ? 1 - left : left);
             if ((_lerpTime -= Clock.Delta) <= 0) (Lock, _lerping) = (_locking, false);
@@ -49,7 +49,7 @@ public sealed class LockLocalRotation : Behaviour
     }
 }
 
-/// <summary>Looks where it moves, unless that is hardly at all.</summary>
+/// <summary>Turns its object in the direction in which it moves, except at very low speed.</summary>
 public sealed class OrientByVelocity : Behaviour
 {
     private const float Least = 0.1f;
@@ -63,7 +63,7 @@ public sealed class OrientByVelocity : Behaviour
     }
 }
 
-/// <summary>Never rests. What it does takes the place of where the object was.</summary>
+/// <summary>Moves, turns and scales its object all the time by noise. The noise replaces the object's original values.</summary>
 public sealed class NoiseTransform : Behaviour
 {
     public sealed class NoiseOptions
@@ -90,7 +90,7 @@ public sealed class NoiseTransform : Behaviour
     private float Of(NoiseOptions noise, float now) => noise.Apply ? Scale * (2 * Maths.Perlin(Clock.Now * noise.Frequency, _seed) - 1) * noise.MaxValue : now;
 }
 
-/// <summary>Puts something anywhere around a place, once.</summary>
+/// <summary>Puts an object at a random point around a place, once.</summary>
 public sealed class RandomPositionInSphere : Behaviour
 {
     private const float Least = 1e-5f;
@@ -98,7 +98,7 @@ public sealed class RandomPositionInSphere : Behaviour
     [FromView(Optional = true)] public Transform? TargetTransform, SphereCenter;
     [FromView] public float Radius = 2;
 
-    /// <summary>At the height of the middle; on the surface.</summary>
+    /// <summary>Whether the point lies at the height of the middle, and whether it lies on the surface of the sphere.</summary>
     [FromView] public bool FlatCircle, OnSphere;
     [FromView] public Vector3 SphereScale = Vector3.One;
 
@@ -112,13 +112,13 @@ public sealed class RandomPositionInSphere : Behaviour
     }
 }
 
-/// <summary>Goes to one of several places by chance, each time it appears.</summary>
+/// <summary>Moves an object to a random one of several places each time it appears.</summary>
 public sealed class RandomTransform : Behaviour
 {
     [FromView] public float AnimationTime;
     [FromView] public List<Transform> PossibleTransforms = [], AdditionalTargetTransforms = [];
 
-    /// <summary>Itself when there is none.</summary>
+    /// <summary>The object that is moved; null for this one.</summary>
     [FromView(Optional = true)] public Transform? TargetTransform;
     [FromView] public bool AnimateRotation, AnimatePosition;
 
@@ -136,14 +136,14 @@ public sealed class RandomTransform : Behaviour
     }
 }
 
-/// <summary>Several objects that stand together in one of some ways.</summary>
+/// <summary>Arranges several objects together in one of several ways.</summary>
 public sealed class RandomMultiTransform : Behaviour
 {
     public readonly record struct TransformValues(Vector3 LocalPosition, Quaternion LocalRotation, Vector3 LocalScale);
 
     [FromView] public List<Transform> TargetTransforms = [];
 
-    /// <summary>A list each, with a value for each object.</summary>
+    /// <summary>The arrangements, each a list with a value for each object.</summary>
     public List<List<TransformValues>> TransformsConfigs = [];
 
     public int CurrentTransformConfigId { get; private set; }
@@ -163,13 +163,13 @@ public sealed class RandomMultiTransform : Behaviour
     public void SetNextId() => SetTransformsConfig(Math.Clamp(CurrentTransformConfigId + 1, 0, Math.Max(0, TransformsConfigs.Count - 1)));
     public void SetPreviousId() => SetTransformsConfig(Math.Max(CurrentTransformConfigId - 1, 0));
 
-    /// <summary>As they stand now.</summary>
+    /// <summary>Adds the present positions of the objects as an arrangement.</summary>
     public void AddConfigWithTransforms() => TransformsConfigs.Add(TargetTransforms.ConvertAll(it => new TransformValues(it.LocalPosition, it.LocalRotation, it.LocalScale)));
 
     protected override void OnStarted() => SetTransformsConfig(Rng.Range(0, TransformsConfigs.Count));
 }
 
-/// <summary>One number for all three axes, which an animation can move.</summary>
+/// <summary>Scales an object on all three axes by one number, which an animation can change.</summary>
 public sealed class ScaleControl : Behaviour
 {
     [FromView] public float UniformScale = 1;
@@ -183,12 +183,12 @@ public sealed class ScaleControl : Behaviour
 
 // Light and particles
 
-/// <summary>Shines as its curve says, again and again.</summary>
+/// <summary>Repeats a curve that sets the strength of a light.</summary>
 public sealed class LightFlashAnim : Behaviour
 {
     [FromView] public Curve intensityOverTime = Curve.Linear(0, 1);
 
-    /// <summary>How long the curve lasts.</summary>
+    /// <summary>The length of the curve.</summary>
     [FromView] public float seconds = 1;
     private float _time;
 
@@ -201,7 +201,7 @@ public sealed class LightFlashAnim : Behaviour
     }
 }
 
-/// <summary>The larger the object, the further its light.</summary>
+/// <summary>Gives the light of a larger object a wider range.</summary>
 public sealed class SyncLightRangeToScale : Behaviour
 {
     [FromView] public float lightRange = 1;
@@ -212,7 +212,7 @@ public sealed class SyncLightRangeToScale : Behaviour
     }
 }
 
-/// <summary>Gives several kinds of particles the same two colours.</summary>
+/// <summary>Gives several particle systems the same two colours.</summary>
 public sealed class ColorParticleSystems : Behaviour
 {
     [FromView] public List<ParticleSystem> ParticleSystems = [];
@@ -226,7 +226,7 @@ public sealed class ColorParticleSystems : Behaviour
     protected override void OnStarted() => ApplyColor();
 }
 
-/// <summary>Lets several kinds of particles begin and end together.</summary>
+/// <summary>Starts and stops several particle systems together.</summary>
 public sealed class ParticleEmissionControl : Behaviour
 {
     [FromView] public List<ParticleSystem> _particleSystems = [];
@@ -243,7 +243,7 @@ public sealed class ParticleEmissionControl : Behaviour
     }
 }
 
-/// <summary>Particles that pause now and then.</summary>
+/// <summary>Pauses a particle system now and then.</summary>
 public sealed class ControlParticleLoop : Behaviour
 {
     [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
@@ -261,7 +261,7 @@ public sealed class ControlParticleLoop : Behaviour
             yield return new WaitSeconds(ParticleSystem.Duration + SecondsToPauseLoop.RandomValue());
             if (ParticleSystem == null) yield break;
             ParticleSystem.Loop = true;
-            // It has ended with its last particle.
+            // A particle system ends with its last particle, so it has to be started again.
             ParticleSystem.Play();
         }
     }

@@ -4,9 +4,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// What lives around a board and on it. None of it stands for a rule, so it stays small, keeps behind the figures and brings no colour of a side.
+// The moving scenery around a board and on it. It has no meaning in the rules, so it stays small, keeps behind the figures and uses no colour of a side.
 
-/// <summary>Scenery that needs to know how far the board reaches. Players who want to see less do not get it.</summary>
+/// <summary>Scenery that depends on the size of the board. It is left out for players with a low quality setting.</summary>
 public abstract class ASceneryVisual : ABattleAmbientEffectVisual, ILevelSpecificObjectInitializer
 {
     protected Vector3 Far { get; private set; }
@@ -20,15 +20,15 @@ public abstract class ASceneryVisual : ABattleAmbientEffectVisual, ILevelSpecifi
     public void FollowQuality() => SceneObject.SetActive(RenderSettings.Quality > 0);
 }
 
-/// <summary>Weather: lets particles begin all over a board and the land that is seen around it, or only around it.</summary>
+/// <summary>Weather: creates particles all over a board and the visible land around it, or only around it.</summary>
 public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitializer
 {
     private const float Margin = 4, Inner = 3, Outer = 8, TileSize = 3 * Art.TileArt.Row;
 
-    /// <summary>Wide windows see so much land beyond its ends.</summary>
+    /// <summary>How much of the land beyond the ends of the board wide windows show.</summary>
     private const float Beyond = 14;
 
-    /// <summary>For each tile, in a second. Without one it is not the board that counts.</summary>
+    /// <summary>The number of particles a second for each tile. If it is 0, the number doesn't depend on the board.</summary>
     [FromView] public float Rate;
     [FromView] public Vector3 Way = Vector3.UnitX;
     [FromView] public bool OnlyAround;
@@ -61,7 +61,7 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
         particles.Rate = (rate, rate);
     }
 
-    /// <summary>As if it had snowed all day.</summary>
+    /// <summary>Starts with all particles in the air, as if the weather had lasted for long.</summary>
     protected override void OnStarted()
     {
         if (Get<ParticleSystem>() is not { } particles) return;
@@ -98,7 +98,7 @@ public sealed class CloudAmbientEffectVisuals : ASceneryVisual
         foreach (var cloud in Clouds)
         {
             var at = cloud.Transform.LocalPosition + Wind * Clock.Delta;
-            // Beyond the picture it begins anew on the other side.
+            // A cloud that has left the picture starts again on the other side.
             if (at.X > Far.X + Margin) at = new(-Margin, 0, Rng.Range(-Margin, Far.Z + Margin));
             if (at.Z > Far.Z + Margin) at.Z = -Margin;
             cloud.Transform.LocalPosition = at;
@@ -106,23 +106,23 @@ public sealed class CloudAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>Plants around the board that bend in the wind: one mesh, in which each has a bone at its foot.</summary>
+/// <summary>Plants around the board that bend in the wind. They are one mesh, in which each plant has a bone at its foot.</summary>
 public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f, Gusts = 0.45f;
 
-    /// <summary>Shares of the board's width where pairs stand behind it, between what else is there. All others stand beside it.</summary>
+    /// <summary>The places of plants behind the board as shares of its width, between the other scenery there. All other plants stand beside the board.</summary>
     private static readonly float[] _free = [0.18f, 0.36f];
 
     [FromView] public List<Transform> Plants = [];
 
-    /// <summary>Degrees by which they bend at most.</summary>
+    /// <summary>The greatest angle in degrees by which plants bend.</summary>
     [FromView] public float Bend = 16;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // In front of it they would hide tiles, and in the middle the machine of war.
+        // No plants stand in front of the board, where they would hide tiles, nor behind its middle, where the machine of war stands.
         var beside = Plants.Count / 2 - _free.Length;
         for (var i = 0; i < Plants.Count; i++)
         {
@@ -139,7 +139,7 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
         var now = Clock.Now;
         for (var i = 0; i < Plants.Count; i++)
         {
-            // Gusts run over the land; each plant swings back on its own.
+            // Gusts run over the land, and each plant swings back on its own.
             var at = Plants[i].LocalPosition;
             var gust = Maths.Perlin(now * Gusts - at.X * 0.05f, at.Z * 0.06f);
             Plants[i].LocalRotation = Turn.By(Bend * 0.35f * MathF.Sin(now * 1.7f + i * 2), 0, -Bend * (gust * gust * 1.6f + 0.12f * MathF.Sin(now * 3.1f + i))) * Turn.About(Vector3.UnitY, i * 77);
@@ -147,14 +147,14 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>What stands behind and beside the board: flags, fires, wheels, tents.</summary>
+/// <summary>The scenery behind and beside the board: flags, fires, wheels, tents.</summary>
 public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f;
 
     [FromView] public List<Transform> Landmarks = [];
 
-    /// <summary>For each one its share of the board's width and length, and how much further to the right and behind it stands.</summary>
+    /// <summary>The place of each landmark: its share of the board's width and length, and the distance to the right of it and behind it.</summary>
     [FromView] public List<Vector4> Places = [];
     private float _turn;
 
@@ -177,12 +177,12 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>Cloth at a pole: it streams with the wind, which a <see cref="StretchBoneChain"/> blows into.</summary>
+/// <summary>A flag on a pole that streams in the wind. The wind comes from a <see cref="StretchBoneChain"/>.</summary>
 public sealed class Cloth : Behaviour
 {
     [FromView] public List<Transform> Bones = [];
 
-    /// <summary>From one bone to the next.</summary>
+    /// <summary>The distance from one bone to the next.</summary>
     [FromView] public float Step = 0.4f;
     [FromView] public float Phase;
 
@@ -204,20 +204,20 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 {
     private const float Height = 3, Away = 40;
 
-    /// <summary>Of the picture: wings and shade reach into it from outside.</summary>
+    /// <summary>A margin around the picture, as a share of it, because wings and shadows reach into the picture from outside.</summary>
     private const float Edge = 0.08f;
 
     [FromView] public BoidController Flock = null!;
     [FromView] public SkinnedMeshRenderer Body = null!;
 
-    /// <summary>Seconds without birds after the start of the battle.</summary>
+    /// <summary>The time without birds after the start of the battle, in seconds.</summary>
     [FromView] public float ScaredFor = 14;
     private Action? _calmDown;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // To and fro behind the board and not over it.
+        // The birds fly to and fro behind the board, not over it.
         Vector3[] places = [new(-12, Height, Far.Z + 3), new(Far.X * 0.25f, Height, Far.Z + 7), new(Far.X * 0.75f, Height, Far.Z + 5), new(Far.X + 12, Height, Far.Z + 3)];
         foreach (var place in places)
         {
@@ -233,7 +233,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 
     public override void StopEffect() => Run(Scare());
 
-    /// <summary>The bones of the mesh are those of the birds, as soon as there are some.</summary>
+    /// <summary>Gives the mesh the bones of the birds, as soon as the birds have been created.</summary>
     private IEnumerator Dress()
     {
         while (Flock.Boids.Count < Flock.SpawnCount) yield return null;
@@ -241,7 +241,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         foreach (var bird in Flock.Boids) bird.Transform.SetParent(Flock.Transform.Parent);
     }
 
-    /// <summary>Most of the time they are somewhere else, and nothing has to be drawn.</summary>
+    /// <summary>Switches the mesh off while no bird is in the picture, which is most of the time.</summary>
     protected override void OnLateFrame()
     {
         var isSeen = false;
@@ -265,7 +265,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         CalmDown();
     }
 
-    /// <summary>Where it was switched off meanwhile, nobody else would call it back.</summary>
+    /// <summary>If the object was switched off meanwhile, the routine that brings the birds back has ended. So it is done here.</summary>
     protected override void OnEnabled() => CalmDown();
 
     private void CalmDown()
@@ -275,14 +275,14 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>Now and then something stirs on a tile of a kind: leaves fall from a bush, water glitters.</summary>
+/// <summary>Shows small effects now and then on tiles of certain kinds: leaves fall from a bush, water glitters.</summary>
 public sealed class TileAmbientEffectVisuals : ASceneryVisual
 {
-    /// <summary>Words of the tiles' names, and what is seen there. The particles come in bursts.</summary>
+    /// <summary>The words that the tiles' names contain, and the particles for each entry, which come in bursts.</summary>
     [FromView] public List<string> Kinds = [];
     [FromView] public List<ParticleSystem> Signs = [];
 
-    /// <summary>Seconds between two, for one tile of a kind.</summary>
+    /// <summary>The seconds between two effects, for a single tile of a kind.</summary>
     [FromView] public float Pause = 4;
 
     public override void StartEffect()
@@ -292,7 +292,7 @@ public sealed class TileAmbientEffectVisuals : ASceneryVisual
 
     private IEnumerator Stir(string kinds, ParticleSystem sign)
     {
-        // Tiles are known once the battle has told them.
+        // The tiles are known only after the battle has created them.
         while (Views == null || Views.GetAllTiles().Count == 0) yield return new WaitSeconds(1);
         var places = Views.GetAllTiles().Where(tile => kinds.Split(' ').Any(kind => tile.TypeId.Contains(kind, StringComparison.Ordinal))).Select(tile => tile.Position).ToArray();
         sign.SceneObject.SetActive(places.Length > 0);

@@ -3,9 +3,9 @@ using Engine.Views;
 
 namespace KalnClient;
 
-// What is there, and what it is made of
+// Components that show and hide objects or change their materials
 
-/// <summary>Gives a body another material for as long as it is switched on.</summary>
+/// <summary>Gives a body another material while this component is switched on.</summary>
 public sealed class SwitchMaterial : Behaviour
 {
     [FromView(Optional = true)] public Material? MaterialToSwitchTo;
@@ -26,7 +26,7 @@ public sealed class SwitchMaterial : Behaviour
     }
 }
 
-/// <summary>Gives its body another material as soon as a clip says so.</summary>
+/// <summary>Gives its body another material when a clip says so.</summary>
 public sealed class SwapMaterial : Behaviour
 {
     [FromView(Optional = true)] public Material? newMaterial;
@@ -41,7 +41,7 @@ public sealed class SwapMaterial : Behaviour
     }
 }
 
-/// <summary>What is changed about these bodies concerns no others.</summary>
+/// <summary>Gives its bodies a material of their own, so that changes don't affect other bodies.</summary>
 public sealed class MakeMaterialInstance : Behaviour
 {
     [FromView] public List<Renderer> objectRenderers = [];
@@ -52,13 +52,13 @@ public sealed class MakeMaterialInstance : Behaviour
     }
 }
 
-/// <summary>Writes the same numbers into all corners of a mesh, where its material looks for them.</summary>
+/// <summary>Writes the same numbers into all vertices of a mesh, where its material reads them.</summary>
 public sealed class WriteMeshValues : Behaviour
 {
     [FromView] public bool write_uv1_x, write_uv1_y, write_uv1_z, write_uv1_w;
     [FromView] public float uv1_x, uv1_y, uv1_z, uv1_w;
 
-    /// <summary>That of its object where there is none.</summary>
+    /// <summary>The mesh; null for that of this object.</summary>
     [FromView(Optional = true)] public Mesh? mesh;
 
     public void WriteValues()
@@ -74,7 +74,7 @@ public sealed class WriteMeshValues : Behaviour
     protected override void OnStarted() => WriteValues();
 }
 
-/// <summary>The sun shines where this points, as long as it is there.</summary>
+/// <summary>Lets the sun shine in the direction of this object while it exists.</summary>
 public sealed class LightControl : Behaviour
 {
     private Vector3 _before;
@@ -90,7 +90,7 @@ public sealed class LightControl : Behaviour
     protected override void OnDisabled() => RenderSettings.Mood = RenderSettings.Mood with { Key = _before };
 }
 
-/// <summary>What is to be seen together, and what not.</summary>
+/// <summary>Objects that are shown together, and objects that are hidden with them.</summary>
 public sealed class ShowHideGroup
 {
     public string GroupName = "";
@@ -108,10 +108,10 @@ public sealed class ActivateDeactivateWithConfig : Behaviour
 {
     public List<ShowHideGroup> ShowHideConfigList = [];
 
-    /// <summary>At first. None with a number that is not in the list.</summary>
+    /// <summary>The group that is shown at first; none if the number is not in the list.</summary>
     [FromView] public int ShowHideConfig;
 
-    /// <param name="configIndex">Beyond the list it stands for the nearest one.</param>
+    /// <param name="configIndex">The number of the group. The nearest one is used for numbers outside the list.</param>
     public void ShowHideGameObjects(int configIndex)
     {
         if (ShowHideConfigList.Count > 0) ShowHideConfigList[Math.Clamp(configIndex, 0, ShowHideConfigList.Count - 1)].Apply();
@@ -120,7 +120,7 @@ public sealed class ActivateDeactivateWithConfig : Behaviour
     protected override void OnStarted() => ShowHideConfigList.ElementAtOrDefault(ShowHideConfig)?.Apply();
 }
 
-/// <summary>Hides what only those who build it need to see.</summary>
+/// <summary>Hides an object that is only needed while the scene is edited.</summary>
 public sealed class DeactivateOnStart : Behaviour
 {
     [FromView] public List<SceneObject> GameObjectsToDeactivate = [];
@@ -131,13 +131,13 @@ public sealed class DeactivateOnStart : Behaviour
     }
 }
 
-/// <summary>For events that tell whether something is not to be seen.</summary>
+/// <summary>Hides an object for events that pass true when it should not be seen.</summary>
 public sealed class SetGameObjectInactive : Behaviour
 {
     public void SetInactive(bool isInactive) => SceneObject.SetActive(!isInactive);
 }
 
-/// <summary>The particles of timelines look different each time.</summary>
+/// <summary>Gives the particles of timelines a different seed each time.</summary>
 public sealed class RandomizeTimelineParticleSeed : Behaviour
 {
     [FromView] public List<TimelinePlayer> Timelines = [];

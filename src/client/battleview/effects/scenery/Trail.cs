@@ -4,14 +4,13 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>
-/// A ribbon through all that an object has passed, as wide and turned as the object was there: what a blade leaves behind. A <see cref="TrailRenderer"/>
-/// turns to the eye instead.
+/// A ribbon along the path of an object, such as the trail of a blade. It keeps the width and the rotation that the object had at each point, while a <see cref="TrailRenderer"/> turns to the camera.
 /// </summary>
 public sealed class Trail : Behaviour
 {
     public struct Point
     {
-        /// <summary>Seconds of the game.</summary>
+        /// <summary>The game's time in seconds.</summary>
         public float timeCreated;
         public Vector3 position;
         public Quaternion rotation;
@@ -25,25 +24,25 @@ public sealed class Trail : Behaviour
 
     [FromView(Optional = true)] public Material? material;
 
-    /// <summary>Whether it grows just now.</summary>
+    /// <summary>Whether the trail grows at present.</summary>
     [FromView] public bool emit = true;
 
-    /// <summary>Seconds, as all times. Without a duration it never ends.</summary>
+    /// <summary>In seconds. With a duration of 0 the trail never ends.</summary>
     [FromView] public float emitStartDelay, emitDuration = 3, lifeTime = 1;
     [FromView] public bool showInUI;
 
-    /// <summary>From the newest point to the oldest.</summary>
+    /// <summary>The colours from the newest point to the oldest.</summary>
     [FromView] public List<Color> colors = [default];
     [FromView] public List<float> widths = [0];
 
-    /// <summary>A new point comes where the way turns by so many degrees, or leads so far.</summary>
+    /// <summary>A new point is added when the path has turned by this angle in degrees, or has become this long.</summary>
     [FromView] public float maxAngle = 2, minVertexDistance = 0.1f, maxVertexDistance = 1;
 
-    /// <summary>With more points than these, the next ones come more rarely.</summary>
+    /// <summary>With more points than this, new ones are added more rarely.</summary>
     [FromView] public int optimizeCount = 30;
     [FromView] public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
 
-    /// <summary>The newest one comes first, and follows the object.</summary>
+    /// <summary>The points, beginning with the newest, which follows the object.</summary>
     private Point[] _points = new Point[Capacity];
     private int _pointCnt, _tint;
     private float _timeSinceStart, _lifeTimeRatio, _fadeOutRatio;
@@ -84,7 +83,7 @@ public sealed class Trail : Behaviour
         if (emit && emitDuration != 0)
         {
             emitDuration -= Clock.Delta;
-            // 0 would mean that it never ends.
+            // A duration of 0 would mean that the trail never ends.
             if (emitDuration == 0) emitDuration = -1;
             if (emitDuration <= 0) _emittingDone = true;
         }
@@ -135,7 +134,7 @@ public sealed class Trail : Behaviour
         else Destroy(this);
     }
 
-    /// <summary>The arrays have room for all points there may be, so that a frame makes nothing; what is left over lies in one corner.</summary>
+    /// <summary>Builds the mesh. The arrays have room for the greatest number of points, so that no frame allocates memory. Unused vertices lie in one point.</summary>
     private void Build()
     {
         if (_corners.Length != _points.Length * 2)
@@ -187,13 +186,13 @@ public sealed class Trail : Behaviour
     }
 }
 
-/// <summary>Keeps a trail as wide as its object is large.</summary>
+/// <summary>Scales the width of a trail with the size of its object.</summary>
 public sealed class ScaleTrailWidth : Behaviour
 {
     [FromView(Optional = true)] public TrailRenderer? _trailRenderer;
     private float _initialWidth, _initialScaleX = 1;
 
-    /// <summary>The present size counts as the usual one.</summary>
+    /// <summary>Makes the present size the one at which the trail has its normal width.</summary>
     public void Init()
     {
         if (_trailRenderer != null) _initialScaleX = _trailRenderer.Transform.WorldScale.X;

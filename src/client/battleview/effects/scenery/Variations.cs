@@ -5,9 +5,9 @@ using KalnCore;
 
 namespace KalnClient;
 
-// No two of a kind look alike: variations, turns and sizes by chance
+// Random variations, rotations and sizes, so that no two objects of a kind look alike
 
-/// <summary>Shows one of several looks. Looks may have variations of their own.</summary>
+/// <summary>Shows one of several variations, which may have variations of their own.</summary>
 public sealed class ShowVariation : Behaviour
 {
     private const int Turns = 7, Degrees = 60;
@@ -19,18 +19,18 @@ public sealed class ShowVariation : Behaviour
 
     public bool HasSelection() => _selection != null;
 
-    /// <summary>What is seen, once something was chosen.</summary>
+    /// <summary>The chosen variation; null before the choice.</summary>
     public SceneObject? GetSelection() => _selection?.SceneObject;
 
-    /// <summary>A list of its own: whoever changes it changes no choice.</summary>
+    /// <summary>A copy of the list of variations, so that changes to it don't affect the choice.</summary>
     public List<Transform> GetAll() => [.. Variations];
 
-    /// <summary>Chooses once.</summary>
+    /// <summary>Chooses a variation, unless that has been done.</summary>
     public void MakeSelection()
     {
         if (HasSelection()) return;
         if (_seed == -1) _seed = Clock.Frame;
-        // One after the other, and no draw of anybody else's.
+        // Each object gets the next seed, so that the choice doesn't use up random numbers of other code.
         Random dice = new(++_seed);
         if (UseChildren) Variations = [.. Transform];
         if (Variations.Count == 0) return;
@@ -62,15 +62,15 @@ public sealed class ShowVariation : Behaviour
     }
 }
 
-/// <summary>Whenever a figure has stood idle for a while, it goes over to another way of doing so.</summary>
+/// <summary>Switches to another idle animation when a figure has been idle for a while.</summary>
 public sealed class PlayRandomIdleAnimation : Behaviour
 {
     private const string Variation = "Variation", Finished = "IdleFinished";
 
-    /// <summary>One for each way.</summary>
+    /// <summary>The weights of the idle animations.</summary>
     [FromView] public List<float> Weights = [];
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [FromView] public float Transition = 0.1f;
     private Animator? _animator;
     private UnitViewAnimationEventReceiver? _receiver;
@@ -113,7 +113,7 @@ public sealed class PlayRandomIdleAnimation : Behaviour
     }
 }
 
-/// <summary>Puts something into one of several places, turned by chance, and its shade with it.</summary>
+/// <summary>Puts an object and its shadow into one of several places with a random rotation.</summary>
 public sealed class EnableRandomPosition : Behaviour
 {
     private const int Degrees = 60, LeastTurns = 2, TurnsBelow = 5;
@@ -155,7 +155,7 @@ public sealed class EnableRandomPosition : Behaviour
     }
 }
 
-/// <summary>Begins turned by chance, in degrees within each range.</summary>
+/// <summary>Turns its object by a random angle at the start, in degrees within each range.</summary>
 public sealed class RandomStartRotation : Behaviour
 {
     [FromView] public float randomRangeXStart, randomRangeXEnd, randomRangeYStart, randomRangeYEnd, randomRangeZStart, randomRangeZEnd;
@@ -164,13 +164,13 @@ public sealed class RandomStartRotation : Behaviour
         Transform.LocalAngles = new(Rng.Range(randomRangeXStart, randomRangeXEnd), Rng.Range(randomRangeYStart, randomRangeYEnd), Rng.Range(randomRangeZStart, randomRangeZEnd));
 }
 
-/// <summary>Begins in a size by chance.</summary>
+/// <summary>Gives its object a random size at the start.</summary>
 public sealed class RandomStartScale : Behaviour
 {
     [FromView] public float randomRangeMin = 0.5f, randomRangeMax = 1;
     [FromView] public Curve randomDistribution = Curve.Linear(0, 1);
 
-    /// <summary>Each time it appears, and not only the first.</summary>
+    /// <summary>Whether a new size is chosen each time the object appears, not only the first time.</summary>
     [FromView] public bool onEnable;
 
     public void DoIt() => Transform.LocalScale = new(randomRangeMin + (randomRangeMax - randomRangeMin) * Math.Clamp(randomDistribution.At(Rng.Value()), 0, 1));
@@ -186,7 +186,7 @@ public sealed class RandomStartScale : Behaviour
     }
 }
 
-/// <summary>Begins turned by chance about the chosen axes.</summary>
+/// <summary>Turns its object by a random angle about the chosen axes at the start.</summary>
 public sealed class RandomizeRotation : Behaviour
 {
     [FromView] public bool x, y, z;

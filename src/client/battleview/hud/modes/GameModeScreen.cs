@@ -4,18 +4,18 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>What a game mode shows over its battles, below the units' portraits. It builds itself once and stays hidden until it is shown.</summary>
+/// <summary>The display of a game mode over its battles, below the units' portraits. It is built at its first use and hidden until <see cref="Show"/>.</summary>
 public abstract class GameModeScreen : Screen
 {
-    /// <summary>Below two rows of portraits, from the upper edge.</summary>
+    /// <summary>The distance from the upper edge to the display, which leaves room for two rows of portraits.</summary>
     protected const float Top = -262;
 
     private CanvasGroup _fader = null!;
 
-    /// <summary>Where the uppermost part of an upright window hangs.</summary>
+    /// <summary>The position of the highest part in an upright window.</summary>
     protected virtual float Uppermost => Top;
 
-    /// <summary>What stands below the portraits of an upright window belongs in there.</summary>
+    /// <summary>The parent for everything that stands below the portraits in an upright window.</summary>
     protected RectTransform Place { get; private set; } = null!;
 
     public void SetHidden(bool hidden) => SceneObject.SetActive(!hidden);
@@ -23,7 +23,7 @@ public abstract class GameModeScreen : Screen
     protected abstract void Build();
     protected virtual void Arrange(RectTransform place) => BattleShape.BelowPortraits(place, Uppermost);
 
-    /// <summary>It stays where it is, but can neither be seen nor tapped.</summary>
+    /// <summary>Shows or hides the display. A hidden one stays active but can't be tapped.</summary>
     protected void Fade(bool isVisible) => (_fader.Alpha, _fader.BlocksRaycasts) = (isVisible ? 1 : 0, isVisible);
 
     protected override void OnCreated()
@@ -37,7 +37,7 @@ public abstract class GameModeScreen : Screen
         SceneObject.SetActive(false);
     }
 
-    /// <summary>How many rounds are left, which jumps when it changes.</summary>
+    /// <summary>Adds the number of remaining rounds, which jumps when it changes.</summary>
     protected (TextLabel Number, Localize Words, UIPunchAnimation Jump) Rounds(EngineObject parent, Align corner, float x, float y)
     {
         var plate = Panel("plate.gold", parent, corner, x, y, 150, 132).Explain("UI/BattleHUD_RoundsLeft", "UI/BattleHUD_RoundsLeft_Text");

@@ -4,16 +4,16 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The boss, what this battle has done to it, and the rounds that are left.</summary>
+/// <summary>The boss's health, the damage in this battle, and the remaining rounds.</summary>
 public sealed class GuildBossHud : GameModeScreen
 {
-    /// <summary>Of an upright window: what covers the far end of the board, also where guards stand on high ground.</summary>
+    /// <summary>The share of an upright window's height in which the display covers the far end of the board, where guards stand on high ground.</summary>
     public const float CoveredShare = 0.12f;
 
-    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    /// <summary>The height of the display above the board in a wide window, in units of the interface.</summary>
     public const float Height = 140;
 
-    /// <summary>Right below the portraits: a boss has few guards, whose faces fit into one row.</summary>
+    /// <summary>The display is higher than usual, because the guards of a boss are few and need only one row of portraits.</summary>
     private new const float Top = -232;
 
     protected override float Uppermost => Top + 8;
@@ -26,7 +26,7 @@ public sealed class GuildBossHud : GameModeScreen
     private int _healthAtBeginningOfBattle, _currentRemainingRounds = -1, _remainingHp;
     private bool _hasBegun;
 
-    /// <summary>For whoever reads about a unit, when this is out of the way.</summary>
+    /// <summary>The boss's health as a text, for the unit info bar that replaces this display.</summary>
     internal string? HealthInWords => _remainingHp <= 0 ? null : HudTexts.Get("UI/GuildBoss_HealthLeft", ("AMOUNT", Numbers.Write(_remainingHp)));
 
     public void Init()
@@ -62,7 +62,7 @@ public sealed class GuildBossHud : GameModeScreen
         var healed = remainingHp - _remainingHp;
         _remainingHp = remainingHp;
         HealthBar.UpdateHealth(_healthAtBeginningOfBattle - remainingHp);
-        // Or the player's damage would run back without a word. Before the first round the boss only gets what is left of its health.
+        // Explains why the player's damage goes down. Before the first round the boss is only set to its remaining health.
         if (healed > 0 && _hasBegun) FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Healed", ("AMOUNT", Numbers.Write(healed))), HealthBar.SceneObject);
     }
 

@@ -46,7 +46,7 @@ public sealed class LegendaryEventWaveProgressHudWidget : PoolableWidget
         foreach (var it in (SceneObject[])[UpcomingWaveContainer, OpenWaveContainer, ClearedWaveContainer, CurrentTurnContainer, FutureTurnContainer, TurnCounterText.SceneObject]) it.SetActive(false);
     }
 
-    /// <param name="killPoints">None shows no points.</param>
+    /// <param name="killPoints">Null hides the points.</param>
     public void ShowKillPoints(int? killPoints, int? maxKillPoints)
     {
         Killpoints.SceneObject.SetActive(killPoints != null);

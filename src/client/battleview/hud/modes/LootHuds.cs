@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The loot of the battle so far; what enemies drop flies into it.</summary>
+/// <summary>Shows the loot of the battle so far. Loot from enemies flies into it.</summary>
 public sealed class TreasureBeachLootBagWidget : Behaviour
 {
     internal int MaxFlyingRewardAmount = 10;
@@ -52,20 +52,20 @@ public sealed class TreasureBeachLootBagWidget : Behaviour
     }
 }
 
-/// <summary>A mode in which enemies drop loot while the battle goes on.</summary>
+/// <summary>The display of a mode in which enemies drop loot during the battle.</summary>
 public abstract class LootBagHud : GameModeScreen
 {
     internal TreasureBeachLootBagWidget LootBag = null!;
     private Camera? _uiCamera;
 
-    /// <param name="uiCamera">None for an interface that lies on the screen itself.</param>
+    /// <param name="uiCamera">Null if the interface is drawn without a camera.</param>
     public virtual void Init(IViewCommandExecutor viewCommandExecutor, Camera? uiCamera, IFlyoutManager? flyoutManager)
     {
         _uiCamera = uiCamera;
         LootBag.Init(viewCommandExecutor, WidgetPool, flyoutManager);
     }
 
-    /// <param name="screenPosition">Of the unit that dropped it, in pixels.</param>
+    /// <param name="screenPosition">The position of the unit that dropped it, in pixels.</param>
     public virtual void ShowFlyingRewards(Reward reward, Vector3 screenPosition) =>
         LootBag.ShowFlyingRewards(reward, RectTransform.ScreenToLocal(new(screenPosition.X, screenPosition.Y), _uiCamera, out var at) ? RectTransform.ToWorld(new(at, 0)) : default);
 
@@ -74,7 +74,7 @@ public abstract class LootBagHud : GameModeScreen
 
 public sealed class LinearHeroEventHud : LootBagHud
 {
-    /// <summary>The bag comes with the first loot.</summary>
+    /// <summary>Shows the display. The bag appears with the first loot.</summary>
     public void Show(ILootBattleState battleState)
     {
         LootBag.Init(battleState);
@@ -92,13 +92,13 @@ public sealed class LinearHeroEventHud : LootBagHud
     protected override void Build() => LootBag = TreasureBeachLootBagWidget.Create(Place, Align.UpperRight, -24, Top);
 }
 
-/// <summary>The rounds that are left, who comes next, and the loot.</summary>
+/// <summary>Shows the remaining rounds, the next wave and the loot.</summary>
 public sealed class TreasureBeachHud : LootBagHud
 {
-    /// <summary>Of an upright window: what covers the far end of the board.</summary>
+    /// <summary>The share of an upright window's height in which the display covers the far end of the board.</summary>
     public const float CoveredShare = 0.09f;
 
-    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    /// <summary>The height of the display above the board in a wide window, in units of the interface.</summary>
     public const float Height = 130;
 
     private const float NextWaveWidth = 136;
@@ -163,7 +163,7 @@ public sealed class TreasureBeachHud : LootBagHud
     {
         LootBag = TreasureBeachLootBagWidget.Create(Place, Align.UpperRight, -24, Top);
         var next = Panel("card", Place, Align.UpperLeft, 24, Top, 690, 116);
-        // Before the wave it would look like the time until that comes.
+        // The rounds are placed behind the next wave. In front of it they would look like the time until the wave comes.
         (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 730, Top + 8);
         NextWaveAnimation = next.SceneObject.Add<NotDisablingFadingCanvasGroup>();
         NextWaveAnimation.canvasGroup = next.SceneObject.Add<CanvasGroup>();
@@ -176,7 +176,7 @@ public sealed class TreasureBeachHud : LootBagHud
         NoMoreWavesText.SetActive(false);
     }
 
-    /// <summary>The change is made while nothing can be seen of it.</summary>
+    /// <summary>Fades the wave out, changes it and fades it in again.</summary>
     private void ChangeNextWave(Action change) => NextWaveAnimation.FadeOut(() =>
     {
         ReturnWaveWidgets();
@@ -214,13 +214,13 @@ public sealed class TreasureBeachWaveContentsWidget : PoolableWidget
     }
 }
 
-/// <summary>How long a battle of a guild war may still last. Near its end the time blinks.</summary>
+/// <summary>Shows the time that is left for a battle of a guild war. Near its end the time blinks.</summary>
 public sealed class GuildWarInBattleHud : GameModeScreen
 {
-    /// <param name="GetTimeLeft">None while it is not known.</param>
+    /// <param name="GetTimeLeft">Returns the remaining time; null while it is unknown.</param>
     public sealed record ViewData(Func<TimeSpan?> GetTimeLeft);
 
-    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    /// <summary>The height of the display above the board in a wide window, in units of the interface.</summary>
     public const float Height = 84;
 
     internal Localize TimerLabel = null!;
@@ -265,7 +265,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
 
     protected override void Build()
     {
-        // Between the faces of both sides, where it covers nobody on the board.
+        // The time stands between the portraits of both sides, where it covers no unit.
         var card = Panel("card", Place, Align.UpperCenter, 0, Uppermost, 240, 76);
         card.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         Sign("clock", "gold", card, Align.MiddleLeft, 18, 0, 46);
@@ -273,7 +273,7 @@ public sealed class GuildWarInBattleHud : GameModeScreen
         _card = card.SceneObject;
     }
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Updates the time. It is called once a second.</summary>
     private void ShowTime()
     {
         if (_data == null) return;

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Lets developers play a recorded battle step by step, to a step, or to where it takes another course.</summary>
+/// <summary>Plays a recorded battle for developers: step by step, up to a given step, or until its course differs from the recording.</summary>
 public sealed class ReplayHud : GameModeScreen
 {
     private const float DisabledAlpha = 0.5f;
@@ -24,7 +24,7 @@ public sealed class ReplayHud : GameModeScreen
     private Action<bool>? _onPauseOnTurnStartToggled;
     private Action<int>? _untilStepAmount;
 
-    /// <param name="maxStep">How many steps the recording has.</param>
+    /// <param name="maxStep">The number of steps in the recording.</param>
     public void Show(Action<ReplayMode> onPlayPressed, Action onPausePressed, Action<bool> onPauseOnStartTurnToggled, Action<int> untilStepAmount, int maxStep)
     {
         (_onPlayPressed, _onPausePressed, _onPauseOnTurnStartToggled, _untilStepAmount, _maxSteps) =
@@ -91,7 +91,7 @@ public sealed class ReplayHud : GameModeScreen
     public void OnPausePressed() => _onPausePressed?.Invoke();
     public void OnPauseOnTurnStartToggled() => _onPauseOnTurnStartToggled?.Invoke(PauseOnTurnStart.On);
 
-    /// <summary>What is no number changes nothing.</summary>
+    /// <summary>A text that is no number is ignored.</summary>
     public void OnPlayTilStepAmountChanged(string value)
     {
         if (!int.TryParse(TilStepAmountInputField.Text, out var step)) return;
@@ -131,7 +131,7 @@ public sealed class ReplayHud : GameModeScreen
     }
 }
 
-/// <summary>Plays and pauses a recorded battle, or goes on by a step.</summary>
+/// <summary>Plays and pauses a recorded battle, or advances it by a step.</summary>
 public sealed class UserReplayHud : GameModeScreen
 {
     internal Button PlayPauseButton = null!, NextStepButton = null!;
@@ -162,7 +162,7 @@ public sealed class UserReplayHud : GameModeScreen
     protected override void Build()
     {
         GuiId = GuiId.ReplayHUD;
-        // Where a turn is ended in other battles.
+        // The controls have the place of the button that ends turns in other battles.
         var place = At(Shape.New<RectTransform>("Controls", "", this), Align.LowerCenter, 323, 34, 354, 124);
         BattleShape.AtRight(place);
         var status = Panel("well", place, Align.MiddleLeft, 0, 0, 78, 112);
@@ -177,7 +177,7 @@ public sealed class UserReplayHud : GameModeScreen
     }
 }
 
-/// <summary>Any tap goes on by a step; nothing can be seen.</summary>
+/// <summary>An invisible display that advances the replay by a step at each tap.</summary>
 public sealed class InvisibleTapReplayHud : GameModeScreen
 {
     private Action? _handleOnTap;

@@ -7,7 +7,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>The waves of a survival event, what clearing them gives, the score, and the way to call the next wave early.</summary>
+/// <summary>Shows the waves of a survival event, the rewards for clearing them and the score. The player can also call the next wave early.</summary>
 public sealed class SurvivalBattleIngameHud : WavesProgressHud
 {
     private sealed class ScoreEvent(ScoreEventType eventType, int score, EntityId? source)
@@ -19,10 +19,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     private const float AboveRow = 54;
 
-    /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
+    /// <summary>The height of the display above the board in a wide window, in units of the interface.</summary>
     public const float HeightWithRewards = HeightWithScore + AboveRow;
 
-    /// <summary>Of an upright window: what covers the far end of the board.</summary>
+    /// <summary>The share of an upright window's height in which the display covers the far end of the board.</summary>
     public const float CoveredShareWithRewards = 0.14f;
 
     protected override float RowTop => Top - AboveRow;
@@ -52,7 +52,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     private bool _confirmSkipWave, _usedSkipWaveThisTurn;
     private Appearance _asked;
 
-    /// <summary>For each battle, before <see cref="Show"/>.</summary>
+    /// <summary>Has to be called for each battle, before <see cref="Show"/>.</summary>
     /// <inheritdoc cref="SurvivalIngameProgressBar.Init"/>
     public void Init(
         int lastHighScore, int theoreticalMaxPoints, int maxPctIfNoHighScore, Action onNextWaveClicked, IVisualBattleQuery visualBattleQuery, IFeatureUnlocker featureUnlocker,
@@ -62,8 +62,8 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ProgressBar.Init(lastHighScore, theoreticalMaxPoints, maxPctIfNoHighScore);
     }
 
-    /// <param name="turnRarity">That of the player's units in each turn, the first turn first.</param>
-    /// <param name="powerUps">Units that the player gets for clearing the wave of a turn.</param>
+    /// <param name="turnRarity">The rarity of the player's units in each turn, beginning with the first one.</param>
+    /// <param name="powerUps">The units that the player gets for clearing the wave of a turn.</param>
     public void Show(
         IReadOnlyCollection<int> enemyTurnsWhichSpawnWaves, IReadOnlyList<Rarity> turnRarity, IReadOnlyDictionary<int, List<string>> powerUps, int reinforcementShields,
         int oneReinforcementShieldPct, Action<SceneObject, int> onVisuallyActiveWaveTapped, Action<SceneObject, int> onVisuallyUpcomingOrClearedWaveTapped,
@@ -82,7 +82,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     public void UpdateCurrentScore(int currentScore) => ProgressBar.UpdateCurrentScore(currentScore, animate: true);
 
-    /// <summary>Damage of one source is summed until something else happens.</summary>
+    /// <summary>Collects an event of the score. Several events of the same source are added up until <see cref="FlushCache"/>.</summary>
     public void ScheduleScoreEvent(ScoreEventType scoreEventType, int scoreAmount, EntityId? source)
     {
         if (source != null && _cachedScoreEvents.Find(known => known.EventType == scoreEventType && known.Source == source) is { } same) same.Score += scoreAmount;
@@ -90,7 +90,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         if (scoreEventType != ScoreEventType.Damage) FlushCache();
     }
 
-    /// <summary>Shows all that has been held back.</summary>
+    /// <summary>Shows all events that were collected.</summary>
     public void FlushCache()
     {
         ScoreEvent[] events = [.. _cachedScoreEvents];
@@ -116,7 +116,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         if (!AllWavesAreTriggered) SetSkipWaveUsed(false);
     }
 
-    // The next wave, called early
+    // Calling the next wave early
 
     public override void HandleNewEnemyTurnStarted(int currentTurn)
     {
@@ -167,7 +167,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ConfirmSkipWaveWidget.SetActive(false);
     }
 
-    /// <summary>The bar about a unit takes its place, and ends what would close the question.</summary>
+    /// <summary>The display is hidden while the player reads about a unit. The routine that would close the question ends with that, so it is closed here.</summary>
     protected override void OnDisabled() => CancelConfirmWave();
 
     public void StopCancelConfirmWaveLaterRoutine()
@@ -219,11 +219,11 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ProgressBar.HideInternal();
     }
 
-    // What clearing a wave gives stands above it
+    // The rewards for clearing a wave stand above it
 
     protected override void OnPreUpdateVisuals() => ReturnRewards();
 
-    // A wave is as strong as the player's units are rare.
+    // A wave is as strong as the rarity of the player's units, so it has the same colour.
     protected override Sprite? GetWaveSprite(int turn) => GetRaritySprite("plate", turn);
     protected override Sprite? GetPlayerDotSprite(int turn) => GetRaritySprite("plate", turn);
     protected override Sprite? GetFillerBarSprite(int turn) => GetRaritySprite("link", turn);
@@ -258,7 +258,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         {
             if (!_confirmSkipWave && _visualBattleQuery?.GetCurrentPlayerId() is { } player) TooltipManager?.ShowDescription(SkipWaveButton.SceneObject, ArrowPosition.Up, text => KalnLocalization.Survival.HUD_NextWave_AtRest(text, PointsForNextWave(player)));
         });
-        // It lies over the words that announce the next wave.
+        // The question lies over the text that announces the next wave.
         var question = Panel("card", Place, Align.UpperRight, -146, BelowScore, 690, 104);
         ConfirmSkipWaveWidget = question.SceneObject;
         ConfirmSkipWaveText = At(Shape.New<Localize>("Question", "body.center", question), Align.MiddleCenter, 0, 0, 660, 92);
@@ -270,10 +270,10 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         ReinforcementShieldsLabel = shields.Label;
         var corner = Shape.New<RectTransform>("Corner", "", this).Stretch();
         BattleShape.BesideBoard(corner);
-        // In a wide window there is room beside the row, and below it stands the board.
+        // In a wide window the score stands beside the row, because the board is below it.
         BattleShape.Follow(Place, isWide =>
         {
-            // In the corner whose turn it is stands above, and the portraits below.
+            // If there are panels in the corners, the score stands there, between the panel about the turn and the portraits.
             ScoreEventContainer.SetParent(BattleShape.HasCorners ? corner : Place, keepWorld: false);
             if (BattleShape.HasCorners) At(ScoreEventContainer, Align.UpperLeft, BattleShape.CornerWidth - BattleStatusHud.BesideBoard - BattleStatusHud.InCorner, -BattleStatusHud.BannerHeight - 28, BattleStatusHud.InCorner, 200);
             else At(ScoreEventContainer, Align.UpperLeft, isWide ? -340 : 24, isWide ? RowTop : BelowScore, 420, isWide ? 200 : 300);
@@ -282,7 +282,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
             At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);
         });
 
-        // A developer's tap may also give points.
+        // Creates a small button. It may appear at a developer's tap as well as for points.
         (SceneObject, Localize) Chip(string sign, Action onTap, Action onRest)
         {
             var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, 0, 0, 148, 88);
@@ -298,7 +298,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     private IEnumerator CancelLater()
     {
         yield return new WaitSeconds(ConfirmSkipWaveCancelDelayInS);
-        // A faster battle leaves no less time to read and answer.
+        // The question stays for the same time in a faster battle.
         while (!_asked.HasLasted(ConfirmSkipWaveCancelDelayInS)) yield return null;
         _cancelConfirmRoutine = null;
         CancelConfirmWave();
@@ -311,12 +311,12 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     }
 }
 
-/// <summary>What clearing a wave gives. It follows the wave through its row, and vanishes with it.</summary>
+/// <summary>The reward for clearing a wave. It moves along the row with the wave and disappears with it.</summary>
 public sealed class SurvivalHudRewardWidget : PoolableWidget
 {
     public sealed record ViewData(WavesProgressHudElement WaveElementToFollow, Rarity? RarityUp, List<string>? PowerUpIds);
 
-    /// <summary>More than so many stand closer together.</summary>
+    /// <summary>With more rewards than this they stand closer together.</summary>
     private const int RoomFor = 4;
     private const float Step = 42;
 
@@ -377,7 +377,7 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
     }
 }
 
-/// <summary>Tells what gave points; newer ones push it down until it is gone.</summary>
+/// <summary>Tells the reason for points. Newer messages push it down until it disappears.</summary>
 public sealed class SurvivalScoreEventWidget : PoolableWidget
 {
     internal float ScoreEventInAnimationDuration = 2;
@@ -391,9 +391,9 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
     {
         _returnToPool = returnToPool;
         KalnLocalization.Survival.ScoreEvent(Label, scoreEventType, amount);
-        // Behind the one before it, which may still be on its way down.
+        // The message starts behind the previous one, which may still be moving down.
         var before = Transform.SiblingIndex + 1 < Transform.Parent!.ChildCount ? ((RectTransform)Transform.Parent.Child(Transform.SiblingIndex + 1)).AnchoredPosition.Y : 0;
-        // The pool forgets places.
+        // Pooled widgets lose their position.
         RectTransform.Place(Align.UpperLeft, 0, before + RectTransform.Rect.Height);
         Fade();
     }
@@ -425,7 +425,7 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
         Label.Label.OutlineColor = Theme.Color("ink");
     }
 
-    /// <summary>The further down, the paler; nothing is left at the lower end.</summary>
+    /// <summary>Fades the message with its way down. At the lower end it is invisible.</summary>
     private void Fade()
     {
         var (parent, height, y) = (((RectTransform)Transform.Parent!).Rect.Height, RectTransform.Rect.Height, RectTransform.AnchoredPosition.Y);

@@ -4,17 +4,17 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-// Both players stand beside the round; what they say hangs below them
+// The layout: both players stand beside the round, with their messages below them
 public sealed partial class SyncPvpBattleHud
 {
-    /// <summary>What players can call to each other.</summary>
+    /// <summary>The number of emotes that players can send to each other.</summary>
     private const int Emotes = 6;
     private const float BelowPlayers = -166;
 
-    /// <summary>In units of the interface, above a board that lies across: the round between both players, or else the portraits below them.</summary>
+    /// <summary>The height of the display above the board in a wide window, in units of the interface. It includes the round between the players or the portraits below them.</summary>
     public static float HeightInWide => BattleShape.HasCorners ? 146 : 104;
 
-    /// <summary>Both players stay beside their units.</summary>
+    /// <summary>Places both players beside their units.</summary>
     protected override void Arrange(RectTransform place) => BattleShape.BesideBoard(place);
 
     protected override void Build()
@@ -29,12 +29,12 @@ public sealed partial class SyncPvpBattleHud
         (EnemySpeechBubbleContainer, EnemySpeechBubbleText) = Bubble("Enemy", "card.enemy", Align.UpperRight, -24);
 
         var info = At(Shape.New<Button>("Rules", "button", Place), Align.UpperCenter, 0, BelowPlayers, 72, 68);
-        // Beside the round there is room in a wide window, and below it stands the board.
+        // In a wide window the button stands beside the round, because the board is below it.
         BattleShape.Follow(info, isWide => info.RectTransform.AnchoredPosition = isWide ? new(142, -52) : new(0, BelowPlayers));
         Sign("info", "cyan+45", info, Align.MiddleCenter, 0, 3, 42);
         info.Clicked.Add(() => HandleOnInfoButtonTapped(info.SceneObject));
         info.TellAtRest(() => HandleOnInfoButtonTapped(info.SceneObject));
-        // It takes the place of the one that pauses other battles.
+        // The button replaces the one that pauses other battles.
         var settings = At(Shape.New<Button>("Settings", "button", this), Align.LowerCenter, 458, 188, 84, 96);
         Sign("settings", "text", settings, Align.MiddleCenter, 0, 3, 46);
         settings.Clicked.Add(HandleOnSettingsButtonTapped);
@@ -97,7 +97,7 @@ public sealed partial class SyncPvpBattleHud
         }
     }
 
-    /// <summary>The edge of the screen glows red, and fades.</summary>
+    /// <summary>Adds a red light at the screen's edge, which fades.</summary>
     private ClipPlayer BuildBorder()
     {
         var border = Shape.New<Image>("Border", "frame.alarm", this).Stretch(-8, -8, -8, -8);
@@ -114,7 +114,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
     private const float Width = 428, Height = 136, Avatar = 108;
     private const int VictoryPoints = 5;
 
-    /// <param name="isFriendly">Stands left, and is blue.</param>
+    /// <param name="isFriendly">Whether it is the player himself, who stands on the left in blue.</param>
     public static SyncPvpBattleHudPlayerContainer Create(EngineObject parent, bool isFriendly)
     {
         var (corner, side) = isFriendly ? (Align.UpperLeft, 1) : (Align.UpperRight, -1);
@@ -126,14 +126,14 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
         frame.RaycastTarget = false;
         it.YourTurnIndicator = frame.SceneObject;
 
-        // The card stays as it is; only what is on it turns pale.
+        // Only the content of the card becomes pale, not the card itself.
         var content = Shape.New<RectTransform>("Content", "", place).Stretch();
         it.ImageDisabler = content.SceneObject.Add<ImageDisabler>();
         it.AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(it, Avatar, Avatar);
         it.AvatarContainer = Slot("Avatar", content, isFriendly ? Align.MiddleLeft : Align.MiddleRight, 14 * side, 0, Avatar, Avatar);
         var (x, width) = ((Avatar + 30) * side, Width - Avatar - 46);
         it.NameText = Text("", "body", content, start, x, -4, width - 92, 44, isFriendly ? Align.MiddleLeft : Align.MiddleRight);
-        // Long names take two small lines.
+        // Long names get two lines with smaller letters.
         (it.NameText.Ellipsis, it.NameText.Wrap, it.NameText.MinSize, it.NameText.MaxSize, it.NameText.LineSpacing) = (true, true, 18, it.NameText.FontSize, 0.85f);
         it.ProgressBarTurnText = Time("text");
         it.ProgressBarBankText = Time("enemy+35");
@@ -145,12 +145,12 @@ public sealed partial class SyncPvpBattleHudPlayerContainer
             it.VictoryPointWidgets.Add(SyncPvpVictoryPointWidget.Create(points, isFriendly ? Align.MiddleLeft : Align.MiddleRight, i * 42 * side, 0, 38));
         it.VictoryPointTimeline = points.SceneObject.Add<UIPunchAnimation>();
         it.VictoryPointLostTimeline = points.SceneObject.Add<ClipPlayer>();
-        // They shiver.
+        // Lost points shiver.
         it.VictoryPointLostTimeline.Clip = new("Lost", 0.5f) { Pose = (transform, time) => transform.LocalAngles = new(0, 0, 6 * MathF.Sin(time * 40) * (0.5f - time) * 2) };
         (it.ToShowWhenAllTimersHitZero, it.ToHideWhenAllTimersHitZero) = ([empty], [it.ProgressBarBank.SceneObject]);
         return it;
 
-        // Behind the signs that stood for these times before the match. In the colours of a unit's bars they would be taken for health and armour.
+        // The bars have the icons that stood for these times before the match. They don't use the colours of health and armour, to avoid confusion.
         RectProgressBar TimeBar(string sign, float y, float height)
         {
             const float size = 26, gap = 8;

@@ -5,10 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>
-/// What a match against somebody who is there shows over the battle: both players with their time and points, what they call to each other, and whether
-/// the connection holds.
-/// </summary>
+/// <summary>The display of a live match: both players with their time and points, their emotes and the state of the connection.</summary>
 public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonControlled
 {
     private const int MatchTokenLength = 8;
@@ -33,14 +30,14 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     private (bool IsMe, int Seconds)? _shownAbsence;
     private bool _isConnected = true, _showingChatOptions, _chatDisabled, _wasTappedThisFrame, _isOpponentMuted;
 
-    /// <summary>Once, when the screen is made.</summary>
+    /// <summary>Called once, when the screen has been created.</summary>
     public void Init(SoundPlayer? soundPlayer)
     {
         _soundPlayer = soundPlayer;
         foreach (var player in (ReadOnlySpan<SyncPvpBattleHudPlayerContainer>)[FriendlyPlayer, EnemyPlayer]) player.Init(WidgetPool, soundPlayer);
     }
 
-    /// <summary>For each match anew.</summary>
+    /// <summary>Called for each new match.</summary>
     public void Setup(ISynchronousRunner synchronousRunner, IStateMachineActions stateMachineActions)
     {
         Unsubscribe();
@@ -53,8 +50,8 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         synchronousRunner.OnGameEnded += HandleOnGameEnded;
     }
 
-    /// <param name="debugInfoMatchId">Tells which match it was. Only the beginning is shown, as of what follows.</param>
-    /// <param name="debugInfoConfig">For developers, as the next one.</param>
+    /// <param name="debugInfoMatchId">The ID of the match. As with the next values, only its beginning is shown.</param>
+    /// <param name="debugInfoConfig">The ID of the configuration, for developers.</param>
     public void Show(
         string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, int timeBankMillis, int turnTimeMillis, SyncPvpRuleSet ruleSet, string? debugInfoMatchId,
         string? debugInfoConfig, string? debugInfoBattleHash)
@@ -66,7 +63,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         OwnSpeechBubbleContainer.SetActive(false);
         EnemySpeechBubbleContainer.SetActive(false);
         FlashingBorderAnimation.SceneObject.SetActive(false);
-        // It comes back with all else that had made room.
+        // The text is shown again together with the other parts that were hidden.
         ConfigIdBattleHashText.Text = debugInfoConfig == null && debugInfoBattleHash == null ? "" : $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
         MatchTokenText.Text = Begin(debugInfoMatchId);
         HideChatOptions();
@@ -85,7 +82,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         ShowAbsence();
     }
 
-    /// <summary>Whoever waits sees for whom, and how long at most.</summary>
+    /// <summary>Shows which player has lost the connection, and how long the other one has to wait at most.</summary>
     private void ShowAbsence()
     {
         (bool IsMe, int Seconds)? absence = _synchronousRunner?.Absence is var (isMe, left) ? (isMe, (left + 999) / 1000) : _isConnected ? null : (true, 0);
@@ -97,7 +94,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         else ConnectivityText.Show(isOwn ? "UI/SyncPvp_Hud_ConnectionLost_Time" : "UI/SyncPvp_Hud_EnemyConnectionLost_Time", ("TIME", KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(seconds))));
     }
 
-    /// <summary>Makes room for somebody else.</summary>
+    /// <summary>Hides everything but the player's own time, to make room for other displays.</summary>
     public void EnableRenderingOnlyOfOwnTimeIfItsOwnTurn() => ThingsToDisableWhenOnlyOwnTimeShouldBeShown.SetActive(false);
     public void EnableRenderingOfEverything() => ThingsToDisableWhenOnlyOwnTimeShouldBeShown.SetActive(true);
     public void SetTemporaryVisibility(bool hidden) => Fade(!hidden);
@@ -118,7 +115,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     bool IBackButtonControlled.ShouldBeAlwaysOnTop => false;
     bool IBackButtonControlled.WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
 
-    /// <summary>The key closes only what the player could call out.</summary>
+    /// <summary>The back button only closes the choice of emotes.</summary>
     void IBackButtonControlled.HandleOnBackButtonPressed() => HideChatOptions();
 
     public void HandleOnEnemyPortraitTapped() => MuteOpponent(!_isOpponentMuted);
@@ -137,7 +134,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     public void HandleOnSettingsButtonTapped() => _stateMachineActions?.ShowPauseMenu(true);
     public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager?.ShowDescription(button, ArrowPosition.Up, text => KalnLocalization.SyncPvp.RulesetExplanation_short(text, _ruleSet));
 
-    /// <summary>Names the match for whoever looks into its logs.</summary>
+    /// <summary>Uploads the logs together with the ID of the match.</summary>
     public void HandleOnUploadLogs()
     {
         Globals.Get()?.gameServices?.crashLogManager?.UploadLogs("SYNC_PVP_LOGS", LogMetadata.UploadType.Manual);
@@ -155,7 +152,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         var flash = border.States[0];
         if (left < 1)
         {
-            // What has begun to blink comes to rest.
+            // A border that is already blinking ends its current cycle.
             if (border.SceneObject.ActiveSelf && flash.Wrap == WrapMode.Once) return;
             border.SceneObject.SetActive(true);
             flash.Wrap = WrapMode.Once;
@@ -172,7 +169,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
 
     protected override void OnLateFrame()
     {
-        // A tap anywhere else closes the choice.
+        // A tap anywhere else closes the choice of emotes.
         if (_showingChatOptions && !_wasTappedThisFrame && IsReleased()) HideChatOptions();
         _wasTappedThisFrame = false;
     }
@@ -195,7 +192,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         if (_isOwnTurnSeen == null || _isOwnTurnSeen == turnTimerModel.isMe) ShowNextTurn(turnTimerModel.isMe);
     }
 
-    /// <summary>The clocks change sides together with the words about it, while the last blows of the turn before may still be seen.</summary>
+    /// <summary>Switches the clocks to the other player together with the message about it. The last attacks of the previous turn may still be running.</summary>
     public void FollowTurn(bool isMe)
     {
         _isOwnTurnSeen = isMe;
@@ -206,7 +203,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
     {
         var (next, last) = isMe ? (FriendlyPlayer, EnemyPlayer) : (EnemyPlayer, FriendlyPlayer);
         last.EndTurn();
-        // It may not have begun yet, or be long over: where the computer leads, the battle can be rounds ahead of its picture.
+        // The turn may not have begun yet, or may be over already: if the computer plays, the battle can be some rounds ahead of the view.
         var running = _turnTimerModel?.isMe == isMe && !next.YourTurnIndicator.ActiveSelf ? _turnTimerModel : null;
         if (((isMe ? _nextOwnTurn : _nextEnemyTurn) ?? running) is not { } turn) return;
         if (isMe) _nextOwnTurn = null;
@@ -214,7 +211,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         next.StartTurn(turn);
     }
 
-    /// <summary>Nobody's time runs any more.</summary>
+    /// <summary>Stops all clocks.</summary>
     private void HandleOnGameEnded(bool hasWon, GameEndedReason reason)
     {
         (_turnTimerModel, _nextOwnTurn, _nextEnemyTurn) = (null, null, null);

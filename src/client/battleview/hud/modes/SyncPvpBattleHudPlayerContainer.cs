@@ -6,10 +6,10 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One of both players: who it is, how much time is left, and the points so far.</summary>
+/// <summary>A player in a live match: the name, the time that is left and the points.</summary>
 public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
 {
-    /// <summary>Heard once a turn.</summary>
+    /// <summary>A sound that is played once in a turn.</summary>
     internal class Sound
     {
         public SoundEvent? SoundEvent;
@@ -18,7 +18,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
 
     internal class SoundWithDelay : Sound
     {
-        /// <summary>It is time for it when fewer seconds are left.</summary>
+        /// <summary>The sound is played when fewer seconds than this are left.</summary>
         public float DelayInSeconds;
     }
 
@@ -111,7 +111,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         for (var i = 0; i < VictoryPointWidgets.Count; i++)
         {
             if (i < VictoryPointWidgets.Count - 1) VictoryPointWidgets[i].Show(i < currentAmount, animationStyle);
-            // The last one wins, unless both have as many.
+            // The last point decides the match, unless both players have the same number.
             else VictoryPointWidgets[i].Show(i < currentAmount, animationStyle, currentAmount == opponentAmount ? FinalVictoryPointSpriteEven : FinalVictoryPointSprite, FinalVictoryPointColor);
         }
     }
@@ -205,7 +205,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
         bar.ImmediatelySetValue(value);
     }
 
-    /// <summary>Begun seconds count, so that nothing is left at 0.</summary>
+    /// <summary>Shows the seconds, rounded up, so that 0 means that no time is left.</summary>
     private static void ShowTime(TextLabel label, long millis, ref long shownSeconds)
     {
         var seconds = (millis + 999) / 1000;
@@ -215,7 +215,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     }
 }
 
-/// <summary>One of the points that win a match.</summary>
+/// <summary>One of the points that decide a match.</summary>
 public sealed class SyncPvpVictoryPointWidget : Behaviour
 {
     public enum AnimationStyle { Instant = 0, Animated = 1 }
@@ -252,7 +252,7 @@ public sealed class SyncPvpVictoryPointWidget : Behaviour
         it.CanvasGroup.Alpha = 0;
         it.VictoryPointFxImage = Shape.New<Image>("Fx", "plate.pale", point).Stretch(2, 2, 2, 2);
         it.VictoryPointFxImage.Color = Theme.Color("gold");
-        // Stars are what a match brings in the end.
+        // The points are crowns, because stars are the rewards of a match.
         it.VictoryPointImage = Sign("crown", "goldText", point, Align.MiddleCenter, 0, 0, size * 0.62f);
         return it;
     }

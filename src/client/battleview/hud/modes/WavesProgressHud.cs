@@ -5,13 +5,13 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>One turn of a battle against waves.</summary>
+/// <summary>A turn of a battle against waves.</summary>
 public sealed class TurnState(int turn, int? waveIndex)
 {
-    /// <summary>Counts from 1.</summary>
+    /// <summary>The number of the turn, counted from 1.</summary>
     public readonly int Turn = turn;
 
-    /// <summary>Counts from 0. None for a turn without a wave.</summary>
+    /// <summary>The number of the wave, counted from 0; null for a turn without a wave.</summary>
     public readonly int? WaveIndex = waveIndex;
     public bool WaveHasSpawned, WaveIsCompleted;
 
@@ -21,17 +21,15 @@ public sealed class TurnState(int turn, int? waveIndex)
         $"Turn: {Turn}, WaveIndex: {(WaveIndex is { } index ? index : "null")}, WaveHasSpawned: {WaveHasSpawned}, WaveIsCompleted: {WaveIsCompleted}, SpawnsWave: {SpawnsWave}";
 }
 
-/// <summary>
-/// The turns of a battle against waves as a row: past, open and coming waves, and the player's turns before the next one. It is drawn anew at most once a frame.
-/// </summary>
+/// <summary>Shows the turns of a battle against waves in a row: past, open and coming waves, and the player's turns before the next wave. It is updated at most once a frame.</summary>
 public class WavesProgressHud : GameModeScreen
 {
-    /// <summary>Of an upright window: what covers the far end of the board, and with a score below the row.</summary>
+    /// <summary>The shares of an upright window's height in which the display covers the far end of the board, without and with a score below the row.</summary>
     public const float CoveredShare = 0.085f, CoveredShareWithScore = 0.12f;
 
     private const float RowHeight = 120;
 
-    /// <summary>In units of the interface: what it takes above a board that lies across, and with a score.</summary>
+    /// <summary>The heights of the display above the board in a wide window, in units of the interface, without and with a score.</summary>
     public const float Height = RowHeight + 8, HeightWithScore = Height + 72;
     private const float Spacing = 14, BesideWaves = 100, NextWaveWidth = 206;
 
@@ -55,8 +53,8 @@ public class WavesProgressHud : GameModeScreen
     protected float BelowScore => ScoreTop - 76;
     private int VisualPlayerTurn => _currentPlayerTurn + _skippedTurnsOffset;
 
-    /// <param name="enemyTurnsWhichSpawnWaves">In any order.</param>
-    /// <param name="onVisuallyActiveWaveTapped">Receives where a tooltip belongs, and the wave's index.</param>
+    /// <param name="enemyTurnsWhichSpawnWaves">The turns in any order.</param>
+    /// <param name="onVisuallyActiveWaveTapped">Called with the object for a tooltip and the wave's number.</param>
     public void Show(
         IReadOnlyCollection<int> enemyTurnsWhichSpawnWaves, Action<SceneObject, int> onVisuallyActiveWaveTapped, Action<SceneObject, int> onVisuallyUpcomingOrClearedWaveTapped,
         Action onShowDetailedWaveInfoTapped)
@@ -82,7 +80,7 @@ public class WavesProgressHud : GameModeScreen
         SetDirty();
     }
 
-    /// <summary>All that counts of the wave of this turn is dead.</summary>
+    /// <summary>Marks the wave of this turn as beaten.</summary>
     public void CompleteWave(int turn)
     {
         if (turn < 1 || turn > _turnStates.Count || _turnStates[turn - 1] is not { SpawnsWave: true, WaveIsCompleted: false } state) return;
@@ -103,14 +101,14 @@ public class WavesProgressHud : GameModeScreen
     protected virtual void OnPreUpdateVisuals() { }
     protected virtual void OnWaveElementAdded(WavesProgressHudElement addedElement, TurnState turnState) { }
 
-    // None keeps the usual look.
+    // Null keeps the usual pictures.
     protected virtual Sprite? GetPlayerDotSprite(int turn) => null;
     protected virtual Sprite? GetWaveSprite(int turn) => null;
     protected virtual Sprite? GetFillerBarSprite(int turn) => null;
 
     protected override void OnLateFrame()
     {
-        // Before the battle there are no portraits above it, and the board needs the room. A wide window has a place of its own for it.
+        // Before the battle the row moves up, because there are no portraits above it and the board needs the space. In a wide window it keeps its place.
         var up = (_currentPlayerTurn, _currentEnemyTurn) == (0, 0) ? -Uppermost - BattleStatusHud.BannerHeight - 8 : 0;
         if (!BattleShape.IsWide && Place.AnchoredPosition.Y != up) Place.AnchoredPosition = Place.AnchoredPosition with { Y = up };
         if (_isDirty) UpdateVisuals();
@@ -137,7 +135,7 @@ public class WavesProgressHud : GameModeScreen
         Sign("info", "text", info, Align.MiddleCenter, 0, 3, 50);
         info.Clicked.Add(HandleOnDetailedWaveInfoTapped);
 
-        // In the row: below it stand those of the board's far end.
+        // The text stands in the row, because the units at the far end of the board are below it.
         var next = Panel("card.enemy", row, Align.MiddleRight, -BesideWaves, 0, NextWaveWidth, 96);
         NextWaveIndicatorText = At(Shape.New<Localize>("NextWave", "body.center", next), Align.MiddleCenter, 0, 0, NextWaveWidth - 12, 88);
         next.SceneObject.Add<CanvasGroup>().Alpha = 0;
@@ -168,7 +166,7 @@ public class WavesProgressHud : GameModeScreen
     private void UpdateVisuals()
     {
         _isDirty = false;
-        // Those of the front are taken first again.
+        // The elements are returned in reverse order, so that the first ones are reused first.
         for (var i = _elements.Count - 1; i >= 0; i--) _elements[i].ReturnToPool();
         _elements.Clear();
         OnPreUpdateVisuals();
@@ -179,7 +177,7 @@ public class WavesProgressHud : GameModeScreen
             if (turn.SpawnsWave && AddWave(turn) is var wave && VisualEnemyTurn >= turn.Turn) lastReached = wave;
             if (_turnStates.Find(other => other.SpawnsWave && other.Turn > turn.Turn) is { } nextWave && VisualEnemyTurn < nextWave.Turn && AddPlayerTurn(turn, out var dot)) lastReached = dot;
         }
-        // The last one leads nowhere.
+        // The last element has no bar to a next one.
         for (var i = 0; i < _elements.Count; i++) _elements[i].FillerBar.SceneObject.SetActive(i < _elements.Count - 1);
         Layout.RebuildNow(ProgressElementsContainer);
         ForegroundLine.SizeDelta = new(lastReached == null ? 0 : lastReached.RectTransform.AnchoredPosition.X - ForegroundLine.AnchoredPosition.X, ForegroundLine.SizeDelta.Y);
@@ -228,7 +226,7 @@ public class WavesProgressHud : GameModeScreen
 
     private void UpdateNextWaveIndicator()
     {
-        // While heroes are placed there is no turn after which it could come.
+        // During the preparation there is no turn yet, so no wave is announced.
         var isNear = _currentPlayerTurn > 0 && IsPlayerTurn() && DoesNextEnemyTurnSpawnAWave();
         _scroll.RectTransform.OffsetMax = new(-BesideWaves - (isNear ? NextWaveWidth + 4 : 0), 0);
         if (!isNear)

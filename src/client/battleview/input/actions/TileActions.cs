@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Lifts the bars of the target of a swipe out from under the finger.</summary>
+/// <summary>Raises the bars of a target so that the finger doesn't hide them during a drag.</summary>
 public sealed class AttackableTarget(IKalnGameViews views)
 {
     private AUnitView? _unitView;
@@ -23,7 +23,7 @@ public sealed class AttackableTarget(IKalnGameViews views)
     }
 }
 
-/// <summary>Marks what a second tap will attack.</summary>
+/// <summary>Marks the target that a second tap will attack.</summary>
 public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews views)
 {
     private AUnitView? _actorView;
@@ -32,7 +32,7 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
     public void ShowAttackConfirmation(IEntity attacker, IEntity target)
     {
         HideAttackConfirmations();
-        // A mark on the tile itself would lie under whoever stands there.
+        // A mark on the tile would be hidden by the unit on it, so the unit is marked.
         _actorView = views.GetActor((query.ClickableUnit(target) ?? target).Id);
         if (_actorView != null)
         {
@@ -53,7 +53,7 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
     }
 }
 
-/// <summary>Where a unit can go, the way there, and the chosen tile.</summary>
+/// <summary>Marks the tiles to which a unit can move, the way there, and the chosen tile.</summary>
 public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
 {
     private readonly List<TileView> _range = [], _footprints = [];
@@ -91,7 +91,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         _destination?.ShowConfirm(showAsAbilityConfirmation);
     }
 
-    /// <summary>From there whoever is tapped next will be met. A tick would promise that a tap on the tile does something.</summary>
+    /// <summary>Marks the tile from which the next target will be attacked. It gets no tick, because a tap on the tile itself would do nothing.</summary>
     public void ShowPlaceToActFrom(IEntity unit, IEntity tile)
     {
         if (unit == _unit && tile == _target && _destination == null) return;
@@ -99,7 +99,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         ShowMovementTargetWithoutConfirmation(unit, tile, tile);
     }
 
-    /// <summary>Draws the way; with a target up to the tile from which the unit attacks, which is marked.</summary>
+    /// <summary>Shows the way to the tile. With a target it ends at the tile from which the unit attacks, which is marked.</summary>
     public void ShowMovementTargetWithoutConfirmation(IEntity unit, IEntity? tile, IEntity? target)
     {
         if (tile == null || unit == _unit && tile == _target) return;
@@ -121,7 +121,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
     {
         _destination?.HideMovementAndConfirmationVisualization();
         HideFootprints();
-        // The mark of the destination lay over that of the range.
+        // The destination's mark has replaced that of the range, which is restored.
         if (_destination != null && _range.Contains(_destination)) _destination.ShowMove();
         (_destination, _unit, _target) = (null, null, null);
     }
@@ -136,12 +136,12 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         _footprints.Clear();
     }
 
-    /// <param name="fromDirectionTile">They lead from there, instead of to it.</param>
+    /// <param name="fromDirectionTile">Whether the footprints lead away from that tile instead of towards it.</param>
     public void ShowFootsteps(IEntity tile, IEntity directionTile, bool fromDirectionTile, bool isFlying)
     {
         if (views.GetTileView(tile.Id) is not { } view || views.GetTileView(directionTile.Id) is not { } other) return;
         var (from, to) = fromDirectionTile ? (other, view) : (view, other);
-        // Whoever leaves a tunnel comes from no direction, and darkness may lead to tiles far away.
+        // A unit that leaves a tunnel has no direction, and darkness may lead to distant tiles.
         Edge? edge = view == other || view.IsTeleportTile() && other.IsTeleportTile() ? Edge.North
             : from.LogicalPosition.ConnectingEdge(to.LogicalPosition) ?? (view.HasEffect(EffectType.Darkness) && other.HasEffect(EffectType.Darkness) ? Edge.North : null);
         if (edge is { } direction)
@@ -155,7 +155,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         }
     }
 
-    /// <summary>The tile from which the unit attacks.</summary>
+    /// <summary>Marks the tile from which the unit attacks.</summary>
     public void ShowFinalMovementTileHighlight(IEntity tile)
     {
         if (views.GetTileView(tile.Id) is not { } view) return;
@@ -164,7 +164,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
     }
 }
 
-/// <summary>What an ability cannot reach from a tile, and why not.</summary>
+/// <summary>Marks the tiles that an ability can't reach, with the reason.</summary>
 public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views, IMatchState state)
 {
     private readonly OrderedSet<TileView> _overlays = [];
@@ -210,7 +210,7 @@ public sealed class ObscuredTiles(IVisualBattleQuery query, IKalnGameViews views
     }
 }
 
-/// <summary>The places where units can be deployed.</summary>
+/// <summary>Marks the places where units can be deployed.</summary>
 public sealed class SpawnPoints(
     IKalnGameViews views, SpawnPointViewDefinition? template, IVisualBattleQuery query, IGameModeSource gameModeSource, SpawnPointViewDefinition? machineTemplate)
 {
@@ -266,7 +266,7 @@ public sealed class SpawnPoints(
     }
 }
 
-/// <summary>The tile that is looked at, and those that an ability can aim at.</summary>
+/// <summary>Marks the inspected tile, and the tiles at which an ability can be aimed.</summary>
 public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisualBattleQuery query)
 {
     private readonly Dictionary<EntityId, List<IEntity>> _targets = [];
@@ -275,7 +275,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
 
     public void ShowAsInspected(IEntity? tile) => ShowAimedAt([tile!]);
 
-    /// <summary>All tiles that somebody who is looked at will strike.</summary>
+    /// <summary>Marks all tiles that the inspected unit will hit with its announced attack.</summary>
     public void ShowAimedAt(IEnumerable<IEntity> tiles)
     {
         ResetShowAsInspected();
@@ -310,7 +310,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
 
     public void ShowAttackTargets(IEntity attacker, IUnitAbility ability) => ShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
 
-    /// <param name="unitTileOrSelectedTile">From where it would strike.</param>
+    /// <param name="unitTileOrSelectedTile">The tile from which the unit would attack.</param>
     public void ShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile, IUnitAbility ability) => ShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
 
     public void ShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
@@ -345,7 +345,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
         _targets.Clear();
     }
 
-    // Whoever marks a tile anew takes over its mark
+    // Called when another mark replaces that of the tile
     public void RemoveTileViewFromAttackTargets(TileView tileView)
     {
         foreach (var tiles in _targets.Values) tiles.RemoveAll(tile => tile.Id == tileView.Id);
@@ -353,7 +353,7 @@ public sealed class TileSelection(IKalnGameViews views, IMatchState state, IVisu
 
     public void RemoveTileViewFromPossibleAbilityTargets(TileView tileView) => _possibleTargets.RemoveAll(tile => tile.Id == tileView.Id);
 
-    /// <summary>Tiles are marked for somebody, and their marks go with his: none is chosen by itself.</summary>
+    /// <summary>Does nothing, because the marks on tiles belong to units and are hidden together with those of the units.</summary>
     public void HideSelectedTiles() { }
 
     private void Hide(IEntity tile) => views.GetTileView(tile.Id)?.HideAdditionalSelectionVisualizations();

@@ -4,8 +4,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// The looks of units that can be chosen, are chosen or are targets. Requests of one frame are collected, the last one for a unit counts: changing the
-/// state hides everything and shows it anew without a flash.
+/// Marks the units that can be selected, are selected or are targets. The requests of a frame are collected, and the last one for each unit counts. So a new state can hide all marks and show them again without a flash.
 /// </summary>
 public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views, IMatchState state, IKalnLogger logger)
 {
@@ -21,7 +20,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     private readonly Dictionary<EntityId, List<IEntity>> _targets = [];
     private List<IEntity> _possibleTargets = [];
 
-    /// <summary>They may be targets of an ability for a while, and are what they were again when another one is chosen.</summary>
+    /// <summary>The units that can act. While one of them is marked as a target, its former mark is remembered here.</summary>
     private readonly OrderedSet<AUnitView> _usableUnits = [];
 
     public void ExecuteQueue()
@@ -69,7 +68,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueShowAttackTargets(IEntity attacker, IUnitAbility ability) => QueueShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
 
-    /// <param name="unitTileOrSelectedTile">From where it would strike.</param>
+    /// <param name="unitTileOrSelectedTile">The tile from which the unit would attack.</param>
     public void QueueShowAttackTargets(IEntity unit, IEntity unitTileOrSelectedTile, IUnitAbility ability) => QueueShowAttackTargets(unit, new UnitPosition(unitTileOrSelectedTile), ability);
 
     public void QueueShowAttackTargets(IEntity unit, UnitPosition unitPositionOrSelectedPosition, IUnitAbility ability)
@@ -79,7 +78,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
             logger?.Log(
                 "UnitSelection.QueueShowAttackTargets - Something isn't right 1", LogTopic.BattleVisuals, LogLevel.Error,
                 StackDict.New("unit", unit, "unitPositionOrSelectedPosition", unitPositionOrSelectedPosition, "ability", ability?.Id));
-            // Nobody is a target from nowhere, not even who was before.
+            // Without a tile there are no targets, so the former ones are unmarked as well.
             if (unit != null) QueueHideAttackTargetsOfUnit(unit);
             return;
         }
@@ -93,7 +92,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         List<IEntity> targets = [];
         foreach (var target in query.GetValidTargets(unit, unitPositionOrSelectedPosition, active.Type).AllTargets)
         {
-            // Whoever has only just been called may still be on his way.
+            // A unit that has only just been summoned may have no view yet.
             if (!target.IsActor() || views.GetActor(target.Id) == null) continue;
             targets.Add(target);
             if (target == unit) continue;
@@ -129,7 +128,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         foreach (var target in _possibleTargets)
         {
             if (target != attacker) Queue(target, IsFriend(attacker, target) ? _helped : ability.IsRegularAttack ? _possibleAttack : _possibleAbility);
-            // Whoever was a target of another ability before is marked for this one now.
+            // The target may be marked for another ability, which this one replaces.
             foreach (var before in _targets.Values) before.Remove(target);
         }
     }
@@ -140,7 +139,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         _possibleTargets.Clear();
     }
 
-    /// <summary>Only units that were about to change their look take this one.</summary>
+    /// <summary>Marks a unit during the computer's turn. Units without a pending change keep their look.</summary>
     public void QueueShowAsAiTurn(IEntity unit)
     {
         if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = _aiTurn;
@@ -156,7 +155,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     }
 }
 
-/// <summary>One sound a frame, however often the selection changed in it.</summary>
+/// <summary>Plays a single sound in each frame, however often the selection has changed.</summary>
 public sealed class UnitSelectionSounds
 {
     private enum State { Nothing, SelectedUnit, DeselectedUnit }
@@ -182,57 +181,59 @@ public sealed class UnitSelectionSounds
     }
 }
 
-/// <summary>Shows in the bars of units what an attack would take, and what an ability would do.</summary>
-/// <param name="forecast">None where abilities cannot be tried out.</param>
+/// <summary>Shows the forecast of attacks and abilities in the bars of units.</summary>
+/// <param name="forecast">Null where abilities can't be tried out.</param>
 public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery query, IMatchState state, BattleForecast forecast)
 {
     private readonly List<EntityId> _shown = [];
     private readonly List<TileView> _ground = [];
     private TileView? _landing;
 
-    /// <summary>Where the blow or ability would carry whoever uses it; none where he stays, or may end on several tiles.</summary>
+    /// <summary>The tile to which the attack or ability would move its user; null if he stays, or if there are several possible tiles.</summary>
     public IEntity? Landing { get; private set; }
 
-    /// <summary>What the plain blow alone would do. Another one may follow it, by the same hand or a friend's.</summary>
+    /// <summary>The forecast of the normal attack alone, without further attacks that may follow it.</summary>
     private readonly Dictionary<EntityId, DamagePredictionResult> _firstBlows = [];
 
-    /// <summary>What plain blows would do, all that follows them included. It holds until the battle changes: whoever looks at one target after the other sees no number waver.</summary>
+    /// <summary>
+    /// The forecasts of normal attacks with everything that follows them. They are kept until the battle changes, so that the numbers stay the same when the player looks at several targets in turn.
+    /// </summary>
     private readonly Dictionary<(EntityId Unit, EntityId Target, ActiveAbilityType Ability, EntityId? From), (DamagePredictionResult First, UnitForecast? All)> _blows = [];
     private int _blowsHoldFor;
 
     /// <summary>The attacker's friends who would lose health.</summary>
     public List<EntityId> Endangered { get; } = [];
 
-    /// <summary>The chosen friend would be told to strike, and hurt no enemy: there is none in reach, or he spares his own side.</summary>
+    /// <summary>Whether the chosen friend would be told to attack but hurt no enemy, because none is in reach or because he spares his own side.</summary>
     public bool StrikesNobody { get; private set; }
 
-    /// <summary>That friend has somebody to strike, but not without harm to his own side. The computer, which aims for him, does not do that.</summary>
+    /// <summary>Whether that friend could attack an enemy only by harming his own side. The computer chooses his target and avoids that.</summary>
     public bool IsHeldBack { get; private set; }
 
-    /// <summary>Whom the ability tells to strike, and whom he would choose; none where it tells nobody.</summary>
+    /// <summary>The unit that the ability tells to attack, and the target that it would choose; null for other abilities.</summary>
     public (IEntity Striker, IEntity Struck)? Order { get; private set; }
 
-    /// <summary>A friend to whom the chosen blow or ability would bar the way to somebody whom he can strike now, such as by fire.</summary>
+    /// <summary>A friend whose way to a possible target would be blocked by the chosen attack or ability, for instance by fire; null without one.</summary>
     public IEntity? HeldUp { get; private set; }
 
-    /// <summary>Trying them all at once would hold up the picture.</summary>
+    /// <summary>The targets whose forecast is still missing. Trying them all out in one frame would take too long.</summary>
     private readonly Queue<IEntity> _waiting = new();
     private (IEntity Unit, IEntity? Target, IEntity? From, IEntity? Locked) _current;
     private IUnitAbility? _ability;
 
-    /// <summary>What the chosen way costs whoever goes it. It stays while one ability after the other is looked at.</summary>
+    /// <summary>The damage that the unit takes on the chosen way. It stays the same while the player looks at different abilities.</summary>
     private UnitForecast? _way;
 
-    /// <summary>The target bursts beside him, now or later, which is more than the blow alone tells.</summary>
+    /// <summary>Whether the target will explode beside the unit, now or later. The forecast of the attack alone doesn't show that.</summary>
     private bool _isTargetBursting;
 
-    /// <summary>The blow would win the battle, and nothing that comes later matters.</summary>
+    /// <summary>Whether the attack would win the battle. Then later effects don't matter.</summary>
     public bool IsVictory { get; private set; }
 
-    /// <summary>The blow would lose the battle.</summary>
+    /// <summary>Whether the attack would lose the battle.</summary>
     public bool IsDefeat { get; private set; }
 
-    /// <summary>The target would fall for certain, and stand up again.</summary>
+    /// <summary>Whether the target would die for certain and stand up again.</summary>
     public bool LetsTargetRise { get; private set; }
 
     public void ShowWay(UnitForecast? loss, bool isTargetBursting = false)
@@ -251,15 +252,15 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     public void ShowDamagePredictions(IEntity unit) => ShowDamagePredictions(unit, unit.GetMainTile(state));
 
-    /// <summary>Everything that the unit could hit from a tile.</summary>
+    /// <summary>Shows the forecasts for all targets that the unit could hit from a tile.</summary>
     public void ShowDamagePredictions(IEntity unit, IEntity? from) => Show((unit, null, from, null), type => query.GetAllPredictions(unit, from, type));
 
-    /// <summary>An attack on one target, from a tile that is offered or locked.</summary>
+    /// <summary>Shows the forecast for an attack on one target, from a suggested or locked tile.</summary>
     public void ShowDamagePredictions(IEntity unit, IEntity? target, IEntity? movementSuggestion, IEntity? lockedTile) => Show(
         (unit, target, movementSuggestion, lockedTile),
         type => lockedTile != null ? query.GetAllPredictions(unit, target, movementSuggestion, lockedTile, type) : query.GetAllPredictions(unit, target, movementSuggestion, type));
 
-    /// <summary>Of the plain blow.</summary>
+    /// <summary>Shows the forecasts of normal attacks.</summary>
     public void ShowDamagePredictions(OrderedDictionary<IEntity, DamagePredictionResult> predictions)
     {
         foreach (var (unit, prediction) in predictions) ShowDamagePrediction(unit, prediction);
@@ -270,7 +271,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _shown.Add(unit.Id);
         if (_ability?.ActiveAbility is not { } active)
         {
-            // Nobody is known who would strike.
+            // Without an attacker only the forecast itself can be shown.
             views.GetUnitView(unit.Id)?.ShowDamagePrediction(prediction);
             return;
         }
@@ -297,14 +298,14 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, IsDefeat, HeldUp, Order, Landing, LetsTargetRise) = (default, null, false, false, false, false, null, null, null, false);
     }
 
-    /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
+    /// <summary>Has to be called once a frame. Tries the ability out on the next target.</summary>
     public void Continue()
     {
         if (!_waiting.TryDequeue(out var target) || _ability?.ActiveAbility is not { } active || target.GetUnit(state) is not { } there) return;
         var unit = _current.Unit;
-        // Who strikes all around has shown already whom it strikes from here.
+        // The targets around the unit's present tile are already shown.
         if (active.IsSelfCasting && (there == unit || _shown.Contains(there.Id))) return;
-        // Whom the chosen blow hits as well shows that.
+        // Units that are hit besides the chosen target already have a forecast.
         if (_ability.IsRegularAttack && !_firstBlows.ContainsKey(target.Id)) return;
         var from = TryFindPlace(target, out var place) ? place : query.GetBestTileToAttackFrom(unit, target, active.Type) ?? _current.From;
         forecast.Predict(unit, from, target, active.Type);
@@ -324,7 +325,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows[target.Id] = blow;
     }
 
-    /// <summary>Of the blow itself its plate tells more than a trial knows, so it stays where both agree.</summary>
+    /// <summary>Replaces the forecast by the result of a trial if they differ. Otherwise the forecast is kept, because it has more details.</summary>
     private void Correct(IEntity target, UnitForecast? outcome)
     {
         if (outcome is not { } all || !_firstBlows.TryGetValue(target.Id, out var first) || !all.Corrects(first) || views.GetUnitView(target.Id) is not { } view) return;
@@ -333,7 +334,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         else view.ShowForecast(all, GetReach(target), criticalChance: all.IsHurt ? GetCritChance(target) : 0);
     }
 
-    /// <summary>Of the plain blow. For whoever is marked it holds where the unit will stand.</summary>
+    /// <summary>The chance of a critical hit with the normal attack. For the marked target it applies to the tile to which the unit will move.</summary>
     private int GetCritChance(IEntity target) =>
         query.GetCritChance(_current.Unit, target, target == _current.Target ? _current.From : null, _current.Unit.GetNormalAttackType());
 
@@ -360,7 +361,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         return _blows.TryGetValue((_current.Unit.Id, target.Id, ability, place?.Id), out blow);
     }
 
-    /// <summary>Friends who stand too near, enemies beside the target, and the unit itself when something bursts or strikes back.</summary>
+    /// <summary>
+    /// Shows the forecast for other units that are affected: friends who stand too near, enemies beside the target, and the unit itself if something explodes or the target strikes back.
+    /// </summary>
     private void ShowOthersConcerned(IEntity unit, IEntity from, IEntity target, ActiveAbilityType ability)
     {
         if (forecast == null || !target.IsEnemy(unit, state)) return;
@@ -372,7 +375,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         Correct(target, forecast.Find(target));
         foreach (var concerned in outcome)
         {
-            // The ground below whoever strikes is his own choice.
+            // A fire on the attacker's own tile is the player's choice, so it isn't shown.
             if (!concerned.IsHurt && (!concerned.MayBurn || concerned.Unit == unit.Id) || state.Get(concerned.Unit) is not { } other) continue;
             if (other == target)
             {
@@ -393,16 +396,16 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     private bool IsOwn(IEntity? friend, IEntity unit) => !friend.IsEnemy(unit, state) && friend!.GetCurrentOwnerEntityId() == unit.GetCurrentOwnerEntityId();
 
-    /// <summary>For a chosen target all whom the ability would concern, else each target alone.</summary>
+    /// <summary>Shows the forecast of an ability: for the chosen target with all other affected units, otherwise for each possible target alone.</summary>
     private void Foretell(ActiveAbility active)
     {
         var (unit, target, from, _) = _current;
         // Machines stand on no tile.
         if (forecast == null || from == null && !unit.IsMachine()) return;
         var reach = target == null ? PredictionReach.Asks : PredictionReach.AtOnce;
-        // Whoever has chosen a tile means to act from there, and is refused what he could only do from elsewhere.
+        // If the player has chosen a tile, only actions from this tile are shown.
         var isPlaceChosen = from != unit.GetMainTile(state);
-        // Who strikes all around goes to an enemy for it, too.
+        // An ability that hits all enemies around can also be used after moving to an enemy.
         if (target == null && (!active.IsSelfCasting || active.IsEnemyTargeting))
             foreach (var possible in query.GetValidTargets(unit, new UnitPosition(from), active.Type).AllTargets
                 .Concat(active.BlocksMovement || isPlaceChosen ? [] : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
@@ -414,7 +417,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         (IsVictory, IsDefeat) = (forecast.IsVictory, forecast.IsDefeat);
         Order = query.LetsTargetAttack(active.Type) && forecast.Struck is { } struck && target.GetUnit(state) is { } ordered && state.Get(struck) is { } enemy ? (ordered, enemy) : null;
         ShowGround();
-        // A charge may run far past those whom it strikes.
+        // A charge may end far behind the units that it hits.
         Landing = forecast.Landing is { } end ? state.Get(end) : null;
         if (Landing is { } there && there != target.GetMainTile(state) && there != target) (_landing = views.GetTileView(there.Id))?.ShowFinalMovementTileVisualization();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
@@ -424,7 +427,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         IsHeldBack = StrikesNobody && target.GetUnit(state) is { } striker && WouldHurtOwn(striker);
     }
 
-    /// <summary>Where the chosen blow or ability would leave something, such as fire.</summary>
+    /// <summary>Marks the tiles on which the chosen attack or ability would leave an effect such as fire.</summary>
     private void ShowGround()
     {
         foreach (var id in forecast.Ground)
@@ -435,7 +438,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         }
     }
 
-    /// <param name="target">Of the ability: a friend who is told to strike does so with his own luck.</param>
+    /// <param name="target">The target of the ability. If it is a friend who is told to attack, the chance of a critical hit is his own.</param>
     private void Show(UnitForecast concerned, PredictionReach reach, IEntity? target = null)
     {
         var striker = target != null && _ability?.ActiveAbility is { } active && query.LetsTargetAttack(active.Type) ? target.GetUnit(state) : _current.Unit;
@@ -448,7 +451,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _shown.Add(concerned.Unit);
     }
 
-    /// <summary>A tap on the chosen target strikes. Without one, so does a plain attack on whoever can be hit from where the unit stands.</summary>
+    /// <summary>How a tap on the target relates to the forecast. The chosen target is attacked at once, and so is any target of a normal attack that can be hit from the unit's present tile.</summary>
     private PredictionReach GetReach(IEntity target)
     {
         var chosen = _current.Target;
@@ -458,8 +461,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         return _ability!.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : _current.Unit.IsUnit() && place != _current.Unit.GetMainTile(state) ? PredictionReach.AfterStep : PredictionReach.AtOnce;
     }
 
-    /// <summary>From where a tap on somebody strikes him: the tile that the player chose, else where the unit stands.</summary>
-    /// <returns>False where the way has to be found first.</returns>
+    /// <summary>Finds the tile from which a tap on the target attacks it: the one that the player has chosen, or else the unit's present one.</summary>
+    /// <returns>False if a tile still has to be searched.</returns>
     private bool TryFindPlace(IEntity target, out IEntity? place)
     {
         var (unit, marked, from, chosen) = _current;

@@ -12,7 +12,7 @@ public interface ITouchInformation
     Vector3 TouchStartPosition { get; }
 }
 
-/// <summary>Where the touch began, and from when on it is a drag.</summary>
+/// <summary>Knows where the touch began, and when it has become a drag.</summary>
 public sealed class TouchInformation(int swipeThresholdInPixels, int scrollWheelSpeed) : ITouchInformation
 {
     private readonly int _swipeThresholdInPixelsSquared = swipeThresholdInPixels * swipeThresholdInPixels;
@@ -24,14 +24,12 @@ public sealed class TouchInformation(int swipeThresholdInPixels, int scrollWheel
     public bool ShouldMoveCameraWithScrollWheel() => Devices.Scroll.Y * scrollWheelSpeed != 0;
 }
 
-/// <summary>What all input states need.</summary>
+/// <summary>The objects that all input states need.</summary>
 public sealed record SelectionServices(
     IUnitSelectionFsmStateChanger StateChanger, IStateMachineActions Actions, IMatchState State, IVisualBattleQuery VisualBattleQuery, ITimeQuery? TimeQuery,
     ITouchInformation TouchInformation, IGameModeSource GameModeSource);
 
-/// <summary>
-/// Base of the input states. Routines named "Try" tell whether they dealt with the touch, so that states chain them: the first that did ends the chain.
-/// </summary>
+/// <summary>The base of the input states. Methods named "Try" return whether they have handled the touch, so that states can try several of them in turn.</summary>
 public abstract class BaseSelectionState(SelectionServices services) : ISelectionState
 {
     protected readonly IUnitSelectionFsmStateChanger _stateChanger = services.StateChanger;
@@ -43,7 +41,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected readonly IGameModeSource _gameModeSource = services.GameModeSource;
     protected bool _isMovingCamera;
 
-    /// <summary>The finger came down on this hero, at whom the chosen ability could be aimed.</summary>
+    /// <summary>The hero on which the finger came down, if he is a possible target of the chosen ability.</summary>
     private IEntity? _pullable;
 
     public bool IsPopup => false;
@@ -52,10 +50,10 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
 
     public virtual void Enter() => _actions.ResetInspectedTile();
 
-    /// <summary>A turn can begin in the middle of a drag. Nobody else would end it, and the next hero that is pulled would take the board along.</summary>
+    /// <summary>Ends a drag of the camera when a turn begins. Otherwise the next drag of a hero would also move the board.</summary>
     public virtual void Leave() => TryStopCameraMovement();
 
-    /// <summary>The wheel moves the camera without an end, which must not cost the next tap.</summary>
+    /// <summary>Ends a movement of the camera. The mouse wheel has no end of its own, and the next tap must not be lost.</summary>
     public virtual void LetGoOfFinger(IEntity? entityHit) => TryStopCameraMovement();
 
     public void OnFingerDownThisFrame(Vector3 position, IEntity? entityHit)
@@ -70,7 +68,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     public virtual void OnFingerHeldDown(Vector3 position, IEntity? entityHit) { }
     public virtual void OnMouseScroll() { }
 
-    /// <summary>Whatever is being shown, the way into the menu is open.</summary>
+    /// <summary>Opens the menu, whatever is shown.</summary>
     public virtual void HandleOnBackButtonPressed() => _actions.ShowPauseMenuIfButtonVisible();
     public virtual void AbilityTapped(IUnitAbility ability) { }
     public virtual void AbilitySelfCasted(IUnitAbility ability) { }
@@ -80,12 +78,12 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected bool TryMoveCamera(Vector3 position) => TryTakePulledUnit(position) || TryMoveCamera(IsMovingOrShouldMoveCamera(position));
     protected bool TryMoveCameraWithScrollWheel() => TryMoveCamera(IsMovingOrShouldMoveCameraWithScrollWheel());
 
-    /// <summary>From an own unit a finger leads that one, and never the view.</summary>
+    /// <summary>Moves the camera, unless the touch began on a unit of the player. Then the unit is dragged.</summary>
     protected bool TryMoveCameraIfNotHumanUnitHit(Vector3 position, IEntity? entityHit) => !IsHumanControlledUnitOrTileWithOne(entityHit) && TryMoveCamera(position);
     protected bool IsMovingOrShouldMoveCamera(Vector3 position) => _isMovingCamera || TouchInformation.ShouldMoveCamera(position);
     protected bool IsMovingOrShouldMoveCameraWithScrollWheel() => _isMovingCamera || TouchInformation.ShouldMoveCameraWithScrollWheel();
 
-    /// <summary>True after a drag: lifting the finger is then no tap.</summary>
+    /// <summary>Ends a drag of the camera. Returns true if there was one, so that lifting the finger is no tap.</summary>
     protected bool TryStopCameraMovement()
     {
         if (!_isMovingCamera) return false;
@@ -94,7 +92,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
-    /// <summary>A tap aims at such a hero. Whoever pulls him means to lead him.</summary>
+    /// <summary>Selects the touched hero when he is dragged. A mere tap would only aim at him.</summary>
     protected bool TryTakePulledUnit(Vector3 position)
     {
         if (_isMovingCamera || _pullable is not { } unit || !TouchInformation.ShouldMoveCamera(position)) return false;
@@ -109,7 +107,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return move;
     }
 
-    /// <summary>With something selected the back key lets go of it, otherwise it pauses.</summary>
+    /// <summary>The back key clears the selection, or pauses the battle without one.</summary>
     protected void DeselectOrPause()
     {
         if (_visualBattleQuery.SelectedUnit != null) DeselectEverything();
@@ -126,7 +124,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected bool IsEnemy(IEntity unit) => !unit.IsControlledByCurrentPlayer(_state);
     protected bool IsTileWithSteppableUnit(IEntity entity) => entity.GetUnit(_state) is { } unit && unit.IsSteppable();
 
-    /// <summary>What the unit has left to do tells which state is its own. A chosen ability stays chosen.</summary>
+    /// <summary>Selects a unit. The state depends on the actions that the unit has left. A chosen ability stays chosen.</summary>
     protected void Select(IEntity unit)
     {
         if (unit.DidAttack()) _stateChanger.OwnUnit_DidntMove_DidAttack_UnitSelected(unit, false);
@@ -191,7 +189,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         else if (!unit.HasActionLeft() || unit.DidAttack()) _stateChanger.OwnUnitWhichDidMoveAndDidAttack(unit);
         else
         {
-            // The finger is up already: a state that waits for it would take the next tap for its end.
+            // The finger is already lifted. A state that waits for that would mistake the next tap for it.
             _actions.UnlockTile();
             Select(unit);
         }
@@ -223,25 +221,25 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         return true;
     }
 
-    /// <summary>Whoever is tapped where an ability finds no aim is meant himself.</summary>
+    /// <summary>Whether the entity is another hero of the player. If he is no possible target, a tap selects him.</summary>
     protected bool IsOtherHero(IEntity? entity) =>
         entity?.IsUnit() == true && !entity.IsSteppable() && entity != _visualBattleQuery.SelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(entity);
     protected bool TryChooseOtherHero(IEntity? entity) => IsOtherHero(entity) && TryChangeSelectedUnitIfNoAbilitySelected(entity);
 
-    /// <summary>A tap on such a unit is no wish to select it.</summary>
+    /// <summary>Whether the unit is a target of the selected ability, so that a tap on it doesn't select it.</summary>
     protected bool IsTargetOfCurrentlySelectedAbility(IEntity unit)
     {
         var selected = _visualBattleQuery.SelectedUnit;
         if (selected == null || !_visualBattleQuery.IsControlledByCurrentPlayer(selected) || !selected.HasActionLeft()) return false;
         if (_visualBattleQuery.GetOrSelectedAbility(selected)?.ActiveAbility is not { } ability) return false;
-        // Whoever is to strike at once, has nobody there to strike and can still act, is meant himself.
+        // If the ability tells its target to attack at once, but this friend has no enemy in reach and can still act, a tap selects him.
         if (unit != selected && unit.HasActionLeft() && !unit.IsEnemy(selected, _state) && _visualBattleQuery.IsWasted(selected, selected.GetActingPosition(_state), unit, ability.Type)) return false;
         var rule = _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), unit, ability.Type).Type;
         return rule.IsValid() || rule.IsRangeRule() ||
             rule == TargetingRule.TargetMatchesDynamicRule && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, unit, ability.Type);
     }
 
-    // Why a tap cannot be acted on
+    // Messages about taps without effect
 
     protected bool TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(IEntity? entityHit) =>
         TryShowAbilityErrorFlyoutIfNecessary(entityHit, _visualBattleQuery.SelectedUnit?.GetMainTile(_state), null);
@@ -260,7 +258,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             else _actions.FlyoutSelectFriend(entityHit);
             return true;
         }
-        // What strikes all around is aimed at an enemy, too, and what is only for its owner at nobody else.
+        // An ability that hits all enemies around can also be aimed at an enemy. One that is only for its owner has no other target.
         if (ability.IsSelfCasting && entityHit.IsActor() && !_visualBattleQuery.IsControlledByCurrentPlayer(entityHit) && !_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit, ability.Type))
         {
             var why = ability.IsEnemyTargeting ? _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(selected, entityHit, ability.Type) : NoBrokenTargetingRule.Instance;
@@ -269,7 +267,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             return true;
         }
         if (entityHit == selected && !ability.IsSelfCasting) return false;
-        // Whoever uses such an ability stays where he is.
+        // A unit can't move before it uses such an ability.
         if (ability.BlocksMovement) casterTile ??= selected.GetMainTile(_state);
         else if (_visualBattleQuery.CanBeAttackedFromAnyMovementTile(selected, entityHit)) return false;
         if (selected.IsMultiTileUnit())
@@ -283,7 +281,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
             : _visualBattleQuery.GetInvalidTargetReason(selected, new(_visualBattleQuery.SelectedTile), target, ability.Type);
         if (ability.IsSelfCasting || rule.IsValid() || entityHit.IsActor() && _visualBattleQuery.IsControlledByCurrentPlayer(entityHit)) return false;
         _actions.FlyoutAbilityError(rule, entityHit);
-        // Whoever is out of reach can still be read about.
+        // Even a unit out of reach can be described.
         if (entityHit.IsActor()) _actions.ShowUnitInfoBar(entityHit);
         return true;
     }
@@ -325,7 +323,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
         if (unit.IsSteppable()) return false;
         if (unit.HasTrait(UnitTrait.Summon))
         {
-            // A rock does nothing at all.
+            // Objects such as rocks never act.
             if (!unit.HasTrait(UnitTrait.Object)) _actions.FlyoutActsByItself(unit);
             return false;
         }
@@ -355,7 +353,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     }
 }
 
-/// <summary>Base of the states about one unit.</summary>
+/// <summary>The base of the states with a selected unit.</summary>
 public abstract class BaseUnitSelectionState(SelectionServices services) : BaseSelectionState(services)
 {
     protected IEntity _unit = null!;
@@ -367,10 +365,10 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     protected bool IsTileTargeting => Ability?.ActiveAbility?.IsTileTargeting == true;
     protected IEntity? MainTile => _unit.GetMainTile(_state);
 
-    /// <summary>A unit that uses such an ability stays where it is.</summary>
+    /// <summary>Whether the ability prevents the unit from moving first.</summary>
     protected static bool BlocksMovement(IUnitAbility? ability) => ability?.ActiveAbility is { BlocksMovement: true };
 
-    /// <summary>For a charge, somebody who stands in its way means the tile beside the unit.</summary>
+    /// <summary>The tile at which the ability is aimed. For a charge, a tap on a unit in its way stands for the tile beside the charging unit.</summary>
     protected IEntity? FindAim(IEntity? tileHit) => IsTileTargeting ? _actions.FindTileAgainst(_unit, tileHit) ?? tileHit : tileHit;
 
     public virtual void Enter(IEntity unit)
@@ -397,7 +395,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
-    /// <summary>For an ability that is aimed at tiles, one that cannot be reached says so, and the choice stays.</summary>
+    /// <summary>Clears the selection. For an ability that is aimed at tiles, an unreachable tile gets a message instead, and the selection stays.</summary>
     protected void RefuseOrDeselect(IEntity entityHit, IEntity? tile)
     {
         if (TryChooseOtherHero(entityHit)) return;
@@ -410,11 +408,11 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     protected bool TryAttackFromCurrentTileIfTileTargetAbility(IEntity? target, bool showFlyout) => IsTileTargeting && TryAttackFromCurrentTile(target, showFlyout);
     protected bool TryActivatingSelfCastingAbilityFromCurrentTile() => TryAttackFromCurrentTile(_unit, showFlyout: false);
 
-    /// <summary>Moves there and attacks. A move that the tutorial forbids swallows the touch.</summary>
+    /// <summary>Moves the unit to the tile and attacks from there. If the tutorial forbids that, the touch has no effect.</summary>
     protected bool TryAttackFromProvidedTile(IEntity? target, IEntity? providedTile)
     {
         if (providedTile == null || _unit.DidAttack() || !CanAttack(_unit, providedTile, target)) return false;
-        // From there the unit itself would be on the tile, and spend on itself what is meant for others.
+        // The unit itself would be on that tile then, and would use the ability on itself instead of another unit.
         if (target.IsTile() && target == providedTile && !IsTileTargeting) return false;
         if (!_visualBattleQuery.DoesTutorialAllowAction(providedTile, target.GetMainTile(_state))) return true;
         if (providedTile != MainTile) _actions.MoveUnit(_unit, providedTile);
@@ -423,8 +421,8 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
-    /// <summary>What others could have got as well shows first that its owner would get it.</summary>
-    /// <param name="sign">The ability whose sign was tapped, which is where the answer is looked for.</param>
+    /// <summary>Uses the ability on its owner. If other units are possible targets too, the forecast is shown first.</summary>
+    /// <param name="sign">The ability whose icon was tapped, at which messages are shown; null if the unit was tapped.</param>
     protected void UseOnItselfFrom(IEntity? tile, IUnitAbility? sign = null)
     {
         if (Ability?.ActiveAbility is not { IsSelfCasting: false } ability) TryAttackFromProvidedTile(_unit, tile);
@@ -436,7 +434,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         else if (CanAttack(_unit, tile, _unit)) _stateChanger.SuggestMovementTile(_unit, _unit, tile, tile);
     }
 
-    /// <param name="chosenTile">Serves again for the next target that can be reached from there.</param>
+    /// <param name="chosenTile">The tile that the player has chosen. It is also used for the next target in reach of it.</param>
     protected bool TrySuggestingMovementTargetToAttackUnitFrom(IEntity? target, IEntity? chosenTile = null)
     {
         if (FindPlaceToAttackFrom(target) is not { } tile) return false;
@@ -445,7 +443,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
-    /// <returns>None when the target is out of reach, or nobody has to go anywhere for it.</returns>
+    /// <returns>Null if the target is out of reach, or if it can be attacked without moving.</returns>
     protected IEntity? FindPlaceToAttackFrom(IEntity? target)
     {
         if (Ability?.ActiveAbility is not { } ability || ability.TargetIncludesFreeTile && ability.IsTileTargeting) return null;
@@ -453,7 +451,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return _visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, target, ability.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(_unit, target, ability.Type) : null;
     }
 
-    /// <summary>Whoever has chosen another tile means that one, and is told why it does not serve.</summary>
+    /// <summary>Suggests a tile for the attack. If the player has chosen another one, he is told why the target can't be attacked from there.</summary>
     protected void SuggestTile(IEntity? target, IEntity? tile, IEntity? chosenTile)
     {
         if (chosenTile != null && chosenTile != tile) TellWhyNotFrom(chosenTile, target);
@@ -465,7 +463,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         if (Ability?.ActiveAbility is { } ability && _visualBattleQuery.GetInvalidTargetReason(_unit, new(tile), target, ability.Type) is var rule && rule.IsInvalid()) _actions.FlyoutNotFromThere(rule, target, tile);
     }
 
-    /// <summary>What may be meant for its owner as well is, when he is tapped: he is not let go of.</summary>
+    /// <summary>Uses an ability on its owner if he is tapped and is one of its possible targets. Otherwise the tap would clear the selection.</summary>
     protected bool TryUseOnItself(IEntity entityHit, IEntity? tile)
     {
         if (entityHit != _unit || Ability is not { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false, TargetingOptions.CanTargetCaster: true } } || !CanAttack(_unit, tile, _unit)) return false;
@@ -487,7 +485,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
-    /// <summary>A second tap on the chosen tile moves the unit, or uses its ability there.</summary>
+    /// <summary>Moves the unit at a second tap on the chosen tile, or uses its ability there.</summary>
     protected bool TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(IEntity previouslySelectedTile, IEntity? newTile)
     {
         if (previouslySelectedTile == null || previouslySelectedTile.Id != newTile?.Id) return false;
@@ -512,7 +510,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
             DeselectEverything();
             return true;
         }
-        // Without anybody to use it on, the tile is a place to go to and nothing else.
+        // An ability without a target is not used, and the unit only moves.
         if (_visualBattleQuery.WaitsForTarget(_unit, ability)) return false;
         _actions.MoveUnit(_unit, newTile);
         if (_visualBattleQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(_unit)) _stateChanger.OwnUnit_Moved_DidntAttack_UnitSelected(_unit, false, hasJustMoved: true);
@@ -520,7 +518,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
-    /// <summary>The finger moved on to something else while it is held down.</summary>
+    /// <summary>Follows the finger to another entity while it is held down.</summary>
     protected bool TryGoToMatchingSwipeControlState(IEntity? currentlySelectedEntity, IEntity? entityHit)
     {
         if (entityHit == null || entityHit == currentlySelectedEntity || !_visualBattleQuery.CanSwipe()) return false;
@@ -554,7 +552,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         _fingerLastSeen = _currentEntityBelowFinger_startTouchingTime;
     }
 
-    /// <summary>A finger that rests on a tile chooses it as the place to attack from. One that crosses it slowly, on its way to an enemy, does not.</summary>
+    /// <summary>Locks a tile on which the finger rests as the place to attack from. A finger that slowly crosses a tile on its way to an enemy doesn't lock it.</summary>
     protected void LockTileIfNecessary(IEntity entity, Vector3 position)
     {
         const float Still = 16;
@@ -564,7 +562,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
             if (_fingerRestsAt != default) _currentEntityBelowFinger_startTouchingTime = _fingerLastSeen = _timeQuery.SecondsSinceAppStart();
             _fingerRestsAt = position;
         }
-        // While a picture is late, nobody knows whether the finger rests.
+        // Longer frames count only up to this limit, because the finger may have moved meanwhile.
         const float LongestFrame = 0.1f;
         var now = _timeQuery.SecondsSinceAppStart();
         _currentEntityBelowFinger_startTouchingTime += MathF.Max(0, now - _fingerLastSeen - LongestFrame);
@@ -595,7 +593,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
         return true;
     }
 
-    /// <summary>The unit may go to the tile, and what it could do from there.</summary>
+    /// <summary>Marks the tile as the unit's destination, and shows the possible actions from there.</summary>
     private protected void ShowMovementTo(IEntity tile)
     {
         _actions.ShowUsableUnits();
@@ -616,7 +614,7 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
 {
     public override void LetGoOfFinger(IEntity? entityHit) => Select(_unit);
 
-    /// <summary>The finger is still down. From now on it moves nobody.</summary>
+    /// <summary>Cancels the drag. The finger is still down, but it no longer moves the unit.</summary>
     public override void HandleOnBackButtonPressed() => _stateChanger.NothingSelected_ForbiddenCameraMovement(null);
 
     public override void Enter(IEntity unit)
@@ -625,7 +623,7 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
         _actions.ExplainPulling();
     }
 
-    /// <summary>The finger rested on a tile from which the target cannot be struck. Lifting it there means no blow from elsewhere yet.</summary>
+    /// <summary>If the target can't be attacked from the locked tile, another one is suggested instead of attacking when the finger is lifted.</summary>
     protected bool TryAskWithoutLockedTile(IEntity? target, IEntity? tile)
     {
         if (_visualBattleQuery.LockedTile is not { } locked || locked == tile || tile == null || _unit.DidFinishMoving() || _unit.IsMultiTileUnit() || CanAttack(_unit, locked, target)) return false;
@@ -634,7 +632,7 @@ public abstract class BaseSwipeUnitSelectionState(SelectionServices services) : 
         return true;
     }
 
-    /// <summary>What is marked follows the finger. Where nothing can be done, nothing is marked, and lifting it does nothing.</summary>
+    /// <summary>Changes the marks with the entity below the finger. If no action is possible there, nothing is marked and lifting the finger has no effect.</summary>
     protected void Follow(IEntity? marked, IEntity? entityHit)
     {
         if (entityHit != null && (entityHit == marked || TryGoToMatchingSwipeControlState(marked, entityHit))) return;

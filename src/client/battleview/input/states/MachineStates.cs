@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Base of the states about one machine of war. It has no place on the board and never moves.</summary>
+/// <summary>The base of the states with a selected machine of war, which has no tile and never moves.</summary>
 public abstract class MachineBaseSelect(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
     protected IEntity _machine => _unit;
@@ -62,7 +62,7 @@ public static class MachineSelection
     {
         private IEntity? _swipeTarget;
 
-        /// <summary>A question that was asked when the finger was lifted is answered where it says.</summary>
+        /// <summary>Keeps an open question when its target is tapped, because this tap is the answer.</summary>
         public override void LetGoOfFinger(IEntity? entityHit)
         {
             if (entityHit == null || entityHit != _actions.BoardSelection?.AskedTarget) _stateChanger.OwnMachine_HasActionLeft_MachineSelected(_machine);
@@ -76,7 +76,7 @@ public static class MachineSelection
 
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
         {
-            // A finger that comes down on what was asked about only answers. Drawn away, it moves the view.
+            // This touch only answers the question. If the finger is dragged away, it moves the view.
             if (_actions.BoardSelection is { AskedTarget: not null })
             {
                 LetGoOfFinger(entityHit);

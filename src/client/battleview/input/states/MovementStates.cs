@@ -3,14 +3,13 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// A target is marked, with the tile to attack it from: the best one, or the one that the player chose before. A second tap on the target confirms; a tap on
-/// another only moves the mark.
+/// A target is marked together with the tile to attack it from: the best one, or the one that the player has chosen before. A second tap on the target confirms, and a tap on another one marks that one.
 /// </summary>
 public sealed class MovementSuggestionState(SelectionServices services, IEntity? chosenTile) : BaseTapUnitSelectionState(services)
 {
     private IEntity _target = null!, _suggestion = null!;
 
-    /// <summary>None where the best one is meant.</summary>
+    /// <summary>The tile that the player has chosen; null for the best one.</summary>
     internal IEntity? ChosenTile => chosenTile;
 
     public void Enter(IEntity unit, IEntity? target, IEntity? suggestedMovementTile)
@@ -24,12 +23,12 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
         _actions.ShowMovementTiles(unit);
         _actions.ShowObscuredTiles(unit, _suggestion);
         _actions.ShowPossibleAttackTargets(unit, Ability);
-        // Whoever could be struck at once is only looked at as long as another is marked.
+        // For a normal attack no other targets are marked as long as this one waits for its confirmation.
         if (Ability is not { IsRegularAttack: true }) _actions.ShowAttackTargets(unit);
         _actions.HighlightUnit(unit, Ability, true);
         if (!BlocksMovement(Ability)) _actions.ShowMovementSuggestion(unit, _suggestion, target);
         _actions.ShowDamagePredictions(unit, target, _suggestion, chosenTile);
-        // The tick tells him from those who could be struck instead.
+        // The target has a tick, so it needs no mark as a possible target.
         if (target != unit) _actions.ShowDeselected(target);
         ShowMatchingTopInfoBar(_suggestion, target);
     }
@@ -73,12 +72,12 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
             LetGoOfTarget(chosenTile);
             return;
         }
-        // The target was meant for the other ability. Whoever taps it now wants to see what this one would do.
+        // The target was marked for the previous ability. A tap on it has to show the forecast of the new one first.
         LetGoOfTarget(chosenTile ?? (ability.ActiveAbility is { IsSelfCasting: true } ? _suggestion : null));
         _actions.OnAbilityTapped(ability);
     }
 
-    /// <summary>Only the target confirms: the sign that was chosen before takes the choice back.</summary>
+    /// <summary>Clears the marked target, because only a tap on the target itself confirms.</summary>
     public override void AbilitySelfCasted(IUnitAbility ability) => LetGoOfTarget(chosenTile);
 
     private void LetGoOfTarget(IEntity? tile)
@@ -94,7 +93,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
         return true;
     }
 
-    /// <summary>The way to the other target is no longer meant, and a tap on that one offers it anew.</summary>
+    /// <summary>Aims at another target from the unit's present tile. The suggested way to the former target is dropped.</summary>
     private bool TryAimFromHere(IEntity target)
     {
         if (!CanAttack(_unit, _unit.GetUnitPosition(_state), target)) return false;
@@ -109,15 +108,15 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
     }
 }
 
-/// <summary>A tile is chosen: a second tap on it moves the unit, a tap on a target marks that one, to be struck from there.</summary>
+/// <summary>A tile is chosen. A second tap on it moves the unit. A tap on a target marks it, to be attacked from that tile.</summary>
 public sealed class MovementTargetSelectedState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
     private IEntity _targetTile = null!;
 
-    /// <summary>What a second tap on the tile was last said to do.</summary>
+    /// <summary>The ability that the player was told would be used by a second tap on the tile.</summary>
     private string? _shownAbility;
 
-    /// <summary>The player was told that this one cannot be struck from the tile.</summary>
+    /// <summary>The target that can't be attacked from the tile, as the player was told.</summary>
     private IEntity _refused = null!;
 
     public void Enter(IEntity unit, IEntity targetTile)
@@ -181,7 +180,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
 
     public override void AbilitySelfCasted(IUnitAbility ability) => UseOnItselfFrom(_targetTile, ability);
 
-    /// <summary>Where somebody was only told to go, an ability chosen since would be spent by the tap that is to confirm the way.</summary>
+    /// <summary>If the ability was changed after the tile was chosen, a second tap would use it. So its forecast is shown first.</summary>
     private bool TryShowOtherAbility(IEntity? tile)
     {
         var isSpentThere = Ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: true } or { IsTileTargeting: true } };
@@ -190,7 +189,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         return true;
     }
 
-    /// <summary>One tap strikes only from where the unit stands. Whoever has to go first is tapped for twice, also where the tile was chosen before: it may only have been looked at.</summary>
+    /// <summary>Attacks at one tap only if the unit needn't move. Otherwise the target is marked and needs a second tap, because the player may only have looked at the tile.</summary>
     private bool TryAttackFromChosenTile(IEntity? target)
     {
         if (target == null || target == _targetTile || _unit.DidAttack() || !CanAttack(_unit, _targetTile, target)) return TryAttackFromProvidedTile(target, _targetTile);
@@ -198,10 +197,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         return true;
     }
 
-    /// <summary>
-    /// Whoever has chosen a tile wants to leave, and no way on the board would show that he is about to strike from where he stands. Only another tap on the
-    /// same target means that.
-    /// </summary>
+    /// <summary>Refuses an attack from the unit's present tile after another tile was chosen, because the player expects the unit to leave. A second tap on the same target confirms it.</summary>
     private bool TryRefuseToStay(IEntity target)
     {
         if (target == _refused || _targetTile == MainTile || FindPlaceToAttackFrom(target) != MainTile) return false;
@@ -220,12 +216,12 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     }
 }
 
-/// <summary>The finger was drawn from the unit onto a target in reach: lifting it attacks.</summary>
+/// <summary>The finger was dragged from the unit to a target in reach. Lifting it attacks.</summary>
 public sealed class Swipe_AttackTargetSelected(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
     private IEntity _target = null!;
 
-    /// <summary>The player was told what speaks against it, and taps now.</summary>
+    /// <summary>Whether the finger was lifted and the player was asked, so that the next tap is his answer.</summary>
     private bool _isLifted;
 
     public void Enter(IEntity unit, IEntity target)
@@ -234,7 +230,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         _target = target;
         var tile = target.GetMainTile(_state);
         _actions.ShowUsableUnits();
-        // The weapon depends on who stands beside the attacker, not beside the target.
+        // The weapon depends on the enemies beside the attacker, not beside the target.
         _actions.ShowAbilitySelectionHudIfNecessaryAndSelect(unit, MainTile);
         _actions.ShowAttackTargets(unit);
         _actions.ShowObscuredTiles(unit, tile);
@@ -246,11 +242,11 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         ShowMatchingTopInfoBar(MainTile, target);
     }
 
-    /// <summary>Only a tap on the target confirms it. On any other it means what it does while somebody is marked.</summary>
+    /// <summary>Only a tap on the target confirms the attack. Any other tap works as usual with a marked target.</summary>
     public override void LetGoOfFinger(IEntity? entityHit)
     {
         if (_isLifted && entityHit == _target) return;
-        // Abilities always ask.
+        // Abilities are always confirmed.
         if (!_isLifted || _unit.IsMultiTileUnit() || Ability?.IsActiveAbilityAndNotRegularAttack == true) base.LetGoOfFinger(entityHit);
         else _stateChanger.SuggestMovementTile(_unit, _target, MainTile);
     }
@@ -268,7 +264,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
         _actions.OnAbilityTapped(ability);
     }
 
-    /// <summary>A finger that comes down on the target again only answers. Drawn away, it moves the view.</summary>
+    /// <summary>A new touch of the target only confirms the attack. If the finger is dragged away, it moves the view.</summary>
     public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
     {
         if (_isLifted) LetGoOfFinger(entityHit);
@@ -288,7 +284,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
     }
 }
 
-/// <summary>The finger was drawn onto a target out of reach: lifting it moves and attacks.</summary>
+/// <summary>The finger was dragged to a target out of reach. Lifting it moves the unit and attacks.</summary>
 public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
     private IEntity? _target, _suggestion;
@@ -331,7 +327,7 @@ public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseS
     }
 }
 
-/// <summary>The finger was drawn onto a free tile: lifting it moves there; resting on it chooses it as the place to attack from.</summary>
+/// <summary>The finger was dragged to a free tile. Lifting it moves the unit there, and resting on the tile locks it as the place to attack from.</summary>
 public sealed class Swipe_MovementTargetSelected(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
     private IEntity _movementTile = null!;
@@ -367,7 +363,7 @@ public sealed class Swipe_MovementTargetSelected(SelectionServices services) : B
             DeselectEverything();
             return;
         }
-        // Whoever draws a hero somewhere may only want him to go. What an ability would do there is shown first.
+        // The player may only want to move the hero, so an ability that would be used there is shown first.
         var isAbilitySpent = Ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: true } or { IsTileTargeting: true } };
         if (TryShowAbilityErrorFlyoutIfNecessary(entityHit, _movementTile, tileHit) || _actions.IsWayHarmful || isAbilitySpent
             || !TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_movementTile, _movementTile))

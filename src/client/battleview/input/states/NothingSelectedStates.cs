@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The player's turn rests here between two actions.</summary>
+/// <summary>The states in the player's turn without a selection.</summary>
 public static class NothingSelected
 {
     public abstract class BaseState(SelectionServices services) : BaseSelectionState(services)
@@ -48,7 +48,7 @@ public static class NothingSelected
         }
     }
 
-    /// <summary>The finger is on an own unit that cannot be selected: dragging it must not move the camera.</summary>
+    /// <summary>The finger is on a unit of the player that can't be selected. Dragging it must not move the camera.</summary>
     public sealed class Swipe_ForbiddenCameraMovement(SelectionServices services) : BaseState(services)
     {
         private IEntity? _entityHit;
@@ -93,7 +93,7 @@ public static class NothingSelected
     }
 }
 
-/// <summary>Shows a unit or a machine that the player does not command now.</summary>
+/// <summary>Shows a unit or a machine that the player doesn't control at the moment.</summary>
 public abstract class AInspectionState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
     public override void Enter(IEntity unit)
@@ -107,7 +107,7 @@ public abstract class AInspectionState(SelectionServices services) : BaseTapUnit
 
     public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryMoveCamera(position);
 
-    /// <summary>A machine stands at the board's end: looking elsewhere ends its inspection.</summary>
+    /// <summary>Moves the camera. This ends the inspection of a machine, because it stands at the board's end.</summary>
     public override void OnMouseScroll()
     {
         if (!_unit.IsMachine()) TryMoveCameraWithScrollWheel();
@@ -116,7 +116,7 @@ public abstract class AInspectionState(SelectionServices services) : BaseTapUnit
 }
 
 /// <inheritdoc/>
-/// <remarks>With what it threatens.</remarks>
+/// <remarks>The unit's reach is marked as well.</remarks>
 public abstract class InspectionState(SelectionServices services) : AInspectionState(services)
 {
     public override void Enter(IEntity unit)
@@ -169,7 +169,7 @@ public sealed class InspectTileState(SelectionServices services) : NothingSelect
     }
 }
 
-/// <summary>The player's turn in modes that are only watched.</summary>
+/// <summary>The player's turn in modes in which he can only watch.</summary>
 public abstract class AOnlyInspectState(SelectionServices services) : BaseSelectionState(services)
 {
     protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit) => OnFingerHeldDown(position, entityHit);
@@ -193,7 +193,7 @@ public abstract class AOnlyInspectState(SelectionServices services) : BaseSelect
 
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 
-    /// <summary>A second tap ends the inspection.</summary>
+    /// <summary>Whether the entity is already inspected, so that a second tap ends the inspection.</summary>
     private protected virtual bool IsInspected(IEntity entity) => false;
 }
 

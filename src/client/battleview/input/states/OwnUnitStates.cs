@@ -3,31 +3,30 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// An own unit is selected. What it has done in its turn so far tells what a touch means; each of the three cases goes through the same three states:
-/// the finger comes down on the unit, the unit is selected, the finger comes down on it again.
+/// A unit of the player is selected. The effect of a touch depends on whether the unit has moved and attacked in this turn. Each case has three states: the finger comes down on the unit, the unit is selected, and the finger comes down on it again.
 /// </summary>
 public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
-    /// <summary>Over the panels a finger lets go of what it had begun.</summary>
+    /// <summary>Whether the finger is over a panel, where it cancels the action that it has begun.</summary>
     private bool _isOffBoard;
 
     private protected abstract void GoToSelected(bool forceStaySelected);
     private protected abstract void GoToSecondFingerDown();
 
-    /// <summary>First finger: lifted on the same unit it selects it. One that has only trembled across the unit's edge was still meant for it.</summary>
+    /// <summary>Handles the end of the first touch, which selects the unit if it ends there. A slight movement across the unit's edge is ignored.</summary>
     private protected void LiftFirstFinger(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (entityHit == _unit || !_isOffBoard && entityHit != null && !TouchInformation.ShouldMoveCamera(position)) GoToSelected(false);
         else if (!TryRefusePull(position, entityHit, tileHit)) DeselectEverything();
     }
 
-    /// <summary>Second finger: a second tap uses an ability that the unit casts on itself.</summary>
+    /// <summary>Handles the end of the second touch, which uses an ability that the unit casts on itself.</summary>
     private protected void LiftSecondFinger(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (!TryRefusePull(position, entityHit, tileHit) && !TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) && (entityHit != _unit || !TryActivatingSelfCastingAbilityFromCurrentTile())) DeselectEverything();
     }
 
-    /// <summary>Whoever was pulled to where he cannot go stays chosen, and it is said why.</summary>
+    /// <summary>If the unit was dragged to a tile that it can't reach, it stays selected and the player is told why.</summary>
     private protected bool TryRefusePull(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
         if (_isOffBoard || entityHit == null || entityHit == _unit || !TouchInformation.ShouldMoveCamera(position)) return false;
@@ -38,7 +37,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         return true;
     }
 
-    /// <summary>A drag from the unit becomes a swipe. A finger that only trembles at the unit's edge is none.</summary>
+    /// <summary>Starts a drag when the finger leaves the unit. A slight movement at the unit's edge is ignored.</summary>
     public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit)
     {
         _isOffBoard = entityHit == null;
@@ -46,7 +45,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         if (TouchInformation.ShouldMoveCamera(position)) TryGoToMatchingSwipeControlState(_unit, entityHit);
     }
 
-    /// <summary>The player was told to tap the unit again.</summary>
+    /// <summary>Whether this tap on the unit answers a question about it.</summary>
     private protected bool IsAnswer(IEntity? entityHit) => entityHit == _unit && _actions.BoardSelection?.AskedTarget == _unit;
 
     private protected void TouchWhileSelected(IEntity? entityHit)
@@ -56,7 +55,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         else if (!TrySelectPlayerOwnedUnitWithActionLeft(entityHit, _unit)) TrySelectPlayerOwnedMachineWithActionLeft(entityHit);
     }
 
-    /// <summary>The tutorial may want an attack and nothing else.</summary>
+    /// <summary>Carries out the attack that the tutorial requires, if there is one.</summary>
     private protected bool TryForcedAttack(IEntity? entityHit)
     {
         if (!_visualBattleQuery.HasForceAttackUnit()) return false;
@@ -64,7 +63,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
         return true;
     }
 
-    /// <summary>The tutorial may want the unit to stay selected, once.</summary>
+    /// <summary>Whether the tutorial has asked to keep the unit selected this one time.</summary>
     private protected bool StaysSelected(ref bool forceStaySelected)
     {
         var stays = forceStaySelected && !_visualBattleQuery.HasResetForcedUnitSelection();
@@ -73,7 +72,7 @@ public abstract class OwnUnitState(SelectionServices services) : BaseTapUnitSele
     }
 }
 
-/// <summary>Shows what the chosen ability could do.</summary>
+/// <summary>A state that shows the possible targets of the chosen ability.</summary>
 public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnitState(services)
 {
     public override void Enter(IEntity unit)
@@ -90,7 +89,7 @@ public abstract class OwnUnitThatCanAttack(SelectionServices services) : OwnUnit
         ShowFor(ability);
     }
 
-    /// <summary>A question is answered where it says. The sign takes it back.</summary>
+    /// <summary>Uses the ability on its owner. If there is an open question, the tap on the icon only cancels it.</summary>
     public override void AbilitySelfCasted(IUnitAbility ability)
     {
         if (_actions.BoardSelection is { AskedTarget: not null }) Select(_unit);
@@ -159,7 +158,7 @@ public static class OwnUnit_didntMove_didntAttack
     {
         private bool _forceStaySelected = forceStaySelected;
 
-        /// <summary>What the tutorial expects to be touched stands for whatever the finger lifts from.</summary>
+        /// <summary>The entity that the tutorial expects to be touched. It replaces the one below the lifted finger.</summary>
         private IEntity? _forceEntityHit;
 
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
@@ -195,7 +194,7 @@ public static class OwnUnit_didntMove_didntAttack
             }
         }
 
-        /// <summary>A lesson that asks for a tap on an enemy means its reach, which is only shown while no hero is chosen.</summary>
+        /// <summary>Clears the hero's selection if the tutorial asks for a tap on an enemy, because the enemy's reach is shown only without a selected hero.</summary>
         private bool TryMeetEnemy(IEntity unit) => _visualBattleQuery.IsAskedToMeetEnemy() && !_visualBattleQuery.IsControlledByCurrentPlayer(unit)
             && !_visualBattleQuery.CanBeAttackedFromAnyMovementTile(_unit, unit) && TryChangeSelectedUnitIfNoAbilitySelected(unit);
 
@@ -283,7 +282,7 @@ public static class OwnUnit_moved_didntAttack
             }
         }
 
-        /// <summary>The camera stays put.</summary>
+        /// <summary>Doesn't move the camera.</summary>
         public override void OnFingerHeldDown(Vector3 position, IEntity? entityHit) => TryTakePulledUnit(position);
     }
 }
@@ -355,7 +354,7 @@ public static class OwnUnit_didntMove_didAttack
     }
 }
 
-/// <summary>Nothing is left to do for the unit: it is only shown.</summary>
+/// <summary>The unit has no actions left and is only shown.</summary>
 public sealed class OwnUnit_moved_and_attacked(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
     public override void Enter(IEntity unit)

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Hands over to the start of the match.</summary>
+/// <summary>Switches to the start of the match.</summary>
 public sealed class StartingBattleState(SelectionServices services) : BaseSelectionState(services)
 {
     public void Enter(bool skipUnitDeployment)
@@ -22,7 +22,7 @@ public sealed class PlayerTurnState(SelectionServices services) : BaseSelectionS
     }
 }
 
-/// <summary>The board still shows an earlier turn: touches wait for the one that the battle has reached.</summary>
+/// <summary>The board still shows an earlier turn. Touches have to wait until it shows the current one.</summary>
 public sealed class WaitingForPlayerTurnToEndVisuallyState(SelectionServices services) : BaseSelectionState(services);
 
 public sealed class MatchEndedState(SelectionServices services) : BaseSelectionState(services)
@@ -34,11 +34,11 @@ public sealed class MatchEndedState(SelectionServices services) : BaseSelectionS
         _actions.HighlightAllCurrentPlayerUnitsAsAiTurn();
     }
 
-    /// <summary>The result comes in a moment.</summary>
+    /// <summary>Does nothing, because the result appears in a moment.</summary>
     public override void HandleOnBackButtonPressed() { }
 }
 
-/// <summary>Another's turn: the player can look around.</summary>
+/// <summary>It is another player's turn, in which the player can look around.</summary>
 public sealed class AiTurnState(SelectionServices services) : BaseSelectionState(services)
 {
     internal static void Show(IStateMachineActions actions)
@@ -78,7 +78,7 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 }
 
-/// <summary>The touch began on an own unit: until the finger is lifted it must not drag the camera.</summary>
+/// <summary>The touch began on a unit of the player, so it must not drag the camera until the finger is lifted.</summary>
 public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices services) : BaseSelectionState(services)
 {
     public override void Enter() => AiTurnState.Show(_actions);
@@ -91,7 +91,7 @@ public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices servic
     }
 }
 
-/// <summary>The turn of an opponent on another device: everything can be looked at.</summary>
+/// <summary>It is the turn of an opponent on another device. The player can inspect everything.</summary>
 public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSelectionState(services)
 {
     private IEntity? _entityHit, _tile;
@@ -135,7 +135,7 @@ public abstract class SyncPvpInspection(SelectionServices services) : AInspectio
             && !TryChangeSelectedMachine_SyncPvp(entityHit)) InspectTileOrDeselect_SyncPvp(tileHit);
     }
 
-    /// <summary>Nothing may lead into the player's own turn.</summary>
+    /// <summary>Moves the camera without changing to a state of the player's own turn.</summary>
     public override void OnMouseScroll() => TryMoveCameraWithScrollWheel();
 }
 

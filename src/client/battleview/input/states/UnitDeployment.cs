@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Before the battle, and in the middle of some, the player chooses units and where they stand.</summary>
+/// <summary>The states in which the player chooses units and places them, before the battle or during it.</summary>
 public static class UnitDeployment
 {
     public abstract class BaseState(SelectionServices services) : BaseSelectionState(services)
@@ -18,13 +18,13 @@ public static class UnitDeployment
         private bool _isMachineInHand;
         private IEntity? _inspected;
 
-        /// <summary>Where the hero in the hand stood. He goes back there unless he gets another place.</summary>
+        /// <summary>The former place of the hero in the player's hand, to which he returns unless he gets another one.</summary>
         private AxialCoordinate? _home;
 
-        /// <summary>The machine of war in the hand stood on the platform, and goes back there as heroes do.</summary>
+        /// <summary>Whether the machine in the player's hand stood on the platform, to which it returns like a hero to his place.</summary>
         private bool _isFromPlatform;
 
-        /// <summary>Who is in the hand, and the place that waits for a hero from the board.</summary>
+        /// <summary>The kind of the unit in the player's hand, and the place that is reserved for a hero from the board.</summary>
         internal (bool IsMachine, AxialCoordinate? Home)? InHand => _unitInHand == null ? null : (_isMachineInHand, _home);
 
         public override void Enter()
@@ -41,7 +41,7 @@ public static class UnitDeployment
             _actions.HideAllSpawnPoints();
         }
 
-        /// <summary>A unit in the hand does not stand on the board.</summary>
+        /// <summary>Takes the unit in the player's hand off the board.</summary>
         public void OnUnitInHand(string? unitId, bool isMachineOfWar)
         {
             if (unitId != null && unitId != _unitInHand) PutBack();
@@ -62,7 +62,7 @@ public static class UnitDeployment
 
         public void OnHandCancelled() => ClearHand();
 
-        /// <summary>Whoever stood on the board waits over his place, the others among the cards.</summary>
+        /// <summary>Shows the unit in the player's hand: above its place if it stood on the board, otherwise among the cards.</summary>
         private void ShowInHand()
         {
             _actions.UnitDeployment_HideInHand();
@@ -122,7 +122,7 @@ public static class UnitDeployment
             return null;
         }
 
-        /// <summary>Whoever was only looked at stands where he stood.</summary>
+        /// <summary>Empties the hand. A unit that was only looked at returns to its place.</summary>
         private void ClearHand()
         {
             PutBack();
@@ -142,7 +142,7 @@ public static class UnitDeployment
             _actions.UnitDeployment_PlaceMachineOfWarUnitOnBoard(machine, isManual: true, player, _visualBattleQuery.GetMachineOfWarPositionForPlayer(player));
         }
 
-        /// <summary>Whoever the player will meet, until he is tapped again.</summary>
+        /// <summary>Describes an enemy until it is tapped again.</summary>
         private void Inspect(IEntity? entityHit)
         {
             var shown = _inspected;
@@ -154,7 +154,7 @@ public static class UnitDeployment
             }
             _inspected = entityHit.IsActor() && !entityHit.IsControlledByCurrentPlayer(_state) && entityHit != shown ? entityHit : null;
             if (_inspected == null) return;
-            // He who is in the hand goes first: with him the panel changes.
+            // The hand is emptied first, because that also changes the panel.
             ClearHand();
             _actions.ShowUnitInfoBar(_inspected);
             _actions.ShowUnitAsInspected(_inspected);
@@ -168,7 +168,7 @@ public static class UnitDeployment
             else _actions.UnitDeployment_EmptySpawnPointTapped();
         }
 
-        /// <summary>Whoever has to make room gets the place that becomes free, or goes back to the others.</summary>
+        /// <summary>Places the unit. The one that stood there gets the unit's former place, or returns to the cards.</summary>
         private void PutOn(AxialCoordinate at)
         {
             if (_unitInHand is not { } held) return;
@@ -191,7 +191,7 @@ public static class UnitDeployment
             {
                 _isFromPlatform = false;
                 PlaceMachine(held);
-                // Whoever had to make room goes back to the others.
+                // The unit that stood there returns to the cards.
                 if (placed != null) _actions.UnitDeployment_ClearHand();
             }
             else if (placed == null) _actions.UnitDeployment_EmptyMachineOfWarPlatformTapped();

@@ -5,16 +5,16 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// What many abilities have in common. Most of them are one line then: their element, their thing, and how.
+// Base classes for similar abilities. Most of those need only a single line to choose the element, the object and the move.
 
-/// <summary>Others join because somebody calls them.</summary>
-/// <param name="apart">So many seconds later the next one comes; without it, once the one before stands.</param>
+/// <summary>Active abilities that summon other units.</summary>
+/// <param name="apart">The seconds after which the next unit comes; null to wait until the previous one has arrived.</param>
 public abstract class CallingVisuals(Arrival way = Arrival.FromGround, float? apart = null) : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Summon(way, apart: apart);
 }
 
-/// <summary>They come to attack.</summary>
+/// <summary>Summons units that attack at once.</summary>
 /// <inheritdoc cref="CallingVisuals(Arrival, float?)"/>
 public abstract class AssaultVisuals(Arrival way, float apart) : CallingVisuals(way, apart)
 {
@@ -25,26 +25,26 @@ public abstract class AssaultVisuals(Arrival way, float apart) : CallingVisuals(
     }
 }
 
-/// <summary>The caster looks at all whom it concerns, and not where it was aimed: that is often himself.</summary>
+/// <summary>The caster turns to all affected units instead of his target, because that is often himself.</summary>
 public abstract class AddressingVisuals(Move move) : StyledAbilityVisuals(move)
 {
     protected override IEnumerator TurnToAim()
     {
         Vector3[] others = [.. GetConcerned().Select(other => other.Element).Concat(HitTargets.Select(PlaceOf)).Distinct().Where(other => other != null && other != Caster).Select(other => other.Position)];
         var middle = others.Aggregate(default(Vector3), (sum, place) => sum + place) / Math.Max(1, others.Length);
-        // Those who stand all around him are not in any direction.
+        // If the units stand all around him, he doesn't turn.
         return others.Length == 0 ? base.TurnToAim() : Vector3.Distance(middle, Caster.Position) < 0.2f ? Enumerable.Empty<object>().GetEnumerator() : Utils.Actions.Rotate.WaitForCasterRotationTowards(middle);
     }
 }
 
-/// <summary>Shots or blows at those around the caster, who makes ready towards the first of them.</summary>
+/// <summary>Shots or hits at the units around the caster, who turns to the first of them.</summary>
 public abstract class FiringAroundVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator TurnToAim() => HitTargets.Select(PlaceOf).FirstOrDefault(place => place != null && place != Caster) is { } first
         ? Utils.Actions.Rotate.WaitForCasterRotationTowards(first) : base.TurnToAim();
 }
 
-/// <summary>So bright that the screen's edges flash as the caster lets go.</summary>
+/// <summary>Abilities with so much light that the edges of the screen flash.</summary>
 public abstract class FlashingVisuals(Move move = Move.None) : StyledAbilityVisuals(move)
 {
     protected override void Animate()
@@ -54,7 +54,7 @@ public abstract class FlashingVisuals(Move move = Move.None) : StyledAbilityVisu
     }
 }
 
-/// <summary>Around the caster from one to the next. Each blow has a swing of its own, so that nobody is hurt while the weapon is elsewhere.</summary>
+/// <summary>Hits around the caster from one target to the next. Each hit has its own swing, so that it never comes while the weapon is elsewhere.</summary>
 public abstract class SwingingVisuals : FiringAroundVisuals
 {
     private const float AfterBlow = 0.05f;
@@ -71,12 +71,12 @@ public abstract class SwingingVisuals : FiringAroundVisuals
     }
 }
 
-/// <summary>A bird of prey that its master lets go.</summary>
+/// <summary>Abilities with a bird of prey.</summary>
 public abstract class FalconryVisuals : StyledAbilityVisuals
 {
     private const float RiseTime = 0.3f, Smallest = 0.2f;
 
-    /// <summary>From the master's arm into the air. It grows on its way, as if it came closer to the eye.</summary>
+    /// <summary>Lets the bird rise from its owner's arm. It grows, as if it came closer to the camera.</summary>
     protected IEnumerator TakeOff(Vector3 to, Vector3 way, float size)
     {
         if (Caster.IsNullOrDisposed()) yield break;
@@ -95,20 +95,20 @@ public abstract class FalconryVisuals : StyledAbilityVisuals
         }
     }
 
-    /// <summary>Towards the last one in line.</summary>
+    /// <summary>The direction to the last target.</summary>
     protected Vector3 Way => Caster.IsNullOrDisposed() || HitTargets.Select(PlaceOf).LastOrDefault(place => place != null) is not { } last ? default
         : ((last.Position - Caster.Position) with { Y = 0 }).NormalizedOrZero();
 }
 
-/// <summary>Others join.</summary>
+/// <summary>Passive abilities that summon other units.</summary>
 /// <inheritdoc cref="StyledPassiveVisuals(bool)"/>
-/// <param name="apart">So many seconds later the next one comes; without it, once the one before stands.</param>
+/// <param name="apart">The seconds after which the next unit comes; null to wait until the previous one has arrived.</param>
 public abstract class SummoningVisuals(Arrival way = Arrival.FromGround, bool acts = false, float? apart = null) : StyledPassiveVisuals(acts)
 {
     protected override IEnumerator Show() => Summon(way, apart: apart);
 }
 
-/// <summary>They come out of the ground, and look at whoever has brought them there.</summary>
+/// <summary>Summons units from the ground, who turn to the caster.</summary>
 /// <inheritdoc cref="CallingVisuals(Arrival, float?)"/>
 public abstract class SurfacingVisuals(float? apart = null) : StyledPassiveVisuals
 {
@@ -121,27 +121,27 @@ public abstract class SurfacingVisuals(float? apart = null) : StyledPassiveVisua
     }
 }
 
-/// <summary>The fallen get up.</summary>
+/// <summary>Passive abilities that revive dead units.</summary>
 public abstract class RevivingVisuals(bool acts = false) : StyledPassiveVisuals(acts)
 {
     protected override IEnumerator Show() => Revive();
 }
 
-/// <summary>It bursts, mostly as it dies.</summary>
+/// <summary>Passive abilities with an explosion, mostly at the unit's death.</summary>
 public abstract class BurstingVisuals : StyledPassiveVisuals
 {
     protected override string SoundName => "explosion";
 
     protected override IEnumerator Show()
     {
-        // It also says when it is laid, and bursts later.
+        // The ability is also reported when the explosive is placed, but explodes later.
         if (HitTargets.Count == 0 && !Caster.IsNullOrDisposed() && !Caster.IsDead()) yield break;
         yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Spring));
         yield return Wave(Caster);
     }
 }
 
-/// <summary>Somebody takes a blow that was meant for another.</summary>
+/// <summary>Passive abilities that redirect a hit to another unit.</summary>
 public abstract class DivertingVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
@@ -150,13 +150,13 @@ public abstract class DivertingVisuals : StyledPassiveVisuals
         return Divert();
     }
 
-    /// <summary>None where the caster is gone, or has not been told who struck.</summary>
+    /// <summary>The attacker; null if the caster is gone or the attacker is unknown.</summary>
     protected AUnitView? GetAttacker() => GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker
         && !Caster.IsNullOrDisposed() && attacker != Caster ? attacker : null;
 }
 
-/// <summary>The caster strikes by himself: he turns, and all waits until his clip lets go.</summary>
-/// <param name="attacks">He is seen to attack as always.</param>
+/// <summary>Passive abilities with which the caster strikes. He turns first, and the effects wait for the right moment of his clip.</summary>
+/// <param name="attacks">Whether he plays his normal attack.</param>
 public abstract class AnsweringVisuals(bool attacks = false) : StyledPassiveVisuals
 {
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
@@ -175,33 +175,33 @@ public abstract class AnsweringVisuals(bool attacks = false) : StyledPassiveVisu
     }
 }
 
-/// <summary>Light goes to all whom it helps.</summary>
+/// <summary>Passive abilities that send a light to all units that they help.</summary>
 public abstract class BlessingVisuals(bool acts = false) : StyledPassiveVisuals(acts)
 {
     protected override IEnumerator Show() => Bless();
 }
 
-/// <summary>An answer from near.</summary>
+/// <summary>Counterattacks at close range.</summary>
 /// <inheritdoc cref="AnsweringVisuals(bool)"/>
 public abstract class StrikingBackVisuals(bool attacks = false) : AnsweringVisuals(attacks)
 {
     protected override IEnumerator Show() => Blow();
 }
 
-/// <summary>Pieces fly on from whom the attack has hit, also to where nobody stands.</summary>
+/// <summary>Passive abilities that throw pieces from the attack's target to other places, including empty tiles.</summary>
 public abstract class FlyingOnVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Scatter(RootGroup.Parent is { InitialTarget: { } hit } ? Views.GetBoardElementView(hit) : GetInitialTarget());
 }
 
-/// <summary>Those who are moved are gone here, and there again.</summary>
+/// <summary>Passive abilities that let units disappear and appear elsewhere.</summary>
 public abstract class SteppingVisuals : StyledPassiveVisuals
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
     protected override IEnumerator Show() => Swap();
 }
 
-/// <summary>A line holds the two together as long as the bond does, and the same sign comes over both.</summary>
+/// <summary>Effects that bind two units. They are connected by a line, and the same symbol appears over both.</summary>
 public abstract class BindingEffectVisuals(string pose = "") : PosingEffectVisuals(pose)
 {
     private PersistentLineRenderer? _line;
@@ -222,7 +222,7 @@ public abstract class BindingEffectVisuals(string pose = "") : PosingEffectVisua
     }
 }
 
-/// <summary>Its light stays until the effect is gone, and it is heard again when it leaves somebody who still stands.</summary>
+/// <summary>Effects whose light stays until they end. There is another sound at the end, unless the unit is dead.</summary>
 public abstract class WaningEffectVisuals(string sound = "close") : GlowingEffectVisuals
 {
     protected override bool Fades => true;
@@ -236,13 +236,13 @@ public abstract class WaningEffectVisuals(string sound = "close") : GlowingEffec
     protected virtual void Leave(UnitView unit) => Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(sound));
 }
 
-/// <summary>Somebody of light stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
+/// <summary>Passive abilities with a double of the caster made of light, which attacks the targets with his weapon.</summary>
 public abstract class HauntingVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Haunt();
 }
 
-/// <summary>Whoever has the effect stands differently until it is gone, and some have a light about them.</summary>
+/// <summary>Effects that give the unit another pose, and some of them also a light.</summary>
 public abstract class PosingEffectVisuals(string pose) : WearingEffectVisuals
 {
     protected virtual string Pose => pose;
@@ -261,17 +261,17 @@ public abstract class PosingEffectVisuals(string pose) : WearingEffectVisuals
     }
 }
 
-/// <summary>Something that the unit has about its body until the effect is gone.</summary>
+/// <summary>Effects that show something on the unit's body until they end.</summary>
 public abstract class WearingEffectVisuals : StyledEffectVisuals
 {
     private SceneObject? _worn;
 
     protected SceneObject? Worn => _worn;
 
-    /// <summary>Otherwise also while the effect does nothing for anybody.</summary>
+    /// <summary>Whether the object is shown only while the effect is active.</summary>
     protected virtual bool IsWornWhileActive => false;
 
-    /// <summary>Otherwise it comes and goes at once.</summary>
+    /// <summary>Whether the object fades in and out.</summary>
     protected virtual bool Fades => false;
 
     protected abstract SceneObject? PutOn(UnitView? unit);
@@ -299,7 +299,7 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
         if (HasAnotherEffect) return base.LoseEffectInternal();
         if (Fades)
         {
-            // What still dies down is worn no more: the unit may get the effect again meanwhile.
+            // An object that is fading out no longer counts, because the unit may get the effect again meanwhile.
             Utils.Effects.Fade.FadeOutAndDestroy(_worn);
             _worn = null;
         }
@@ -307,7 +307,7 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
         return base.LoseEffectInternal();
     }
 
-    /// <summary>The next unit may get the same body.</summary>
+    /// <summary>The object is removed, because the model may be reused for another unit.</summary>
     protected override void OnDestroyed() => TakeOff();
 
     protected virtual void TakeOff()
@@ -316,7 +316,7 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
         _worn = null;
     }
 
-    /// <summary>Light of its element around the feet.</summary>
+    /// <summary>Creates a light around the unit's feet in the colour of the element.</summary>
     protected SceneObject? Glow(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Glow(Element), unit, UnitViewPivotPoint.Base);
 
     private void Wear()
@@ -327,19 +327,19 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
     }
 }
 
-/// <summary>Whoever has it stands in its light: it is told by no sign.</summary>
+/// <summary>Effects that surround the unit with light and have no other mark.</summary>
 public abstract class GlowingEffectVisuals : WearingEffectVisuals
 {
     protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
 }
 
-// Abilities that differ in nothing but what their content says.
+// Abilities that differ only in their content.
 
 public abstract class BlessAbilityVisuals() : StyledAbilityVisuals(Move.Bless);
 
 public abstract class AimAbilityVisuals() : StyledAbilityVisuals(Move.Aim);
 
-/// <summary>Whoever only makes ready takes his stance, and strikes at nobody yet.</summary>
+/// <summary>Abilities with which the caster only prepares an attack. He changes his pose but hits no target yet.</summary>
 public abstract class PreparingVisuals : AimAbilityVisuals
 {
     protected override bool RunsFirst => true;

@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The toolkit of one visual, by themes, so that a recipe reads as a sentence.</summary>
+/// <summary>The tools of a visual, grouped by themes.</summary>
 public sealed partial class AbilityVisualsUtils
 {
     public readonly SActions Actions;
@@ -16,7 +16,7 @@ public sealed partial class AbilityVisualsUtils
     public readonly SMath Math;
     private readonly AbilityVisualsUtilsSharedReferences _shared;
 
-    /// <summary>Only views and effects are needed by visuals that play no messages.</summary>
+    /// <summary>Visuals that play no messages need only views and effects.</summary>
     public AbilityVisualsUtils(
         IKalnGameViews views, IVisualBattleQuery? query, Effects effects, IQueueableStepHandlerFactory? stepHandlerFactory,
         IQueueableGroupHandlerFactory? groupHandlerFactory, IStateMachineActions? stateMachineActions)
@@ -37,7 +37,7 @@ public sealed partial class AbilityVisualsUtils
         Stream = new() { Info = new(_shared), Messages = new(_shared) };
     }
 
-    /// <summary>Tells the visual that owns the toolkit, in each of the shapes that it has.</summary>
+    /// <summary>Sets the visual to which the tools belong, once for each of its possible types.</summary>
     public void SetContext(AbilityVisualsActions context, AbilityVisualsBase? abilityContext, ATriggeredEffectVisualsBase? effectContext) =>
         (_shared.Context, _shared.AbilityContext, _shared.EffectContext) = (context, abilityContext!, effectContext);
 
@@ -72,7 +72,7 @@ public sealed partial class AbilityVisualsUtils
         public readonly VisualElements VisualElements = new(shared);
         public readonly UIEffects UI = new(shared);
 
-        /// <summary>The renderer gets a copy, which goes with the visual.</summary>
+        /// <summary>Adds a copy of the material to the renderer. It is destroyed together with the visual.</summary>
         public Material AddNewMaterialToRenderer(Renderer meshRenderer, Material newMaterial)
         {
             var copy = EngineObject.Clone(newMaterial);
@@ -99,11 +99,11 @@ public sealed partial class AbilityVisualsUtils
     public enum BoardEdge { Left = 0, Right = 1, Bottom = 2, Top = 3 }
     public record struct Line(Vector3 Start, Vector3 End);
 
-    /// <param name="MaxDistance">0 when there are no messages.</param>
+    /// <param name="MaxDistance">The greatest distance, which is 0 without messages.</param>
     public sealed record MessagesByDistance(int MaxDistance, SortedDictionary<int, List<IMessage>> Messages);
 }
 
-/// <summary>What the modules of one toolkit share.</summary>
+/// <summary>The objects that the modules of a visual's tools share.</summary>
 public sealed class AbilityVisualsUtilsSharedReferences
 {
     public IKalnGameViews Views = null!;
@@ -115,7 +115,7 @@ public sealed class AbilityVisualsUtilsSharedReferences
     public AbilityVisualsActions Context = null!;
     public IStateMachineActions StateMachineActions = null!;
 
-    /// <summary>For modules that need a certain kind of visual.</summary>
+    /// <summary>Returns the visual as a certain type, for modules that need it.</summary>
     public bool TryGetCustomContext<T>(out T? context, bool logNotFound) where T : class
     {
         context = Context as T;
@@ -135,12 +135,12 @@ public abstract class AAbilityVisualsUtilsModule(AbilityVisualsUtilsSharedRefere
     protected AbilityVisualsUtils Utils => Shared.Utils;
     protected IVisualBattleQuery Query => Shared.Query!;
 
-    /// <summary>Fails in the toolkit of anything but an ability's visual.</summary>
+    /// <summary>The unit that uses the ability. This fails for visuals that don't belong to an ability.</summary>
     protected AUnitView Caster => Shared.AbilityContext.Caster;
     protected Vector3? CasterPosition => Caster.IsNullOrDisposed() ? null : Caster.Transform.Position;
     protected AUnitView? DefaultUnit => Shared.Context.DefaultUnit;
 
-    /// <summary>As <see cref="AbilityVisualsActions.SetStatus"/>, for a module.</summary>
+    /// <summary>The same as <see cref="AbilityVisualsActions.SetStatus"/>, for a module.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "What the ability does is known by then.")]
     public void SetStatus(Func<string> status) { }
 }

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Starts animations of units; "Play" and "StartAndWaitFor" wait for their end, "Now" does not.</summary>
+    /// <summary>Plays animations of units. Methods with "Play" or "StartAndWaitFor" in their names wait for the end, unless they end with "Now".</summary>
     public sealed class AnimateActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const float ShadowHeight = 2, DropFadeTime = 0.2f;
@@ -67,7 +67,7 @@ public sealed partial class AbilityVisualsUtils
         public void SummonEndTimeline(ABaseUnitView unit) => unit.PlayTimeline(UnitTimelines.Type.SummonEnd);
         public void PlayTimeline(ABaseUnitView unit, UnitTimelines.Type timeline) => unit.PlayTimeline(timeline);
 
-        /// <summary>A shadow crosses the board and passes the unit.</summary>
+        /// <summary>Lets a shadow cross the board and pass over the unit.</summary>
         public IEnumerator SilhouetteShadowFromRandomDirectionThroughUnit(
             SceneObject shadowTemplate, AUnitView centerUnit, float shadowDuration, float extraStartDistance = 60, float extraEndDistance = 60)
         {
@@ -86,7 +86,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        /// <summary>The unit falls to its place and shrinks to its size.</summary>
+        /// <summary>Lets the unit fall to its place and shrink to its usual size.</summary>
         public IEnumerator VerticalDrop(AUnitView unit, float dropDuration, Curve dropCurve, float dropHeight = 10, float maxScale = 3)
         {
             if (unit.IsNullOrDisposed()) yield break;
@@ -105,8 +105,8 @@ public sealed partial class AbilityVisualsUtils
             unit.ShowHealthAndArmorBar();
         }
 
-        /// <summary>The chest bends when the unit lands.</summary>
-        /// <param name="startingRotationChest">Degrees.</param>
+        /// <summary>Bends the unit's chest when it lands.</summary>
+        /// <param name="startingRotationChest">In degrees.</param>
         public IEnumerator ProceduralReactionFromDrop(
             AUnitView unit, float dropDuration, float chestReactionDuration, float startingRotationChest, Curve chestReactionCurve)
         {
@@ -140,7 +140,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        /// <summary>A new unit drops from the sky, with shadow, impact and all.</summary>
+        /// <summary>Lets a new unit fall from the sky with its shadow, the impact and all other effects.</summary>
         public IEnumerator DropFromOrbitWithEverything(
             GroupMessage addUnit, SceneObject shadowTemplate, float shadowDuration, float waitAfterShadowBeforeDrop, float dropDuration, float touchDownDuration,
             float timelineWait, float touchdownWait, Curve dropCurve, float startingRotationChest, Curve constraintWeightCurveChest, SceneObject touchdownVFX,
@@ -167,7 +167,7 @@ public sealed partial class AbilityVisualsUtils
             effects.Camera.PlayCriticalAttackCameraShake(shakeStrength);
         }
 
-        /// <summary>Bends a bone on top of what the clip does to it.</summary>
+        /// <summary>Bends a bone in addition to the clip's pose.</summary>
         private sealed class ChestBend : Behaviour
         {
             public float Angle, Weight;

@@ -8,12 +8,12 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Normal attacks, sweeps over several targets, and what is pushed away.</summary>
+    /// <summary>Normal attacks, sweeps over several targets, and pushes.</summary>
     public sealed class AttackActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const float LongestWaitForShot = 0.5f;
 
-        /// <summary>With the weapon that serves for shots of any kind.</summary>
+        /// <summary>Plays a normal attack with the weapon that is used if no other one fits.</summary>
         public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageGroups) => PlayCasterNormalAttackVisuals(
             damageGroups, (Caster.GetAttackAbilityForPassive() as Brem_NormalAttackVisuals)?.GetFallbackWeaponVisualConfig(isMelee: false));
 
@@ -33,7 +33,7 @@ public sealed partial class AbilityVisualsUtils
             else if (normalAttackVisuals != null) yield return normalAttackVisuals.PlayCasterNormalAttackVisuals(damageGroups, weapon, false);
         }
 
-        /// <summary>The visual itself, if it looks like a normal attack; for a passive ability those of its unit.</summary>
+        /// <summary>Returns the visual itself if it looks like a normal attack, or that of the unit for a passive ability.</summary>
         public AWeaponAttackAbilityVisualsBase? GetNormalAttackVisuals()
         {
             if (Shared.TryGetCustomContext<AbilityVisualsBase>(out var context, logNotFound: true) && !context!.HasOption(AbilityVisualsOption.NeedsNormalAttackVisuals))
@@ -63,7 +63,7 @@ public sealed partial class AbilityVisualsUtils
         public DamageProfileType GetAttackDamageProfile(GroupMessage attackGroup) => GetAttackDamageProfile(attackGroup.GetStepMessage(StepType.Info));
         public DamageProfileType GetAttackDamageProfile(StepMessage? info) => (DamageProfileType)Utils.Stream.Info.GetDamageProfileFromInfo(info);
 
-        // The caster's aim sweeps across a cone, from its left edge unless reversed, and strikes what it passes. It goes on while the battle is paused.
+        // Sweeps over a cone, which start at its left edge by default and hit the targets in passing. They continue while the battle is paused.
 
         public IEnumerator HitTargetsInArc(
             GroupMessage attackGroup, float arcDuration, float randomSpread, int coneAngle, bool reverseDirection, Action<UnitHitTarget> onFacingTarget,
@@ -78,7 +78,7 @@ public sealed partial class AbilityVisualsUtils
             Action<TileHitTarget>? onFacingTarget = null, Action? onFinished = null) => HitTargetsInArc<TileHitTarget>(
                 Utils.Board.Tiles.GetTileHitTargetsFromTiles(tiles), arcDuration, randomSpread, coneAngle, reverseDirection, onFacingTarget, onFinished);
 
-        /// <summary>Empties the list.</summary>
+        /// <summary>Hits the targets and removes them from the list.</summary>
         public IEnumerator HitTargetsInArc<T>(
             List<T> hitTargets, float arcDuration, float randomSpread = 0, float coneAngle = 45, bool reverseDirection = false, Action<T>? onFacingTarget = null,
             Action? onFinished = null) where T : AHitTarget
@@ -105,7 +105,7 @@ public sealed partial class AbilityVisualsUtils
             onFinished?.Invoke();
         }
 
-        /// <summary>A shot for each message, at the unit's events; the damage shows when the shot leaves.</summary>
+        /// <summary>Fires a shot for each message at the events of the unit's clip. The damage is shown when the shot is fired.</summary>
         public IEnumerator SpawnProjectilesForDamageMessagesAndAnimationEvents(
             ProjectileAnimationEventConfig projectileConfig, List<GroupMessage> damageMessages, string fireAnimationEvent, string fireRemainingAnimationEvent)
         {
@@ -115,16 +115,16 @@ public sealed partial class AbilityVisualsUtils
             {
                 yield return Utils.Flow.Wait.WaitForGenericAnimationEventAny(DefaultUnit, [fireAnimationEvent, fireRemainingAnimationEvent], LongestWaitForShot);
                 Utils.Effects.Projectiles.SpawnProjectile(projectileConfig, DefaultUnit, message, true);
-                // From near the shot may have landed already.
+                // At close range the shot may have hit already.
                 if (!message.WasExecuted) Utils.Flow.Execute.ExecuteMessage(message);
             }
         }
 
-        // Pushes: along the path at once, without a walk
+        // Pushes, which move a unit along the path at once without walking
 
         public void DisplaceUnit(StepMessage pathMessage) => DisplaceUnit([pathMessage]);
 
-        /// <param name="pathMessages">All of one unit.</param>
+        /// <param name="pathMessages">The messages, which have to belong to the same unit.</param>
         public void DisplaceUnit(List<StepMessage> pathMessages)
         {
             if (pathMessages.Count == 0 || Utils.Board.Units.Get(pathMessages[0].EntityId) is not { } unit) return;

@@ -6,19 +6,18 @@ namespace KalnClient;
 public sealed partial class AbilityVisualsUtils
 {
     /// <summary>
-    /// Distances, angles and places on the board. The facing value of a target tells where around the caster it is: 1 ahead, 0 behind. Single-sided ones run
-    /// on to 2 on the right, so that a sweep from 0 to 2 passes everything once.
+    /// Calculates distances, angles and places on the board. The facing value of a target describes its direction from the caster: 1 in front and 0 behind. For sweeps it goes on to 2 on the right side, so that a sweep from 0 to 2 passes each target once.
     /// </summary>
     public sealed class BoardGeometry(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const int Edges = 4, EndPoints = 3;
 
-        /// <summary>In tiles; 0 when either is missing.</summary>
+        /// <summary>The distance in tiles; 0 if one of them is missing.</summary>
         public int GetDistance(IBoardElementView? entity1, IBoardElementView? entity2) => entity1 == null || entity2 == null
             ? 0 : Query.GetDistance(Query.GetEntity(entity1.EntityId), Query.GetEntity(entity2.EntityId));
         public bool AreAdjacent(IBoardElementView? entity1, IBoardElementView? entity2) => entity1 != null && entity2 != null && Query.AreAdjacent(entity1, entity2);
 
-        /// <param name="offset1">From the first, as it faces.</param>
+        /// <param name="offset1">The offset from the first position, relative to its direction.</param>
         public float GetRealDistance(IBoardElementView? entity1, IBoardElementView? entity2, Vector3? offset1 = null)
         {
             if (entity1 == null || entity2 == null) return 0;
@@ -26,11 +25,11 @@ public sealed partial class AbilityVisualsUtils
             return ((from - entity2.Position) with { Y = 0 }).Length();
         }
 
-        /// <summary>Degrees from 0 to 180 between the way to somebody and the way away from the player.</summary>
+        /// <summary>The angle from 0 to 180 degrees between the way to the target and the direction away from the player.</summary>
         public float GetAngle(IBoardElementView to, IBoardElementView from) =>
             to == null || from == null ? 0 : MathF.Abs(Vector3.UnitZ.AngleTo(to.Position - from.Position));
 
-        /// <summary>Zero without units.</summary>
+        /// <summary>The zero vector without units.</summary>
         public Vector3 GetUnitsCenter(IReadOnlyCollection<IBoardElementView> units)
         {
             var (sum, count) = (default(Vector3), 0);
@@ -56,7 +55,7 @@ public sealed partial class AbilityVisualsUtils
 
         public Dictionary<IMessage, float> GetFacingValuesForArc(List<GroupMessage> attackMessages) => GetFacingValuesForArc([.. attackMessages]);
 
-        /// <summary>Leaves out messages whose target is not on the board.</summary>
+        /// <summary>Returns the facing values. Messages without a target on the board are left out.</summary>
         public Dictionary<IMessage, float> GetFacingValuesForArcSingleSide(List<IMessage> attackMessages)
         {
             Dictionary<IMessage, float> values = [];
@@ -77,7 +76,7 @@ public sealed partial class AbilityVisualsUtils
         }
 
         /// <param name="expandRect">The height of the point.</param>
-        /// <param name="minDistanceFromEdge">From the corners, as a share of the edge.</param>
+        /// <param name="minDistanceFromEdge">The least distance from the corners, as a share of the edge.</param>
         public Vector3 GetRandomPointOnBoardEdge(float expandRect = 0, BoardEdge? boardEdge = null, float minDistanceFromEdge = 0)
         {
             var edge = boardEdge ?? (BoardEdge)Rng.Range(0, Edges);
@@ -100,7 +99,7 @@ public sealed partial class AbilityVisualsUtils
             return new(Views.GetBoardWorldPoint(new(side, from), expandRect), Views.GetBoardWorldPoint(new(1 - side, to), expandRect));
         }
 
-        /// <summary>A wavering way that grows steady towards its end, which comes several times.</summary>
+        /// <summary>Creates a path that wavers less and less towards its end. The end is added several times.</summary>
         public List<Vector3> CreateNoisyWayPoints(Vector3 startPosition, Vector3 endPosition, float spacing, float noiseScale, float noiseFrequency, int maxPoints = 20)
         {
             var (steps, length) = (maxPoints, Vector3.Distance(startPosition, endPosition));

@@ -6,20 +6,20 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Paths over the board, for movement that the battle did not compute.</summary>
+    /// <summary>Finds paths over the board for movements that the battle didn't calculate.</summary>
     public sealed class BoardPaths(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const int FleeRange = 10, LongEnough = 4, EdgeBonus = 100;
 
-        // Board corners for units of three and of seven tiles, the main tile first
+        // The tiles of units with three and seven tiles, relative to the main tile, which comes first
         private static readonly (int Column, int Row)[] _threeTiles = [(0, 0), (0, 1), (1, 1)],
             _sevenTiles = [(1, 1), (0, 1), (2, 2), (2, 1), (2, 0), (1, 0), (0, 0)];
 
-        /// <summary>The tiles in line, or only the goal.</summary>
+        /// <summary>The tiles in a straight line; only the destination if there are none.</summary>
         public List<IEntity> GetFallbackPathTo(IEntity? from, IEntity? to) => Query.GetTilesBetweenInLine(from, to) is { Count: > 0 } line ? line : [to!];
         public List<IEntity> GetPositionTilesWithMainTile(IEntity tile, UnitPosition lastPosition) => [tile, .. lastPosition.Tiles!.Skip(1)];
 
-        /// <summary>Only the main tile walks the path; the others are those of the final position.</summary>
+        /// <summary>Converts a path to positions of a large unit. Only the main tile follows the path, while the others are always those of the final position.</summary>
         public List<UnitPosition> GetMultiTilePathFromSingleTilePath(List<IEntity> tiles, UnitPosition finalPosition) =>
             tiles.ConvertAll(tile => new UnitPosition(GetPositionTilesWithMainTile(tile, finalPosition)));
 
@@ -37,7 +37,7 @@ public sealed partial class AbilityVisualsUtils
             return path.Count > 0 ? path : [new([to.MainTile!], true)];
         }
 
-        /// <summary>A path of some length off the board, away from enemies; none when there is no way.</summary>
+        /// <summary>Finds a path off the board that leads away from enemies; null without one.</summary>
         public List<UnitMovementPathNode>? GetRandomFreePathAwayFromPlayer(IEntity? startTile, UnitView unitView)
         {
             List<UnitPosition> candidates = [.. Query.GetMovablePositionsFor(Query.GetEntity(unitView.EntityId), true, FleeRange)];

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>The views of tiles. A unit stands for its main tile.</summary>
+    /// <summary>Finds the views of tiles. For a unit this is its main tile.</summary>
     public sealed class BoardTiles(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const int Directions = 6;
@@ -20,13 +20,13 @@ public sealed partial class AbilityVisualsUtils
         public List<TileView> GetSurroundingTiles(EntityId entityId, bool onlyCanAddUnit = true, int distance = 1) =>
             [.. Query.GetSurroundingTiles(Query.GetEntity(entityId), onlyCanAddUnit, distance).Select(tile => Views.GetTileView(tile.Id)!)];
 
-        /// <summary>The entity's own tile when none around it is free.</summary>
+        /// <summary>Returns a random free tile beside the entity, or its own tile if there is none.</summary>
         public TileView? GetRandomFreeTileSurrounding(EntityId entityId) =>
             GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? free.RandomElementWithEngineRandom() : GetTileByEntityId(entityId);
         public TileView? GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
         public TileView? GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
 
-        /// <summary>Of the tile of the message's entity and the free ones around it.</summary>
+        /// <summary>Returns the tile nearest to the caster: that of the message's entity or a free one beside it.</summary>
         public TileView? GetClosestFreeTileToCaster(IMessage message)
         {
             var (best, shortest) = (Utils.Board.Units.Get(message.EntityId)?.MainTile, int.MaxValue);
@@ -38,7 +38,7 @@ public sealed partial class AbilityVisualsUtils
             return best;
         }
 
-        /// <param name="direction">In steps of 60 degrees to the right, from the side away from the player.</param>
+        /// <param name="direction">The direction in steps of 60 degrees to the right, starting on the side away from the player.</param>
         public TileView? GetAdjacentTileFromDirection(TileView tileView, int direction)
         {
             var (column, row) = (tileView.LogicalPosition.Column, tileView.LogicalPosition.Row);
@@ -54,18 +54,18 @@ public sealed partial class AbilityVisualsUtils
             };
         }
 
-        /// <param name="angle">Degrees from 0 to 360.</param>
+        /// <param name="angle">The angle from 0 to 360 degrees.</param>
         public TileView? GetAdjacentTileFromDirection(TileView tileView, float angle) =>
             GetAdjacentTileFromDirection(tileView, (int)MathF.Round(angle * Directions / 360));
 
-        /// <summary>The one with the most neighbours among the tiles.</summary>
+        /// <summary>Returns the tile that has the most neighbours in the list.</summary>
         public TileView? GetTileClosestToCenter(List<TileView> tiles)
         {
             var neighbours = tiles.ConvertAll(tile => GetSurroundingTiles(tile.EntityId, onlyCanAddUnit: false));
             return tiles.MaxBy(tile => neighbours.Count(around => around.Contains(tile)));
         }
 
-        /// <summary>Where somebody who flees from a unit may end; the caster's tile where there is no way or no unit.</summary>
+        /// <summary>Returns the destination of a unit that flees from another one; the caster's tile if there is no way or no such unit.</summary>
         public TileView? GetFurthestTileViewAwayFromSource(EntityId from, EntityId source, int range = 2)
         {
             if (Utils.Board.Units.Get(source) is not { } feared) return Caster.MainTile;

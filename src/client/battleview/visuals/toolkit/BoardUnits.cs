@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>The views of units. A unit whose add step is still to come is added first, unless pending units are skipped.</summary>
+    /// <summary>Finds the views of units. A unit whose arrival has not been shown yet is added to the board first, unless pending units are skipped.</summary>
     public sealed class BoardUnits(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public UnitView? Get(EntityId entityId, bool skipPendingUnits = false)
@@ -26,7 +26,7 @@ public sealed partial class AbilityVisualsUtils
         public bool HasTrait(IBoardElementView unit, UnitTrait trait) => (unit as AUnitView)?.Traits.Contains(trait) == true;
         public UnitView? GetClosestEnemyToUnit(UnitView unit) => Query.GetNearestEnemy(unit);
 
-        /// <summary>Each unit once.</summary>
+        /// <summary>Returns the units of the messages, each of them once.</summary>
         public List<UnitView> GetUnitsFromMessages(List<GroupMessage> groupMessage) => [.. GetUnitsFromDamageMessages(groupMessage).Distinct()];
         public List<UnitView> GetUnitsFromDamageMessages(List<GroupMessage> groupMessage) => [.. groupMessage.Select(Get).OfType<UnitView>()];
         public List<UnitHitTarget> GetUnitHitTargetsFromDamageMessages(List<GroupMessage> groupMessage) =>

@@ -20,7 +20,7 @@ public sealed partial class AbilityVisualsUtils
 
         public void LeanTo(Vector3 place, float nearer = 0.1f, float seconds = 0.7f) => Shared.Effects.LeanTo(place, nearer, seconds);
 
-        /// <param name="instanceDuration">Seconds from one to the next.</param>
+        /// <param name="instanceDuration">The seconds between two shakes.</param>
         public IEnumerator PlayRepeatedCameraShakes(CameraShake cameraShake, float instanceDuration, int repetitions, float multiplier = 1)
         {
             for (var i = 0; i < repetitions; i++)

@@ -11,7 +11,7 @@ public sealed partial class AbilityVisualsUtils
         public void FadeIn(SceneObject unitObject, float duration) => FadeIn(unitObject.GetInChildren<MeshAlphaAnimation>(inactive: true).FirstOrDefault(), duration);
         public void FadeIn(SceneObject? o) => o?.Get<AFadeObject>()?.FadeIn();
 
-        /// <summary>Leaves the unit switched on: hidden, it still moves.</summary>
+        /// <summary>Fades the unit out. It stays active, because it can still move while it is invisible.</summary>
         public void FadeOut(AUnitView unit, float duration)
         {
             if (unit?.GetFadeEffect() is not { } effect) return;
@@ -19,7 +19,7 @@ public sealed partial class AbilityVisualsUtils
             effect.FadeOut(duration);
         }
 
-        /// <summary>Switches the object off afterwards.</summary>
+        /// <summary>Fades the object out and then switches it off.</summary>
         public void FadeOut(MeshAlphaAnimation? effect, float duration, Action? onComplete = null)
         {
             if (effect == null) return;
@@ -30,7 +30,7 @@ public sealed partial class AbilityVisualsUtils
             });
         }
 
-        /// <summary>At once where the effect does not know how to fade.</summary>
+        /// <summary>Fades the object out and destroys it. An object that can't fade is destroyed at once.</summary>
         public void FadeOutAndDestroy(SceneObject? o)
         {
             if (o == null) return;
@@ -43,7 +43,7 @@ public sealed partial class AbilityVisualsUtils
             fade.FadeOut(() => EngineObject.Destroy(o));
         }
 
-        /// <summary>Lets the unit's clips settle from another speed to their own.</summary>
+        /// <summary>Changes the speed of the unit's clips from the given one to the usual one.</summary>
         public void FadeInWithSpeed(AUnitView unit, float speed, float seconds, Ease easyType = Ease.Linear)
         {
             Shared.Context.AnimationSpeedTween?.Destroy();

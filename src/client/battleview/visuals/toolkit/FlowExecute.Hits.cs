@@ -6,10 +6,10 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    // Hits, and the abilities that answer what a visual shows
+    // Hits, and abilities that react to them
     public sealed partial class FlowExecute
     {
-        /// <summary>Shows the damage of a target once.</summary>
+        /// <summary>Shows the damage of a target, which happens only once.</summary>
         public void HitTarget(
             GroupMessage target, SceneObject? toCreateOnHit = null, bool enqueueFlyout = true,
             CreateObjectPosition createObjectPosition = CreateObjectPosition.TargetBase, float hitEffectScale = 1, bool executeAllRemainingHits = false)
@@ -44,12 +44,12 @@ public sealed partial class AbilityVisualsUtils
             if (!fromProjectile) ExecuteSafeAbilityGroupsBeforeCurrentTarget(group);
         }
 
-        /// <summary>Plays the ability right before the target, when it is one that is to be seen before the hit.</summary>
+        /// <summary>Plays the ability that comes directly before the target's message, if it has to be shown before the hit.</summary>
         public void ExecuteSafeAbilityGroupsBeforeCurrentTarget(GroupMessage target) => ExecuteMessage(target?.Parent?.GetGroupMessageRightBeforeMessage(
             target, group => !group.WasExecuted && group.Type == GroupType.Ability_Power
                 && StaticAbilityVisualRules.IsAbilityGroupSourceEligibleToBeExecutedBeforeHit(group.Source)));
 
-        // Passive abilities that respond: each is played to its end before the next
+        // Passive abilities that react. Each of them is played to its end before the next one
 
         public IEnumerator ExecuteAndWaitForAttackMessagesFromPassiveAbilities(IMessage groupMessage) => PlayEach(groupMessage.Parent?.GetGroupMessages(
             group => group != groupMessage && IsResponseTo(group, groupMessage.EntityId, TriggeredAbilityType.SavageKiller, TriggeredAbilityType.MartialSuperiority)));
@@ -82,7 +82,7 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator ExecuteAndWaitForEffectRefreshMessagesBefore(GroupMessage parentMessage, IMessage nextMessage) =>
             ExecuteAndWaitForMessagesInParallel(nextMessage is GroupMessage ? Utils.Stream.Messages.GetUnexecutedEffectRefreshMessageBefore(parentMessage, nextMessage) : []);
 
-        /// <summary>For copies of units. Nothing is waited for.</summary>
+        /// <summary>Starts effects that copies of units get at their arrival, without waiting for them.</summary>
         public void ExecuteEffectsRespondingToAddUnitMessage(GroupMessage addUnitMessage)
         {
             if (addUnitMessage.Type != GroupType.AddUnit) return;
@@ -94,7 +94,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        /// <summary>Plays the abilities aimed at somebody that stand before the first of some messages.</summary>
+        /// <summary>Plays the abilities against the target that come before the first of the given messages.</summary>
         public IEnumerator ExecuteAndWaitAbilityBeforeMessage(GroupMessage? mainGroupMessage, EntityId target, params IMessage[] before)
         {
             foreach (var ability in GetAbilitiesBefore(mainGroupMessage!, target, before))
@@ -110,7 +110,7 @@ public sealed partial class AbilityVisualsUtils
             ExecuteAndWaitForMessagesInSequence(Shared.AbilityContext.GetGroupMessages(abilityType));
         public void ExecuteAbilityGroupMessages(TriggeredAbilityType triggeredAbilityType) => PlayFromLastImpact(Shared.AbilityContext.GetGroupMessages(triggeredAbilityType));
 
-        /// <returns>Whether there was any.</returns>
+        /// <returns>Whether there were such messages.</returns>
         public bool ExecuteAbilityGroupMessages(EffectType effectType) => PlayFromLastImpact(Shared.AbilityContext.GetGroupMessages(effectType));
         public void ExecuteEffectRefreshMessages(EffectType effectType) => ExecuteMessagesInParallel(Shared.AbilityContext.GetEffectMessages(effectType));
 
@@ -129,7 +129,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        /// <summary>Units die at the last hit of an attack only.</summary>
+        /// <summary>Whether this is the last hit on the unit, at which it can die.</summary>
         private bool IsLastHitOnUnit(GroupMessage group)
         {
             if (Shared.AbilityContext is not { } visuals) return true;

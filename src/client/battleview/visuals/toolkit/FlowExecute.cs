@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Plays messages of the stream, and waits for them where the name says so.</summary>
+    /// <summary>Plays messages of the stream. Methods with "Wait" in their names wait for the end.</summary>
     public sealed partial class FlowExecute(
         AbilityVisualsUtilsSharedReferences shared, IQueueableStepHandlerFactory? stepHandlerFactory, IQueueableGroupHandlerFactory? groupHandlerFactory)
         : AAbilityVisualsUtilsModule(shared)
@@ -25,7 +25,7 @@ public sealed partial class AbilityVisualsUtils
             var handler = message.Group is { } group ? _groupHandlerFactory.CreateHandler(group) : _stepHandlerFactory.CreateHandler(message.Step!.Type);
             handler.Play(message, _ =>
             {
-                // A late end does not count for the next use of the visuals.
+                // The visual may already be used for another ability.
                 if (visuals != null && visuals.RootGroup == root) visuals.ActiveVisuals--;
                 onFinished?.Invoke();
             }, input);
@@ -48,7 +48,7 @@ public sealed partial class AbilityVisualsUtils
             Utils.Flow.Tools.CreateParallelAction(messages ?? [], lookAtId).Start(onFinished);
         }
 
-        /// <summary>Does nothing without a group: the callback does not come.</summary>
+        /// <summary>Plays the messages of the group at the same time. Without a group nothing happens, and there is no callback.</summary>
         public void ExecuteMessagesInParallel(GroupMessage group, Action? onFinished = null, EntityId? lookAtId = null)
         {
             if (group != null) ExecuteMessagesInParallel([.. group.Messages], onFinished, lookAtId);
@@ -63,7 +63,7 @@ public sealed partial class AbilityVisualsUtils
             ExecuteMessage(message, onFinished, input);
         }
 
-        // Units whose arrival has not been played yet are put on the board when a message needs them.
+        // These methods add units whose arrival has not been played yet, because a message needs them.
 
         public void ExecuteAddUnitMessageIfUnitNotAdded(EntityId entityId)
         {
@@ -83,7 +83,7 @@ public sealed partial class AbilityVisualsUtils
             if (message.Step?.Type != StepType.AddUnit && message.Group?.Type != GroupType.AddUnit) ExecuteAddUnitMessageIfUnitNotAdded(message.EntityId);
         }
 
-        /// <param name="isParallel">Otherwise earlier messages of the list may add the units of later ones.</param>
+        /// <param name="isParallel">Whether the messages are played at the same time. If not, earlier messages of the list may add the units of later ones.</param>
         public void ExecuteAddUnitMessageIfUnitNotAdded<TMsg>(List<TMsg> messages, bool isParallel) where TMsg : class, IMessage
         {
             HashSet<EntityId> added = [];
@@ -96,7 +96,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        /// <param name="minTime">Seconds that it takes at least.</param>
+        /// <param name="minTime">The least duration in seconds.</param>
         public IEnumerator ExecuteAndWaitForMessagesInSequence<TMsg>(List<TMsg> messages, EntityId? lookAtId = null, float minTime = 0) where TMsg : class, IMessage
         {
             if (messages is not { Count: > 0 }) yield break;
@@ -127,9 +127,9 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator ExecuteAndWaitForQueueableMessages(SequentialAction sequence) => sequence.StartAsIEnumerator();
         public IEnumerator ExecuteAndWaitForQueueableMessages(ParallelAction sequence) => sequence.StartAsIEnumerator();
 
-        // What stands before a message in its group
+        // Messages that come before another one in its group
 
-        /// <summary>What others have played until it is this routine's turn is left out.</summary>
+        /// <summary>Plays the messages and waits for them. Those that were played by other code meanwhile are left out.</summary>
         public IEnumerator ExecuteAndWaitForMessagesBefore(GroupMessage parentMessage, IMessage? nextMessage, List<IMessage>? ignore = null)
         {
             yield return ExecuteAndWaitForMessagesInSequence(GetMessagesBefore(parentMessage, nextMessage, ignore));

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Makes actions of messages.</summary>
+    /// <summary>Converts messages to actions.</summary>
     public sealed class FlowTools(
         AbilityVisualsUtilsSharedReferences shared, IQueueableStepHandlerFactory? stepHandlerFactory, IQueueableGroupHandlerFactory? groupHandlerFactory)
         : AAbilityVisualsUtilsModule(shared)
@@ -12,7 +12,7 @@ public sealed partial class AbilityVisualsUtils
         private readonly IQueueableStepHandlerFactory _stepHandlerFactory = stepHandlerFactory!;
         private readonly IQueueableGroupHandlerFactory _groupHandlerFactory = groupHandlerFactory!;
 
-        /// <param name="lookAtId">What a unit that arrives looks at; all other messages ignore it.</param>
+        /// <param name="lookAtId">The entity to which a new unit turns. Other messages ignore it.</param>
         public IQueueableMessageHandler CreateQueueableMessageHandler(IMessage message, EntityId? lookAtId = null, EntityId? lookAwayFromId = null)
         {
             message.AddExecutionStackTrace();

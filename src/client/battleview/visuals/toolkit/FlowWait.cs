@@ -24,7 +24,7 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator WaitWhileBattleObscured() => WaitWhile(Query.IsBattleObscured, ObscuredTimeout);
 
-        // These have no limit: the unit's view calls back in any case.
+        // These have no time limit, because the unit's view always calls back.
         public IEnumerator WaitForMoveToFinish(AUnitView unitView, bool waitForNextMove) => unitView.IsNullOrDisposed()
             ? Nothing()
             : WaitForCall(unitView, done => unitView.RegisterOnFinishedMovement(done, waitForNextMove));
@@ -42,7 +42,7 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForAllHitTargetsAreIdle() => WaitForIdle(Shared.AbilityContext?.HitTargets ?? []);
         public IEnumerator WaitForCasterAbilityAnimationToFinish() => WaitForAbilityAnimationToFinish(Caster);
 
-        /// <summary>Takes a frame at least.</summary>
+        /// <summary>Waits until the messages were played, for at least a frame.</summary>
         public IEnumerator WaitForMessagesDoneExecuting<TMsg>(List<TMsg> messages) where TMsg : class, IMessage
         {
             bool isDone;
@@ -54,7 +54,7 @@ public sealed partial class AbilityVisualsUtils
             while (!isDone);
         }
 
-        /// <summary>Whoever has only just arrived begins a moment later what he was told to do.</summary>
+        /// <summary>Waits until a unit has arrived, because it can act only then.</summary>
         public IEnumerator WaitWhileArriving(ABaseUnitView unit) => WaitWhile(() => GetState(unit) is { Clip: { } clip } && IsArriving(clip), LongestArrival);
 
         public IEnumerator WaitUntilEndOfCurrentTransition(ABaseUnitView? unit)
@@ -71,17 +71,17 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView? unit, string genericParameter, int index) =>
             WaitForGenericAnimationEvent(unit, genericParameter, false, index);
 
-        /// <summary>Waits until the event of the clip that plays now is due; for that, the event need not come.</summary>
-        /// <param name="index">Which of the events of that name.</param>
+        /// <summary>Waits until the time of the event in the unit's current clip, whether or not the event is sent.</summary>
+        /// <param name="index">The number of the event among those with the same name.</param>
         public IEnumerator WaitForGenericAnimationEvent(ABaseUnitView? unit, string genericParameter, bool delay1Frame = false, int index = 0, int recursive = 0)
         {
             if (delay1Frame) yield return null;
-            // The dying do not finish what they began.
+            // A dying unit doesn't finish its clip.
             if (unit is AUnitView { State: UnitState.Dying or UnitState.Dead } || GetState(unit) is not { Clip: { } clip } state) yield break;
             var events = GetEvents(clip, genericParameter);
             if (index >= events.Count)
             {
-                // The unit may still stand idle or end its walk. Whoever strikes while it arrives does so without drawing back.
+                // The clip may not have started yet, while the unit is still idle, walking or arriving. An attack that starts during the arrival has no event.
                 var isArriving = IsArriving(clip);
                 if (recursive <= 1 && (IsIdle(clip) || isArriving || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
@@ -94,7 +94,7 @@ public sealed partial class AbilityVisualsUtils
             if (due > BattleTime.SmoothDeltaTime) yield return WaitForSeconds(due);
         }
 
-        /// <summary>Waits for an event that the unit has sent, however long ago: forget the old ones before the animation starts.</summary>
+        /// <summary>Waits for an event that the unit has sent. Earlier events count as well, so they have to be cleared before the animation starts.</summary>
         public IEnumerator WaitForGenericAnimationEventAny(ABaseUnitView? unit, string[] genericParameters, float? customTimeout = null)
         {
             if (unit == null)
@@ -110,7 +110,7 @@ public sealed partial class AbilityVisualsUtils
             Log.Write(LogKind.Warning, $"Generic Animation Event for unit {unit.EntityId} timed out");
         }
 
-        // Routines beside the recipe: the visual waits for them before it finishes.
+        // Additional routines. The visual ends only when they have ended
 
         public IEnumerator WaitForManagedCoroutines()
         {
@@ -137,7 +137,7 @@ public sealed partial class AbilityVisualsUtils
             GetState(unit) is { Clip: { } clip } ? GetEvents(clip, genericParameter).Count : 0;
         public void ClearAnimationEvents(ABaseUnitView? unit, string genericParameter) => unit?.CachedAnimationEvents.RemoveAll(name => name == genericParameter);
 
-        /// <summary>Spaces out what is spawned one after another, also where several fall into one frame.</summary>
+        /// <summary>Calculates the pause between objects that are created one after another, also if several of them fall into the same frame.</summary>
         public bool DoIHaveToWaitForSecondsFrameIndependent(float seconds, out float waitTime)
         {
             waitTime = Shared.Context.CurrentWaitTime += seconds;
@@ -149,7 +149,7 @@ public sealed partial class AbilityVisualsUtils
 
         public void ResetCurrentWaitTime() => Shared.Context.CurrentWaitTime = 0;
 
-        /// <summary>Also over when the unit's view is gone.</summary>
+        /// <summary>Waits for the callback, or until the unit's view is gone.</summary>
         private static IEnumerator WaitForCall(AUnitView unitView, Action<Action> register)
         {
             var isDone = false;
@@ -159,11 +159,11 @@ public sealed partial class AbilityVisualsUtils
 
         private static IEnumerator Nothing() { yield break; }
 
-        /// <summary>The state that the unit is in, or is changing to.</summary>
+        /// <summary>The unit's present state, or the one to which it is changing.</summary>
         private static StateInfo? GetState(ABaseUnitView? unit) =>
             unit?.PooledView?.animator is { Ready: true } animator ? animator.InTransition ? animator.Next : animator.Current : null;
 
-        /// <summary>Seconds from the clip's start.</summary>
+        /// <summary>Returns the times of the events in seconds from the beginning of the clip.</summary>
         private static List<float> GetEvents(Clip clip, string name)
         {
             List<float> times = [];

@@ -2,10 +2,10 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Messages over the board.</summary>
+    /// <summary>Shows messages over the board.</summary>
     public sealed class FlyoutActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        /// <summary>Over the unit's head.</summary>
+        /// <summary>Shows the name of the ability over the unit's head.</summary>
         public void Ability(AUnitView? unit, string abilityId, bool isActive)
         {
             var head = unit!.GetPivotPoint(UnitViewPivotPoint.Head);

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Where effects stand, and sweeps.</summary>
+    /// <summary>Places effects and plays sweeps.</summary>
     public sealed class GeneralEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const float Circle = 2, FrameOfBatches = 0.016666f, Below = 0.01f;
@@ -21,10 +21,8 @@ public sealed partial class AbilityVisualsUtils
             if (effect != null) effect.Transform.Rotation = rotation;
         }
 
-        /// <summary>
-        /// Calls for each message when a sweep passes its facing value, and for what is left at the end. Takes the messages that it passes out of the list.
-        /// </summary>
-        /// <param name="waitAtLeastFrame">Spreads what falls into one frame over several, as many a frame as there would be at 60 frames a second.</param>
+        /// <summary>Calls an action for each message when the sweep passes its facing value, and for the remaining ones at the end. The messages are removed from the list.</summary>
+        /// <param name="waitAtLeastFrame">Whether calls that fall into the same frame are spread over several frames, at the rate of 60 frames a second.</param>
         public IEnumerator SpawnWhenFacing(
             float swingTime, float maxArc, float minArc, bool leftToRight, List<IMessage> swingMessages, Action<IMessage> thingToSpawn,
             Dictionary<IMessage, float> facingValueSwing, bool waitAtLeastFrame = true)
@@ -38,7 +36,7 @@ public sealed partial class AbilityVisualsUtils
                 else if (value < 0) (value, isRising) = (value + Circle, !isRising);
 
                 var batch = int.Max(1, (int)MathF.Round(BattleTime.SmoothDeltaTime / FrameOfBatches));
-                // Without a facing value the end of the sweep serves.
+                // Messages without a facing value come at the end of the sweep.
                 var passed = swingMessages.FindAll(
                     message => facingValueSwing.TryGetValue(message, out var facing) && (isRising ? value >= facing : value <= facing));
                 for (var i = 0; i < passed.Count; i++)

@@ -8,19 +8,17 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>
-    /// Copies of effect templates, at a place or on something. What <c>CreateObject</c> makes comes from the pool. Nothing here ends an effect.
-    /// </summary>
+    /// <summary>Creates copies of effect templates at a place or on an object. Those of <c>CreateObject</c> come from the pool. The methods never end an effect.</summary>
     public sealed class InstantiateEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        /// <param name="overridePoolableCheck">Copies that are handed out here never come from the pool.</param>
+        /// <param name="overridePoolableCheck">Has no influence, because the copies never come from the pool.</param>
         [SuppressMessage("Style", "IDE0060", Justification = "Nothing is checked.")]
         public SceneObject InstantiateEffect(
             SceneObject? effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null, bool overridePoolableCheck = false)
         {
             if (effect == null) return null!;
             var copy = EngineObject.Clone(effect, parent);
-            // In the measure of the parent, where there is one.
+            // The values are relative to the parent, if there is one.
             (copy.Transform.LocalPosition, copy.Transform.LocalRotation) = (position, rotation ?? Quaternion.Identity);
             return copy;
         }
@@ -29,7 +27,7 @@ public sealed partial class AbilityVisualsUtils
             T effect, Vector3 position, Quaternion? rotation = null, Transform? parent = null, bool overridePoolableCheck = false) where T : Component =>
             InstantiateEffect(effect?.SceneObject, position, rotation, parent, overridePoolableCheck)?.Get<T>();
 
-        // At a place
+        // At a fixed place
 
         public SceneObject InstantiateEffectAt(SceneObject effect, Vector3 position, Quaternion? rotation = null, bool overridePoolableCheck = false) =>
             InstantiateEffect(effect, position, rotation, null, overridePoolableCheck);
@@ -55,7 +53,7 @@ public sealed partial class AbilityVisualsUtils
             SceneObject effect, AUnitView unitView, UnitViewPivotPoint pivotPoint = UnitViewPivotPoint.Chest, bool overridePoolableCheck = false) where T : Component =>
             InstantiateEffectAt(effect, unitView, pivotPoint, null, overridePoolableCheck)?.GetInChildren<T>().FirstOrDefault();
 
-        // On something, with which it moves
+        // On an object, with which the effect moves
 
         public SceneObject? InstantiateEffectOn(SceneObject? effect, Transform? parent, bool overridePoolableCheck = false) =>
             InstantiateEffect(effect, default, null, parent, overridePoolableCheck);
@@ -68,7 +66,7 @@ public sealed partial class AbilityVisualsUtils
         public T? InstantiateEffectOn<T>(T effect, AUnitView unitView, UnitViewPivotPoint pivotPoint, bool overridePoolableCheck = false) where T : Component =>
             InstantiateEffectOn(effect?.SceneObject, unitView, pivotPoint, overridePoolableCheck)?.Get<T>();
 
-        /// <summary>It lies as its template is turned.</summary>
+        /// <summary>Creates the overlay with the rotation of its template.</summary>
         public SceneObject? ShowTileOverlay(TileView? tileView, SceneObject overlay)
         {
             if (tileView == null || tileView.HexTransform == null || overlay == null) return null;
@@ -109,9 +107,9 @@ public sealed partial class AbilityVisualsUtils
             return made;
         }
 
-        // From the pool
+        // Copies from the pool
 
-        /// <param name="overrideInitialLocalValues">Otherwise it has the template's size.</param>
+        /// <param name="overrideInitialLocalValues">Whether the size is set to 1. If not, it is that of the template.</param>
         public SceneObject CreateObject(SceneObject template, Vector3 position, Quaternion rotation, bool overrideInitialLocalValues, float scale = 1)
         {
             var copy = EffectPool.Get(template, position, rotation);
@@ -119,7 +117,7 @@ public sealed partial class AbilityVisualsUtils
             return copy;
         }
 
-        /// <param name="offset">In the world.</param>
+        /// <param name="offset">The offset in world space.</param>
         public SceneObject? CreateObject(
             SceneObject template, CreateObjectPosition createObjectPosition, Transform? spawnTransform, Quaternion? overrideRotation = null, Vector3? offset = null,
             float scale = 1)
@@ -166,9 +164,9 @@ public sealed partial class AbilityVisualsUtils
             if (tileView != null && tileView.Transform != null) CreateObject(template, position, tileView.Transform, null, offset, scale);
         }
 
-        // For each of many
+        // Effects for several entities
 
-        /// <summary>Takes the messages that it executes out of the lists.</summary>
+        /// <summary>Creates an effect for each entity. The messages that are played are removed from the lists.</summary>
         public void InstantiateSingleEffectPerEntity(
             SceneObject effect, OrderedDictionary<EntityId, List<IMessage>> damageMessagesPerEntity, bool executeMessage = true, bool overridePoolableCheck = false)
         {

@@ -7,12 +7,12 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Moves units other than by walking, or apart from the battle. Times are seconds of battle time.</summary>
+    /// <summary>Moves units in other ways than walking, or independently of the battle. Times are in seconds of battle time.</summary>
     public sealed class MoveActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const float ScaleByHeight = 0.25f, BeyondBoard = 0.2f;
 
-        /// <summary>The unit's bones follow the object from now on.</summary>
+        /// <summary>Attaches the unit's bones to the object, which they follow from now on.</summary>
         public void AttachUnitToTransform(AUnitView targetView, SceneObject transformToAttachTo)
         {
             if (targetView.RootBone is not { } root)
@@ -25,7 +25,7 @@ public sealed partial class AbilityVisualsUtils
             (root.LocalPosition, root.LocalRotation) = (default, Quaternion.Identity);
         }
 
-        /// <summary>A hop that stays level but for its arc.</summary>
+        /// <summary>Moves the unit in an arc without tilting it.</summary>
         public IEnumerator MoveInArcCoroutine(
             AUnitView unitView, Vector3 startPosition, Vector3 endPosition, float time, float arcHeight = 0, float scaleAtArcPeak = 1,
             IBoardElementView? targetToFace = null, Action? onFinish = null, Curve? horizontalCurve = null)
@@ -43,7 +43,7 @@ public sealed partial class AbilityVisualsUtils
             }, onFinish);
         }
 
-        /// <summary>Walks the path of the first message's unit.</summary>
+        /// <summary>Moves the unit of the first message along its path.</summary>
         public IEnumerator MoveUnit(List<StepMessage> moveMessages)
         {
             if (moveMessages is not [var first, ..] || Utils.Board.Units.Get(first) is not { } unit) yield break;
@@ -59,7 +59,7 @@ public sealed partial class AbilityVisualsUtils
             while (!isDone && !unit.IsDisposed) yield return null;
         }
 
-        /// <summary>Comes from a tile, or from above it, to where the unit stands.</summary>
+        /// <summary>Moves the unit visually from a tile, or from above it, to its place.</summary>
         public IEnumerator MoveUnitVisuallyFromTileCoroutine(AUnitView unitView, TileView? tileViewToWalkFrom, float moveTime, float spawnHeightOffset = 0)
         {
             if (tileViewToWalkFrom == null || unitView.IsNullOrDisposed()) yield break;
@@ -68,7 +68,7 @@ public sealed partial class AbilityVisualsUtils
             model.Position = tileViewToWalkFrom.PositionWithOffset + new Vector3(0, spawnHeightOffset, 0);
             model.LocalScale = new(1 + ScaleByHeight * spawnHeightOffset);
             unitView.LookAt(target);
-            // The unit itself may be sent somewhere else meanwhile.
+            // Only the model inside the unit moves, because the unit itself may be moved at the same time.
             model.localPositionTo(moveTime, default).OnBattleTime();
             if (spawnHeightOffset > 0) model.scaleTo(moveTime, 1f);
             yield return Utils.Flow.Wait.WaitForSeconds(moveTime);
@@ -81,7 +81,7 @@ public sealed partial class AbilityVisualsUtils
             unit.Move(path, null, animate: true);
         }
 
-        /// <summary>Slides the unit of the message to its tile.</summary>
+        /// <summary>Moves the unit of the message to its tile in a straight line.</summary>
         public IEnumerator MoveUnitLogically(StepMessage moveMessage, float moveDuration)
         {
             if (moveMessage == null) yield break;
@@ -132,7 +132,7 @@ public sealed partial class AbilityVisualsUtils
             if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(Vector3.Lerp(startPosition, endPosition, share));
         });
 
-        /// <summary>The message still counts as to be played.</summary>
+        /// <summary>Moves the unit along a curve. The message isn't marked as executed.</summary>
         public IEnumerator MoveUnitFollowingCurve(
             StepMessage moveMessage, float moveDuration, Curve horizontalCurve, Curve? verticalCurve = null, float height = 0)
         {
@@ -154,7 +154,7 @@ public sealed partial class AbilityVisualsUtils
             if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
         }
 
-        /// <summary>Somewhere beyond the nearer of the edges that the player sees above and below.</summary>
+        /// <summary>Returns a point beyond the upper or the lower edge of the board as the player sees it, whichever is nearer.</summary>
         public Vector3 GetFlyStartPositionTopBottom(IBoardElementView relativeTo)
         {
             var board = Views.GetBoardRect();
@@ -164,7 +164,7 @@ public sealed partial class AbilityVisualsUtils
             return new(low.X + (high.X - low.X) * Rng.Range(0.3f, 0.7f), place.Y, place.Z < (low.Y + high.Y) / 2 ? low.Y : high.Y);
         }
 
-        /// <summary>Calls with the share of the time that has passed, the last time with 1.</summary>
+        /// <summary>Calls the action in each frame with the share of the time that has passed. The last call has the value 1.</summary>
         internal static IEnumerator Over(float seconds, Action<float> step, Action? onFinish = null)
         {
             float share = 0;

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Particle systems, and what attracts their particles.</summary>
+    /// <summary>Creates particle systems, and objects that attract particles.</summary>
     public sealed class ParticleEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const float GoalSeconds = 2;
@@ -20,7 +20,7 @@ public sealed partial class AbilityVisualsUtils
             if (particles != null) particles.Stop();
         }
 
-        /// <param name="lookAt">It turns there, but stays upright.</param>
+        /// <param name="lookAt">The target to which the particles turn. They stay upright.</param>
         public SceneObject? ShowParticle(Transform origin, SceneObject template, Transform? lookAt = null, bool doParent = true, bool resetScale = false)
         {
             if (template == null) return null;
@@ -42,7 +42,7 @@ public sealed partial class AbilityVisualsUtils
             IBoardElementView origin, SceneObject template, IBoardElementView? lookAt = null, bool doParent = true, bool resetScale = false) =>
             ShowParticle(origin.Transform!, template, lookAt?.Transform, doParent, resetScale);
 
-        /// <summary>The particles gather where a unit will arrive.</summary>
+        /// <summary>Lets particles gather where a unit will arrive.</summary>
         public void CreateAttractedParticles(SceneObject template, Transform? startTransform, GroupMessage spawnMessage)
         {
             if (Utils.Board.Tiles.GetSpawnTile(spawnMessage) is not { } tile) return;

@@ -9,8 +9,7 @@ namespace KalnClient;
 public sealed partial class AbilityVisualsUtils
 {
     /// <summary>
-    /// Shots, by how their two ends are found. Each gives the point that the projectile flies to, and calls the finish action even when nothing flies. The
-    /// damage of a target is shown at the impact.
+    /// Fires projectiles, with several ways to choose their start and their target. The methods return the destination and always call the finish action, even if no projectile is created. The damage is shown at the impact.
     /// </summary>
     public sealed class Projectiles(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
@@ -63,7 +62,7 @@ public sealed partial class AbilityVisualsUtils
             if (Views.GetTileView(tileId) is { } tile) return SpawnProjectile(config, startPosition, tile, projectileInfo, onHit, onFinish);
             if (targetMessage.Group is { } late && late.GetStepMessage(StepType.UnitDamaged) != null && !Views.HasPendingUnitView(late.EntityId))
             {
-                // Whoever fell under the first blows may be gone before the last ones.
+                // The target may have died from an earlier hit and be gone already.
                 Utils.Flow.Execute.HitTarget(late, false, startPosition, fromProjectile: false);
                 onHit?.Invoke(startPosition);
                 onFinish?.Invoke();
@@ -85,7 +84,7 @@ public sealed partial class AbilityVisualsUtils
             ProjectileAnimationEventConfig config, AUnitView? shootingUnit, TileView targetTile, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
             Action? onFinish = null) => SpawnProjectile(config, GetStart(shootingUnit, projectileInfo ??= new()), targetTile, projectileInfo, onHit, onFinish);
 
-        /// <summary>Goes from target to target, each time with a new projectile. Further hits on the same one need none.</summary>
+        /// <summary>Fires from target to target, each time with a new projectile. Further hits on the same target need none.</summary>
         public IEnumerator WaitForJumpingArcToHitTargets(
             List<IMessage> targets, ProjectileAnimationEventConfig projectileConfig, bool showDamageFlyoutOnHit, bool waitUntilProjectileHit = false,
             bool waitUntilProjectileFinished = false, Action? onAllFinished = null, Action? onHit = null)
@@ -105,13 +104,13 @@ public sealed partial class AbilityVisualsUtils
                 {
                     onHit?.Invoke();
                     hasHit = true;
-                }, () => hasHit = hasFinished = true); // one that never flew does not hit either
+                }, () => hasHit = hasFinished = true); // a projectile that never started counts as finished
                 while (!hasHit || !hasFinished) yield return null;
             }
             onAllFinished?.Invoke();
         }
 
-        /// <param name="pivots">Where the shots start, in turn.</param>
+        /// <param name="pivots">The starting points of the shots, which are used in turn.</param>
         public IEnumerator SpawnProjectileWhenFacing(
             ProjectileAnimationEventConfig projectile, List<UnitViewPivotPoint> pivots, float swingTime, float maxArc, float minArc, bool leftToRight,
             List<IMessage> swingMessages, Dictionary<IMessage, float> facingValueSwing, ProjectileInfo? projectileInfo = null, Action<Vector3>? onHit = null,
@@ -143,7 +142,7 @@ public sealed partial class AbilityVisualsUtils
             yield return SpawnProjectileWhenFacing(projectile, pivots, arcTime, max, min, leftToRight, all, facing, projectileInfo, onHit, waitAtLeastFrame, onShoot);
         }
 
-        /// <summary>There and back, with half of the targets each time.</summary>
+        /// <summary>Sweeps there and back, with half of the targets each time.</summary>
         public IEnumerator SpawnProjectilesInDoubleArc<TMsg>(
             List<TMsg> damageMessages, ProjectileAnimationEventConfig projectile, float arcTime, List<UnitViewPivotPoint> pivots, ProjectileInfo? projectileInfo = null,
             bool leftToRight = false, Box? offsetBounds = null, (float Min, float Max)? overrideMinMax = null, Action<Vector3>? onHit = null,
@@ -159,8 +158,8 @@ public sealed partial class AbilityVisualsUtils
             yield return SpawnProjectileWhenFacing(projectile, pivots, arcTime / 2, max, min, !leftToRight, second, facingBack, projectileInfo, onHit, waitAtLeastFrame);
         }
 
-        /// <summary>Rockets leave the tubes on two sides in turn.</summary>
-        /// <param name="offsets">The tubes of a side, from its pivot.</param>
+        /// <summary>Fires rockets from tubes on two sides in turn.</summary>
+        /// <param name="offsets">The positions of the tubes on one side, relative to the pivot.</param>
         public IEnumerator SpawnProjectilesFromBattery<TMsg>(
             ProjectileAnimationEventConfig projectile, List<TMsg> damageMessages, Vector3[] offsets, float delayBetweenProjectiles, float shakeStrength,
             List<UnitViewPivotPoint> pivots) where TMsg : class, IMessage
@@ -180,8 +179,8 @@ public sealed partial class AbilityVisualsUtils
 
         public GroupMessage? TryGetTargetByNumber(List<GroupMessage> hitTargets, int index) => hitTargets.ElementAtOrDefault(index);
 
-        /// <summary>Shoots at a target once in a visual.</summary>
-        /// <param name="executeAllRemainingHits">This impact shows the damage of all later targets too.</param>
+        /// <summary>Fires at a target. Each target is used only once in a visual.</summary>
+        /// <param name="executeAllRemainingHits">Whether this impact also shows the damage of all later targets.</param>
         public void SpawnProjectileByNumber(
             List<GroupMessage> hitTargets, int index, Transform pivotPoint, ProjectileAnimationEventConfig projectileConfig, bool showDamageFlyoutOnHit = true,
             ProjectileInfo? projectileInfo = null, bool executeAllRemainingHits = false, Action? onHit = null)

@@ -6,10 +6,10 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Turns units, or parts of them. Angles are degrees. Whoever is missing is neither turned nor waited for.</summary>
+    /// <summary>Turns units or parts of them. Angles are in degrees. Missing units are skipped without waiting.</summary>
     public sealed class RotateActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        /// <summary>Turns a second.</summary>
+        /// <summary>The speed of rotation, per second.</summary>
         public const float ROTATION_SPEED = 15;
         public void LookAt(AUnitView unit, EntityId entity)
         {
@@ -19,7 +19,7 @@ public sealed partial class AbilityVisualsUtils
         public void LookAt(AUnitView unit, HashSet<UnitView> units) => unit.LookAt(Utils.Board.Geometry.GetUnitsCenter(units));
         public void LookAt(AUnitView unit, Vector3 position) => unit.LookAt(position);
 
-        // At a speed
+        // Rotations at a given speed
 
         public IEnumerator WaitForUnitRotation(IBoardElementView elementToRotate, EntityId unitToLookAt, float? rotationSpeed = null) =>
             WaitForUnitRotation(elementToRotate as UnitView, unitToLookAt, rotationSpeed);
@@ -33,7 +33,7 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForUnitRotation(
             AUnitView? unitToRotate, IBoardElementView? targetElement, float? rotationSpeed = null, bool correctForHandedness = false)
         {
-            // Nobody turns towards himself.
+            // A unit can't turn to itself.
             if (unitToRotate == null || targetElement is null or AUnitView { IsDisposed: true } || ReferenceEquals(targetElement, unitToRotate)) yield break;
             SetStatus(() => $"WaitForUnitRotation(unitToRotate: {unitToRotate.EntityId}, targetElement.VisualPosition: {targetElement.VisualPosition}");
             yield return WaitForUnitRotation(unitToRotate, targetElement.Transform!.Position, rotationSpeed, correctForHandedness);
@@ -58,7 +58,7 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForCasterRotationTowards(List<StepMessage> messages) => WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(messages));
         public IEnumerator WaitForCasterRotationTowardsPlayer() => WaitForCasterRotationTowards(Caster.Position - Vector3.Transform(new(0, 0, 10), BattleShape.ToPlayer));
 
-        // Over a time, by a curve
+        // Rotations in a given time along a curve
 
         public IEnumerator WaitForCasterRotationTowardsAngle(
             float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null) =>

@@ -2,7 +2,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Sounds of effects.</summary>
+    /// <summary>Plays the sounds of effects.</summary>
     public sealed class SoundEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public void PlaySfx(SoundEvent? sfx)
@@ -17,7 +17,7 @@ public sealed partial class AbilityVisualsUtils
             if (soundComponent != null) PlaySfx(soundComponent.Sound);
         }
 
-        /// <summary>Of the ability's own sounds.</summary>
+        /// <summary>Plays one of the ability's own sounds.</summary>
         public void PlaySoundEvent(string eventName) => Shared.AbilityContext?.GetSoundConfigToUse()?.PlaySoundEvent(eventName);
         public void PreventRegularDeathSound(AUnitView unit) => unit?.EffectsRedirector.Prevent(AUnitView.DeathSound);
     }

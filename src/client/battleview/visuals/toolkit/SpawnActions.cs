@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Stages the arrival of units, and plays the rest of their groups.</summary>
+    /// <summary>Shows the arrival of units and plays the other messages of their groups.</summary>
     public sealed class SpawnActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const float FadeTime = 0.25f, ScaleTime = 0.2f, AtOnce = 9999;
@@ -19,7 +19,7 @@ public sealed partial class AbilityVisualsUtils
             Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null) =>
             Spawn("SpawnUnitWithFadeIn", spawnMessage, spawnEffect, spawnEffectPivotPoint, returnValueCallback, onSpawn);
 
-        /// <summary>Whoever receives the unit has to reveal it.</summary>
+        /// <summary>Adds a unit without showing it. The callback has to make it visible.</summary>
         public IEnumerator SpawnUnitHidden(GroupMessage spawnMessage, Action<UnitView>? returnValueCallback = null)
         {
             if (!Utils.Stream.Messages.IsValidMessage("SpawnUnitHidden", spawnMessage, GroupType.AddUnit)) yield break;
@@ -33,7 +33,7 @@ public sealed partial class AbilityVisualsUtils
             yield return PlayRest(spawnMessage);
         }
 
-        /// <param name="startOffset">How much higher the unit begins.</param>
+        /// <param name="startOffset">The additional height at which the unit starts.</param>
         public IEnumerator SpawnUnitWithRaiseFromGround(
             GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f,
             float startOffset = -5, Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null) =>
@@ -53,7 +53,7 @@ public sealed partial class AbilityVisualsUtils
             Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, Caster);
         }
 
-        /// <summary>Walks in from the side where the unit will not have to turn around.</summary>
+        /// <summary>Lets the unit walk in from behind, so that it need not turn around.</summary>
         public IEnumerator WaitForSpawnUnitCorrectFacing(
             GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
             Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null, float walkInTime = 0.3f) =>
@@ -83,7 +83,7 @@ public sealed partial class AbilityVisualsUtils
             yield return Utils.Actions.Move.MoveUnitVisuallyFromTileCoroutine(unit!, origin, moveTime, spawnHeightOffset);
         }
 
-        /// <param name="walkInDistance">The share of the way from the tile that the unit has behind it already.</param>
+        /// <param name="walkInDistance">The share of the way from the tile that the unit has already covered.</param>
         [SuppressMessage("Style", "IDE0060", Justification = "Whoever comes from a certain tile comes over the ground.")]
         public IEnumerator SpawnAndWaitForUnitWalkIn(
             GroupMessage spawnMessage, TileView tileViewToWalkFrom, float moveTime = 0.1f, SceneObject? spawnEffect = null,
@@ -101,7 +101,7 @@ public sealed partial class AbilityVisualsUtils
             yield return MoveFalse(unit, moveTime);
         }
 
-        /// <param name="useRootAsOrigin">Grows from its root bone.</param>
+        /// <param name="useRootAsOrigin">Whether the unit grows from its root bone.</param>
         public IEnumerator SpawnUnitWithScaleIn(
             GroupMessage spawnMessage, bool useRootAsOrigin = false, SceneObject? spawnEffect = null,
             UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
@@ -123,13 +123,13 @@ public sealed partial class AbilityVisualsUtils
             if (!unitView.IsNullOrDisposed()) unitView.Animator?.Set("Move", false);
         }
 
-        /// <summary>Leaves messages that have nothing to do with the entity.</summary>
+        /// <summary>Removes the messages that concern the entity from the list.</summary>
         public void FilterMessagesWithEntityIdOut(List<IMessage> messages, EntityId entity) =>
             messages.RemoveAll(message => DoesMessageHaveEntityIdInMessageOrChildren(message, entity));
         public bool DoesMessageHaveEntityIdInMessageOrChildren(IMessage message, EntityId entity) =>
             message.EntityId == entity || message.Group?.Messages.Any(child => DoesMessageHaveEntityIdInMessageOrChildren(child, entity)) == true;
 
-        /// <summary>A unit that only the view knows.</summary>
+        /// <summary>Creates a unit that exists only in the view.</summary>
         public PlaceholderUnitView? SpawnTemporaryUnit(
             string unitId, IBoardElementView position, IBoardElementView? lookAt = null, PlayerId playerId = (PlayerId)(-1))
         {
@@ -142,7 +142,7 @@ public sealed partial class AbilityVisualsUtils
             SpawnTemporaryUnit(source.UnitModel.Id, source, lookAt, source.PlayerId);
         public void ActivateSummonTrailEffect(AUnitView? unitView) => unitView!.GetVisualElement(Trail)?.SetActive(true);
 
-        /// <param name="context">Who is named when the message is a wrong one.</param>
+        /// <param name="context">The name of the method that is logged if the message has the wrong type.</param>
         private IEnumerator Spawn(
             string context, GroupMessage spawnMessage, SceneObject? spawnEffect, UnitViewPivotPoint spawnEffectPivotPoint, Action<UnitView>? returnValueCallback,
             Action<StepMessage>? onSpawn = null)
@@ -155,7 +155,7 @@ public sealed partial class AbilityVisualsUtils
             unit.HideHealthAndArmorBar(1);
             unit.PlayFadeIn(fadeTime: FadeTime);
             Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint, overridePoolableCheck: true);
-            // Whoever has no health yet counts as dead, and could not be sent anywhere.
+            // The unit's values come first, because a unit without health counts as dead and couldn't move.
             Utils.Flow.Execute.ExecuteMessagesInSequence([.. spawnMessage.GetAllRemaining().TakeWhile(IsValue)]);
             returnValueCallback?.Invoke(unit);
             yield return PlayRest(spawnMessage);
@@ -176,7 +176,7 @@ public sealed partial class AbilityVisualsUtils
             return Utils.Board.Units.Get(spawnMessage);
         }
 
-        /// <summary>Values of the unit alone are not worth waiting for.</summary>
+        /// <summary>Plays the remaining messages. If they only change the unit's values, there is no wait.</summary>
         private IEnumerator PlayRest(GroupMessage spawnMessage)
         {
             var rest = spawnMessage.GetAllRemaining();
@@ -190,7 +190,7 @@ public sealed partial class AbilityVisualsUtils
 
         private static bool IsValue(IMessage message) => message.Step?.Type is StepType.ChangeStats or StepType.ChangeAbility;
 
-        /// <summary>The model moves within its unit, which may be sent somewhere else at once.</summary>
+        /// <summary>Moves only the model from a starting point to the unit, because the unit itself may be moved at the same time.</summary>
         private static void ComeFrom(UnitView unit, Vector3 start, float time)
         {
             var (model, target) = (unit.Transform, unit.Transform.LocalPosition);

@@ -4,7 +4,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Reads the tags of the step that tells about the ability, or of others. What is not told is 0.</summary>
+    /// <summary>Reads the tags of a step, by default of the one that describes the ability. Missing numbers are 0.</summary>
     public sealed class StreamInfo(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public StepMessage? GetInfoMessage() => Shared.AbilityContext is { } visuals ? GetInfo(visuals.MainGroup) : Shared.EffectContext?.Step;
@@ -36,13 +36,13 @@ public sealed partial class AbilityVisualsUtils
         public int GetInt(TagKey tag) => GetInt(GetInfoMessage(), tag);
         public int GetInt(GroupMessage parentMessage, TagKey tag) => GetInt(parentMessage?.GetStepMessage(step => step.Tags.ContainsKey(tag)), tag);
 
-        /// <summary>-1 when it is not told.</summary>
+        /// <summary>Returns -1 if there is no profile.</summary>
         public int GetDamageProfileFromInfo(StepMessage? info) => info?.Tags.GetValueOrDefault(TagKey.Attack_Weapon_DamageProfile, -1) ?? -1;
         public int GetDamageProfileFromInfo(List<StepMessage> infos) => GetDamageProfileFromInfo(infos.FirstOrDefault());
         public int GetDamageProfile() => GetDamageProfileFromInfo(GetInfo(Shared.AbilityContext.MainGroup));
         public bool? GetIsMeleeFromInfo(StepMessage? info) => HasTag(info, TagKey.Attack_Weapon_IsMelee) ? GetInt(info, TagKey.Attack_Weapon_IsMelee) == 1 : null;
 
-        /// <summary>Only visuals that look like a normal attack have weapons.</summary>
+        /// <summary>Returns the weapon; null for visuals that don't look like a normal attack.</summary>
         public WeaponVisualConfig? GetWeaponForDamageProfile(DamageProfileType damageProfileType, bool? isMelee = null) =>
             Shared.TryGetCustomContext<ANormalAttackLikeAbilityVisualsBase>(out var visuals, logNotFound: true)
                 ? visuals!.GetWeaponForDamageProfile(damageProfileType, isMelee) : null;

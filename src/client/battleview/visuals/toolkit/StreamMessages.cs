@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Finds messages of the stream. Results keep the order of the stream.</summary>
+    /// <summary>Finds messages of the stream and keeps their order.</summary>
     public sealed class StreamMessages(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private static readonly HashSet<TriggeredAbilityType> _playedWithTheirTarget =
@@ -16,7 +16,7 @@ public sealed partial class AbilityVisualsUtils
             TriggeredAbilityType.CorranditeGreatsword_NormalAttackAdditionalDamage,
         ];
 
-        // By whom they are about
+        // By their entities
 
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(IEnumerable<IMessage> messages) => GroupBy(messages, message => message.EntityId);
         public OrderedDictionary<EntityId, List<IMessage>> GetMessagesByEntity(List<GroupMessage> groupMessage) => GetMessagesByEntity((IEnumerable<IMessage>)groupMessage);
@@ -28,7 +28,7 @@ public sealed partial class AbilityVisualsUtils
         public EffectType GetEffectTypeFromMessage(GroupMessage groupMessage) => EnumExt.TryParse(groupMessage?.Source, out EffectType type) ? type : EffectType.None;
         public EffectType GetEffectTypeFromMessage(IMessage message) => GetEffectTypeFromMessage(message?.Group!);
 
-        /// <summary>Groups of effects belong to the effect; those whom it concerns stand in their steps.</summary>
+        /// <summary>Returns the unit or the tile of a message. The entity of an effect's group is the effect itself, so its first step is used.</summary>
         public EntityId GetUnitOrTileIdFromMessage(IMessage message) => message switch
         {
             null => default,
@@ -36,7 +36,7 @@ public sealed partial class AbilityVisualsUtils
             _ => message.EntityId,
         };
 
-        // By kind
+        // By their types
 
         public List<GroupMessage> GetEffectMessages(GroupMessage group, EffectType effectType, StepType effectStepType) => group.GetGroupMessages(
             GroupType.Effect_Refresh, constraint: effect => GetEffectTypeFromMessage(effect) == effectType && effect.GetStepMessage(effectStepType) != null);
@@ -48,7 +48,7 @@ public sealed partial class AbilityVisualsUtils
         public List<StepMessage> GetUnexecuted(List<StepMessage> stepMessage) => stepMessage.FindAll(step => !step.WasExecuted);
         public List<GroupMessage> GetDamageMessagesFromGroup(GroupMessage attackGroup) => attackGroup.GetGroupMessages(GroupType.Damage);
 
-        /// <param name="pull">Only of what has not been played yet.</param>
+        /// <param name="pull">Whether only messages are returned that have not been played yet.</param>
         public (StepMessage? DamageStep, List<IMessage> Others) GetDamageStepFromDamageGroup(GroupMessage group, bool pull)
         {
             List<IMessage> others = pull ? group.GetAllRemaining() : [.. group.Messages];
@@ -66,7 +66,7 @@ public sealed partial class AbilityVisualsUtils
         public List<GroupMessage> GetPassiveAbilityMessagesTargetingCaster(GroupMessage parentMessage) =>
             parentMessage.GetGroupMessages(GroupType.Ability_Power, constraint: group => group.InitialTarget == Caster.EntityId);
 
-        /// <param name="recursive">Whether abilities, and arrivals within them, may lie deeper than one level.</param>
+        /// <param name="recursive">Whether abilities and the arrivals in them are also searched in deeper levels.</param>
         public List<GroupMessage> GetPassiveAbilityMessagesWithAddUnitMessages(IMessage message, bool recursive)
         {
             if (message.Group is not { } parent) return [];
@@ -81,8 +81,7 @@ public sealed partial class AbilityVisualsUtils
                 constraint: ability => !IsAfter(beforeMessage, ability) && ability.GetStepMessagesRecursively(StepType.ChangePosition, movedEntity).Count > 0) ?? [];
 
         /// <summary>
-        /// The steps by which an ability moves others and its caster, as far as they are not played. Other abilities show their own, but a step through
-        /// a gate is part of the way that it lies on: played later, it would bring somebody back who has arrived already.
+        /// Returns the steps of the ability's moves that have not been played yet. Moves of other abilities are left out, except steps through a gate on the same way. Such a step would return a unit to the gate if it was played later.
         /// </summary>
         public static List<StepMessage> GetMoves(GroupMessage? ability)
         {
@@ -102,7 +101,7 @@ public sealed partial class AbilityVisualsUtils
             static bool IsGate(GroupMessage group) => group.Source is nameof(TriggeredAbilityType.TeleportTile) or nameof(TriggeredAbilityType.ShadewalkerAbility);
         }
 
-        /// <summary>The message itself counts; a group comes before those within it.</summary>
+        /// <summary>Returns the groups of this type, including the message itself. Outer groups come before inner ones.</summary>
         public List<GroupMessage> GetMessagesRecursive<TMsg>(TMsg parent, GroupType messageType) where TMsg : class, IMessage
         {
             List<GroupMessage> found = [];
@@ -119,9 +118,9 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        // Splitting and ordering
+        // Splitting and sorting
 
-        /// <summary>Rebuilt groups take their messages along.</summary>
+        /// <summary>Separates the groups of this type from the others. Groups that are rebuilt keep their other messages.</summary>
         public (List<GroupMessage> Rebuilt, List<GroupMessage> Extracted) SeparateMessagesFromGroups(List<GroupMessage> groupMessages, GroupType groupType)
         {
             List<GroupMessage> rebuilt = [], extracted = [];
@@ -134,7 +133,7 @@ public sealed partial class AbilityVisualsUtils
             return (rebuilt, extracted);
         }
 
-        /// <summary>Takes the steps out of the groups by which somebody both gains and loses an effect.</summary>
+        /// <summary>Removes the steps by which an entity both gains and loses an effect.</summary>
         public void FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect(List<GroupMessage> sourceGroupMessages)
         {
             OrderedDictionary<(EntityId, EffectType), (List<StepMessage> Gains, List<StepMessage> Losses)> changes = [];
@@ -142,7 +141,7 @@ public sealed partial class AbilityVisualsUtils
             {
                 foreach (var step in group.GetStepMessages([StepType.ReceiveEffect, StepType.LoseEffect]))
                 {
-                    // Whoever has fallen loses all that he has, but until then he had it, and may have acted by it.
+                    // Dead units lose all their effects. These effects existed until then, so they are kept.
                     if (step.Type == StepType.LoseEffect && group.Parent?.GetStepMessages(StepType.RemoveUnit, step.EntityId).Count > 0) continue;
                     var key = (step.EntityId, GetEffectTypeFromMessage(group));
                     if (!changes.TryGetValue(key, out var known)) changes.Add(key, known = ([], []));
@@ -156,7 +155,7 @@ public sealed partial class AbilityVisualsUtils
             }
         }
 
-        /// <summary>Moves whole entities to the first list until at most the given share of them is left for the second.</summary>
+        /// <summary>Divides the messages at random into two lists. All messages of an entity stay together, and at most the given share of the entities remains in the second list.</summary>
         public (List<IMessage> First, List<IMessage> Second) GetRandomMessages(float firstListPercentageAmount01, List<IMessage> messages)
         {
             var byEntity = GetMessagesByEntity(messages);
@@ -184,8 +183,8 @@ public sealed partial class AbilityVisualsUtils
             return new(byDistance.Count == 0 ? 0 : byDistance.Keys.Last(), byDistance);
         }
 
-        /// <param name="useRealDistance">In the world instead of in tiles.</param>
-        /// <param name="offset">From the unit, as it faces.</param>
+        /// <param name="useRealDistance">Whether the distance in the world is used instead of that in tiles.</param>
+        /// <param name="offset">The offset from the unit, relative to its direction.</param>
         public List<TMsg> SortByDistance<TMsg>(IEnumerable<TMsg> messages, AUnitView? unit, bool useRealDistance = false, Vector3? offset = null) where TMsg : class, IMessage =>
             [.. messages.OrderBy(message => Utils.Board.Tiles.Get(message) is var tile && useRealDistance
                 ? Utils.Board.Geometry.GetRealDistance(unit, tile, offset) : Utils.Board.Geometry.GetDistance(tile, unit))];
@@ -212,7 +211,7 @@ public sealed partial class AbilityVisualsUtils
             && (message.InitialTarget == target || message.Messages.Any(child => child.EntityId == target || child.Group?.InitialTarget == target
                 || child.Step is { } step && step.Tags.TryGetValue(TagKey.Original_Target_Id, out var original) && original == (int)target));
 
-        /// <summary>True for messages that target parsing may hand out or play at once; steps count too.</summary>
+        /// <summary>Whether the message is left for the visuals when targets are searched. Others are played automatically.</summary>
         public bool IsMessageNotExecutedAutomaticallyWhenParsingTargets(IMessage message) => message.Group?.Type switch
         {
             GroupType.Ability_Power => !(EnumExt.TryParse(message.Group.Source, out TriggeredAbilityType ability) && _playedWithTheirTarget.Contains(ability)),

@@ -5,12 +5,12 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>Effects over the screen.</summary>
+    /// <summary>Shows effects over the whole screen.</summary>
     public sealed class UIEffects(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         private const string Canvas = "Canvas";
 
-        /// <summary>Below everything that belongs to the interface.</summary>
+        /// <summary>The sorting order, which lies below the interface.</summary>
         private const int Order = -1;
 
         public SceneObject ShowInUi(SceneObject template) => EngineObject.Clone(template, (SceneObject.Find(Canvas) ?? Pieces.Layer(Canvas, Order)).Transform);

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed partial class AbilityVisualsUtils
 {
-    /// <summary>The named parts of a unit's model. Those without a unit act on the caster.</summary>
+    /// <summary>Finds and changes the named parts of a unit's model. Methods without a unit use the caster.</summary>
     public sealed class VisualElements(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public SceneObject? GetVisualElement(UnitView unit, string visualElementName) => Find(unit, visualElementName);

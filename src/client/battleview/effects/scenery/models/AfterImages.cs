@@ -3,22 +3,22 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Leaves pictures of a unit behind where it has just been, as it stood there. They fade, and are used again by the next ones.</summary>
+/// <summary>Leaves fading images of a unit where it has just been, in the pose that it had there. Images are reused.</summary>
 public sealed class SpawnAfterImage : Behaviour
 {
     private const float Apart = 0.8f;
 
-    /// <summary>Pictures a second, as long as it is switched on and the unit moves.</summary>
+    /// <summary>The images a second while the component is switched on and the unit moves.</summary>
     public float rate = 30;
 
-    /// <summary>What they are made of.</summary>
+    /// <summary>The material of the images.</summary>
     public Material Material = Materials.Spirit(Element.Plasma);
 
     private readonly List<AfterImage> _images = [];
     private float _waited;
     private Vector3 _last;
 
-    /// <summary>The one that belongs to a unit. It is switched off at first.</summary>
+    /// <summary>Returns the component of a unit, creating it on first use. It is switched off at first.</summary>
     internal static SpawnAfterImage? Of(AUnitView? unit, Element element)
     {
         if (unit?.PooledView is not { } view || unit.IsDisposed) return null;
@@ -57,7 +57,7 @@ public sealed class SpawnAfterImage : Behaviour
     }
 }
 
-/// <summary>A body that no longer moves.</summary>
+/// <summary>A copy of a unit's body that no longer moves.</summary>
 internal sealed class AfterImage : Behaviour
 {
     private const float Seconds = 0.4f, Strength = 0.75f, LastingStrength = 0.4f;
@@ -68,12 +68,12 @@ internal sealed class AfterImage : Behaviour
 
     public bool IsSeen => SceneObject.ActiveSelf;
 
-    /// <summary>A picture of a unit at rest, which lasts. It is seen while its object is switched on.</summary>
+    /// <summary>Creates a lasting image of a unit at rest. It is visible while its object is switched on.</summary>
     public static SceneObject? Stay(AUnitView? unit, Element element, Vector3 at)
     {
         if (unit?.PooledView is not { } view || unit.IsDisposed) return null;
         var all = new SceneObject("LeftBehind");
-        // Whoever is struck just now does not stay so for ever.
+        // The unit may be playing its reaction to a hit, which must not be kept in the image.
         var rigs = view.unitContainer.GetInChildren<UnitRig>();
         var pose = rigs.SelectMany(rig => rig.Bones).Select(bone => (bone, bone.LocalPosition, bone.LocalRotation)).ToArray();
         foreach (var rig in rigs) rig.Relax();

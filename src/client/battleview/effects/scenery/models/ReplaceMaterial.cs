@@ -2,12 +2,12 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Makes all of a unit of one other material, for as long as it is there.</summary>
+/// <summary>Replaces all materials of a unit by one other, for as long as it is active.</summary>
 internal static class ReplaceMaterial
 {
     private static readonly int _alpha = Shader.Id("_Alpha");
 
-    /// <param name="keepsSide">What the old material was told holds for the new one as well, such as the line in the colour of a side.</param>
+    /// <param name="keepsSide">Whether the values of the old material, such as the outline in the colour of the unit's side, are copied to the new one.</param>
     public static void ReplaceMaterialOnMesh(this KalnPooledUnitView unit, Material newMaterial, bool keepsSide)
     {
         foreach (var renderer in unit.SkinnedMeshRenderers)

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Bombs for all whom it passes. One does not go off.</summary>
+/// <summary>Bombs fall on all targets along the way. One of them doesn't explode.</summary>
 [Shows(ActiveAbilityType.AirshipStrike_Attack)]
 public sealed class AirshipStrike_AttackVisuals : StyledAbilityVisuals
 {

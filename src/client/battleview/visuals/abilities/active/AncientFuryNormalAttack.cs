@@ -2,11 +2,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A rocket for each victim, and bolts for all further hits.</summary>
+/// <summary>Fires a rocket at each target, and bolts for all further hits.</summary>
 [Shows(ActiveAbilityType.AncientFury_NormalAttack)]
 public sealed class AncientFuryNormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    /// <summary>From near there is no way to fly: it is beside itself, and all around feel it.</summary>
+    /// <summary>Shows rings around the caster instead of an object, because at close range there is no way to fly.</summary>
     protected override void ShowBlow(IBoardElementView? struck)
     {
         ShowAt(Caster, "ring", 1.5f);

@@ -3,17 +3,17 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Light from the sky, also where nobody stands any more.</summary>
+/// <summary>Rays come from the sky, also on marked tiles that the units have left.</summary>
 [Shows(TriggeredAbilityType.AnnihilatorBeam_Attack)]
 public sealed class AnnihilatorBeam_AttackVisuals : OutlivingVisuals
 {
     protected override IEnumerator Show() => HasFallen ? Smite() : Beam();
 }
 
-/// <summary>Marks the places that will burn. No ray yet: it would seem to have missed.</summary>
+/// <summary>Marks the tiles that will burn. No ray is shown yet, because it would seem to have missed.</summary>
 [Shows(ActiveAbilityType.AnnihilatorBeam)]
 public sealed class AnnihilatorBeamVisuals : AimAbilityVisuals
 {
-    /// <summary>The ray will come from above, where the player looks from.</summary>
+    /// <summary>The caster turns to the player, because the ray will come from above.</summary>
     protected override IEnumerator TurnToAim() => Utils.Actions.Rotate.WaitForCasterRotationTowardsPlayer();
 }

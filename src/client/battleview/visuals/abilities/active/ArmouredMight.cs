@@ -6,8 +6,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>
-/// A tracked vehicle charges over several tiles and rams what is in its way. What happens to others is shown while it drives, in this order: arrivals,
-/// flights, damage, deaths, pushes, all else, and the deaths of those who respond to something before they die.
+/// A tracked vehicle charges over several tiles and rams everything in its way. Events of other units are shown while it drives, in this order: arrivals, escapes, damage, deaths, pushes, all others, and the deaths of units that react to something before they die.
 /// </summary>
 [Shows(ActiveAbilityType.ArmouredMight_Move)]
 public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
@@ -15,26 +14,26 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     private const float Step = 60, LongestWait = 2, BetweenPushes = 0.03f, AsGoodAsEqual = 0.999999f;
     private const string Exhaust = "Scorvs";
 
-    /// <summary>Behind the vehicle.</summary>
+    /// <summary>The position of the exhaust behind the vehicle.</summary>
     private static readonly Vector3 _pipe = new(0, 0.8f, -0.9f);
     private static readonly int _window = Shader.Id("_MainTex_ST");
 
-    /// <summary>Seconds for a degree.</summary>
+    /// <summary>The seconds for turning by one degree.</summary>
     [FromView] public float RotationDurationPerAngle = 0.1f;
     [FromView] public Curve RotationCurve = null!, MovementEaseIn = null!, MovementEaseOut = null!;
 
-    /// <summary>How far the tracks run for a degree, and for a tile.</summary>
+    /// <summary>The movement of the tracks for one degree, and for one tile.</summary>
     [FromView] public float TrackRotationSpeed, TrackSpeed;
 
-    /// <summary>Seconds for a tile; the first and the last take their own time.</summary>
+    /// <summary>The seconds for each tile. The first and the last one have their own value.</summary>
     [FromView] public float MoveDurationPerTile = 0.2f, EaseMoveDurationPerTile = 0.2f;
     [FromView] public SceneObject DamageEffectPrefab = null!;
 
-    /// <summary>Seconds for each tile.</summary>
+    /// <summary>The seconds of exhaust smoke for each tile.</summary>
     [FromView] public float DisableScorvsAfter = 1;
     [FromView] public float DelayBeforePush = 0.2f;
 
-    /// <summary>For models that have none.</summary>
+    /// <summary>The exhaust smoke for models without one.</summary>
     [FromView(Optional = true)] public SceneObject? ExhaustSmoke;
 
     private readonly Curve _straight = Curve.Linear(0, 1);
@@ -51,7 +50,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
         yield return CustomRotate(rotations.ElementAtOrDefault(1));
     }
 
-    /// <summary>The rest of the group that is not about the vehicle or effects.</summary>
+    /// <summary>Returns the remaining messages of the group that concern neither the vehicle nor effects.</summary>
     public List<IMessage> GetOtherUnitMessagesToExecuteWhileMovingInOrder(ICollection<IMessage>? exceptions = null) =>
         MainGroup.GetAllRemaining(exceptions).FindAll(message => message.EntityId != Caster.EntityId && message.Group?.Type != GroupType.Effect_Refresh);
 
@@ -68,7 +67,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(rotationMessage);
     }
 
-    /// <summary>The tracks run against each other.</summary>
+    /// <summary>The tracks move in opposite directions.</summary>
     private IEnumerator TrackRotation(float duration)
     {
         var previous = Caster.Transform.Angles.Y;
@@ -109,7 +108,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
             damages.Remove(damage);
             killsAfterPassives.Insert(0, damage);
         }
-        // Who comes back is seen to do so right after the blow that killed him.
+        // A revived unit stands up right after the hit that has killed it.
         foreach (var revive in revives)
         {
             var blow = damages.FindIndex(damage => damage.EntityId == revive.EntityId && Utils.Stream.Messages.IsAfter(damage, revive));
@@ -168,7 +167,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
         if (message.Step is { Type: StepType.ChangePosition } push)
         {
             Utils.Actions.Attack.DisplaceUnit(push);
-            // Pushes of different units start together.
+            // Pushes of different units start at the same time.
             if (nextMessage?.Step?.Type != StepType.ChangePosition || nextMessage.EntityId == message.EntityId) yield return new WaitSeconds(BetweenPushes, realTime: true);
             yield break;
         }

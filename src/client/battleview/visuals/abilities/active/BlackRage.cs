@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>His own blood first, and then across the board in one go.</summary>
+/// <summary>The caster pays with health and then rushes across the board in one go.</summary>
 [Shows(ActiveAbilityType.BlackRage)]
 public sealed class BlackRageVisuals : StyledAbilityVisuals
 {
@@ -16,7 +16,7 @@ public sealed class BlackRageVisuals : StyledAbilityVisuals
         yield return Charge();
     }
 
-    /// <summary>Everybody looks at his face now, so nothing comes over it but the number.</summary>
+    /// <summary>Shows only the number of the lost health, because the player is looking at the caster's face.</summary>
     private IEnumerator Bleed()
     {
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
@@ -28,7 +28,7 @@ public sealed class BlackRageVisuals : StyledAbilityVisuals
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(price);
     }
 
-    /// <summary>Whoever answers him shows that himself.</summary>
+    /// <summary>Whether the message belongs to the reaction of another unit, which has its own visuals.</summary>
     private bool IsOfAnother(IMessage message)
     {
         for (IMessage? at = message.Parent; at != null && at != RootGroup; at = at.Parent)

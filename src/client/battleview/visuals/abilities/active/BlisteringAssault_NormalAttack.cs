@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>With each blow fire leaps from the victim to all beside him.</summary>
+/// <summary>With each hit fire jumps from the target to its neighbours.</summary>
 [Shows(ActiveAbilityType.BlisteringAssault_NormalAttack)]
 public sealed class BlisteringAssault_NormalAttackVisuals : SpecialNormalAttackVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>All around freezes, and then it comes down on whoever stands there.</summary>
+/// <summary>The ground freezes, and then hail falls on the units there.</summary>
 [Shows(ActiveAbilityType.Blizzard)]
 public sealed class BlizzardVisuals : StyledAbilityVisuals
 {

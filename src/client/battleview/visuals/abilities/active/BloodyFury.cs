@@ -4,11 +4,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Blow upon blow on one, and then one for everybody around at the same time.</summary>
+/// <summary>Hits the first target many times, and then all neighbours at the same time.</summary>
 [Shows(ActiveAbilityType.BloodyFury)]
 public sealed class BloodyFuryVisuals : StyledAbilityVisuals
 {
-    /// <summary>Seconds for all blows on the first victim, however many there are.</summary>
+    /// <summary>The seconds for all hits on the first target, whatever their number.</summary>
     [FromView] public float AttackDuration = 0.6f;
 
     protected override IEnumerator Show()
@@ -22,7 +22,7 @@ public sealed class BloodyFuryVisuals : StyledAbilityVisuals
         {
             lives &= !Kills(target);
             Strike(target, "slash", 0.85f);
-            // Nobody goes on for long at somebody who has fallen.
+            // The pauses are left out when the target has died.
             if (lives) yield return Utils.Flow.Wait.WaitForSeconds(AttackDuration / onFirst.Count);
         }
         foreach (var target in HitTargets.ToArray()) Strike(target, "slash");

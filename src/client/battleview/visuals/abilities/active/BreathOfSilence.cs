@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Breath gathers where somebody will grow out of it, with his eyes on the nearest enemy.</summary>
+/// <summary>Sparks gather where a new unit will appear, which then turns to the nearest enemy.</summary>
 [Shows(ActiveAbilityType.BreathOfSilence)]
 public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
 {

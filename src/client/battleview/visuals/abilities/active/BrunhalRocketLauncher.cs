@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The rockets that were called a turn ago, two at a time.</summary>
+/// <summary>Fires the rockets that were prepared in the last turn, in pairs.</summary>
 [Shows(TriggeredAbilityType.BrunhalRocketLauncher_Attack)]
 public sealed class BrunhalRocketLauncher_AttackVisuals : DelayedAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Goes under the ground, and is not seen until it comes up.</summary>
+/// <summary>The unit goes underground and is invisible until it comes up.</summary>
 [Shows(ActiveAbilityType.TunnelingHorror, ActiveAbilityType.Burrowers)]
 public sealed class BurrowersVisuals : StyledAbilityVisuals
 {

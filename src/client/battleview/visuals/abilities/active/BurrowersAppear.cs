@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Comes up somewhere else, and attacks at once.</summary>
+/// <summary>The unit comes up at another place and attacks at once.</summary>
 [Shows(ActiveAbilityType.Burrowers_Appear, ActiveAbilityType.TunnelingHorror_Appear)]
 public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Darkness follows the first blow. It finds everybody who stands in it, and something steps out.</summary>
+/// <summary>Darkness spreads after the first hit. It harms all units in it, and a new unit comes out of it.</summary>
 [Shows(ActiveAbilityType.CallToDarkness)]
 public sealed class CallToDarknessVisuals : StyledAbilityVisuals
 {
@@ -18,7 +18,7 @@ public sealed class CallToDarknessVisuals : StyledAbilityVisuals
             Strike(HitTargets[0], "shadow", 1.1f);
         }
         ShowAt(Caster, "dusk");
-        // It is on its way before the dark is there.
+        // The lights start before the darkness has spread.
         Utils.Flow.Wait.StartManagedCoroutine(this.Send(
             [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(Utils.Board.Tiles.GetSpawnTile).OfType<TileView>().Select(tile => ((IBoardElementView)tile, "shadow"))], Element));
         foreach (var tile in GetEffectRefreshingTiles(EffectType.Darkness))

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A bite that drives back all around, and a snake stays.</summary>
+/// <summary>A bite pushes all neighbours back, and a snake remains as a new unit.</summary>
 [Shows(ActiveAbilityType.CobraPush)]
 public sealed class CobraPushVisuals : StyledAbilityVisuals
 {

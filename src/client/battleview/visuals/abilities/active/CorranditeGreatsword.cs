@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The blade shows for which kind of attack it is held from now on.</summary>
+/// <summary>The caster changes the stance of his blade, which decides the kind of his attacks.</summary>
 [Shows(ActiveAbilityType.CorranditeGreatsword)]
 public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
 {
@@ -12,7 +12,7 @@ public sealed class CorranditeGreatswordVisuals : StyledAbilityVisuals
     {
         var stance = RootGroup.GetGroupMessage(GroupType.Effect_Refresh)?.Source;
         var isStrike = stance == nameof(EffectType.CorranditeGreatswordStrike);
-        // Whoever gets neither, as under an enemy's shield, holds it as before.
+        // Without a new stance, for instance under an enemy's shield, nothing changes.
         if (!isStrike && stance != nameof(EffectType.CorranditeGreatswordSweep)) yield break;
         Utils.Actions.Animate.SetAnimatorAbilityBool(Caster, "Strike", isStrike);
         ShowThing(Caster, isStrike ? Gesture.Fall : Gesture.Round);

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Two claws close around the victim, and throw off all who stand near.</summary>
+/// <summary>Two claws close around the target and push its neighbours away.</summary>
 [Shows(ActiveAbilityType.CrushingClaws)]
 public sealed class CrushingClawsVisuals : StyledAbilityVisuals
 {

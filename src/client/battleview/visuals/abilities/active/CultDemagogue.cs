@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The decoy is just there; whoever believes in it comes on foot.</summary>
+/// <summary>The decoy appears at once, while its followers arrive on foot.</summary>
 [Shows(ActiveAbilityType.CultDemagogue)]
 public sealed class CultDemagogueVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A cry that calls friends, and drives on all who hear it.</summary>
+/// <summary>A cry summons friends and strengthens all who hear it.</summary>
 [Shows(ActiveAbilityType.DaGreatHurrok)]
 public sealed class DaGreatHurrokVisuals() : AddressingVisuals(Move.Bless)
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A dragon flies over the line and breathes on it. Something dark takes the place of the dead.</summary>
+/// <summary>A dragon flies over the line and breathes on it. Dark creatures replace the dead.</summary>
 [Shows(ActiveAbilityType.DarkDragon)]
 public sealed class DarkDragonVisuals : StyledAbilityVisuals
 {

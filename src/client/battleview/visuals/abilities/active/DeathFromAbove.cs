@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They fall on the victim from afar, and attack where they land.</summary>
+/// <summary>New units fly in from far away to the target and attack where they land.</summary>
 [Shows(ActiveAbilityType.DeathFromAbove)]
 public sealed class DeathFromAboveVisuals() : AssaultVisuals(Arrival.OnWings, apart: 0)
 {

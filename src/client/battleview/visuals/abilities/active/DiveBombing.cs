@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Down on the victim and up again; somebody stays there.</summary>
+/// <summary>A flying unit comes down on the target and rises again, and another unit stays there.</summary>
 [Shows(ActiveAbilityType.DiveBombing)]
 public sealed class DiveBombingVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A roar under which eggs hatch. Then the scales of the old one fly to its young.</summary>
+/// <summary>Eggs hatch at a roar. Then armour is transferred from the caster to his young.</summary>
 [Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
 public sealed class DragonCryVisuals : StyledAbilityVisuals
 {

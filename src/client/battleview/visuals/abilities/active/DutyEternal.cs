@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The old machine goes, and a new one falls from the sky.</summary>
+/// <summary>The old machine disappears, and a new one falls from the sky.</summary>
 [Shows(ActiveAbilityType.DutyEternal)]
 public sealed class DutyEternalVisuals : StyledAbilityVisuals
 {
@@ -19,7 +19,7 @@ public sealed class DutyEternalVisuals : StyledAbilityVisuals
         if (GetInitialTarget() is { } place)
         {
             ShowSign("eternal", place);
-            // The craft that brings it is there first.
+            // The craft that brings the machine has to arrive first.
             Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, Thing));
             yield return Utils.Flow.Wait.WaitForSeconds(UntilOverhead);
         }

@@ -3,11 +3,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The shock leaps from one to the next, beginning with whoever is nearest.</summary>
+/// <summary>The shock jumps from one target to the next, beginning with the nearest.</summary>
 [Shows(ActiveAbilityType.ElectroShock_NormalAttack)]
 public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    /// <summary>It leaves him here.</summary>
+    /// <summary>The point in front of the caster from which the shock starts.</summary>
     private static readonly Vector3 _beforeCaster = new(0, 0, 0.6f);
 
     protected override IEnumerator ExecuteInternal()

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The catch flies at everybody, and goes on fighting.</summary>
+/// <summary>Fish are thrown at all targets and remain as new units.</summary>
 [Shows(ActiveAbilityType.EmptyTheNet)]
 public sealed class EmptyTheNetVisuals : StyledAbilityVisuals
 {

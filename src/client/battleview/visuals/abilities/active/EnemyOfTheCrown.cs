@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Those who will strike flash in its colour, the victim is marked, and then they strike.</summary>
+/// <summary>The units that will attack are lit, the target is marked, and then they attack.</summary>
 [Shows(ActiveAbilityType.EnemyOfTheCrown)]
 public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals
 {

@@ -4,11 +4,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Gone here and there again beside the victim, and a helper stays where it came from.</summary>
+/// <summary>The caster appears beside his target, and a helper stays at his former place.</summary>
 [Shows(ActiveAbilityType.ExemplarOfTheMesharo)]
 public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
 {
-    /// <summary>Seconds until the blow is felt.</summary>
+    /// <summary>The seconds until the camera shakes.</summary>
     [FromView] public float ShakeDelay = 0.2f;
 
     protected override IEnumerator Show()
@@ -18,7 +18,7 @@ public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
         if (RootGroup.GetGroupMessage(GroupType.User_UseAbility) is { } attack)
         {
             Utils.Flow.Wait.StartManagedCoroutine(Shake());
-            // What adds hits to the attack has to be there before.
+            // Effects that add hits have to start before the attack.
             yield return Utils.Flow.Execute.ExecuteAndWaitForEffectRefreshMessagesBefore(RootGroup, attack);
             yield return Utils.Flow.Execute.ExecuteNormalAttackWithCustomAnimation(attack, ABaseUnitView.AbilityAnimationType.ActiveAbility);
         }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Thrown at whoever, or whatever, stands there, and all around feel it.</summary>
+/// <summary>Explosives are thrown at a unit or an object, and hit its neighbours, too.</summary>
 [Shows(ActiveAbilityType.ExplosivePresents)]
 public sealed class ExplosivePresentsVisuals : StyledAbilityVisuals
 {

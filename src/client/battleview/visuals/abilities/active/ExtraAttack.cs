@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>One more attack with the unit's own weapon.</summary>
+/// <summary>The unit attacks once more with its own weapon.</summary>
 [Shows(TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.MomentShackle_Attack, TriggeredAbilityType.HatefulAssault_ExtraAttack)]
 public class ExtraAttackVisuals : StyledPassiveVisuals
 {
@@ -13,7 +13,7 @@ public class ExtraAttackVisuals : StyledPassiveVisuals
     {
         if (HitTargets.Count == 0) yield break;
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
-        // Only some tell of a weapon, and damage of the ability's own need not be of a kind that the unit has one for.
+        // Not all of these abilities name a weapon, and damage of their own may fit none of the unit's weapons.
         var (info, told) = (Utils.Stream.Info, GetInfoMessage(0));
         var isMelee = info.GetIsMeleeFromInfo(told) ?? Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1;
         var isSpecial = info.GetInt(told, TagKey.Attack_Weapon_Use_Special) == 1;

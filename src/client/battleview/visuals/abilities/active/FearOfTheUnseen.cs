@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Gone, and fear stays behind.</summary>
+/// <summary>The caster disappears and leaves fear behind.</summary>
 [Shows(ActiveAbilityType.FearOfTheUnseen)]
 public sealed class FearOfTheUnseenVisuals : StyledAbilityVisuals
 {

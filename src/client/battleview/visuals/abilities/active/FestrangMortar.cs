@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It bursts where it lands, and its splinters hold whom they reach.</summary>
+/// <summary>The shell explodes where it lands, and its splinters hold the units that they reach.</summary>
 [Shows(ActiveAbilityType.FestrangMortar)]
 public sealed class FestrangMortarVisuals : StyledAbilityVisuals
 {
@@ -11,7 +11,7 @@ public sealed class FestrangMortarVisuals : StyledAbilityVisuals
     {
         if (GetInitialTarget() is not { } place) yield break;
         yield return Throw(place);
-        // Whoever is hurt is so by the shell, and not by another shot.
+        // The damage comes from the shell, so there is no further shot.
         if (HitTargets.Exists(IsLeft)) yield return Pulse(place);
         else Crash(place);
         yield return Splinter(place, [

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>All fires around end in a shield.</summary>
+/// <summary>All fires around the caster turn into his shield.</summary>
 [Shows(ActiveAbilityType.FlameShield)]
 public sealed class FlameShieldVisuals : StyledAbilityVisuals
 {
@@ -11,13 +11,13 @@ public sealed class FlameShieldVisuals : StyledAbilityVisuals
     {
         yield return Draw([.. GetEffectRefreshingTiles(EffectType.Fire), .. GetRemainingArmorChangingUnits()]);
         var shield = Utils.Stream.Messages.GetShieldMessage();
-        // What the others lose is told before what the caster gains by it.
+        // The losses of other units are shown before the caster's gain.
         ExecuteStepMessages(StepType.ChangeStats, constraint: step => step.EntityId != RootGroup.EntityId);
         ExecuteChangeStatMessages(RootGroup.EntityId);
         if (shield != null && !Caster.IsNullOrDisposed())
         {
             RaiseShield(shield);
-            // One that he had before makes room.
+            // An earlier shield is replaced.
             Caster.UpdateShieldView();
         }
         yield return Bless();

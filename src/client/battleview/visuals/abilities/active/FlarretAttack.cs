@@ -3,7 +3,7 @@ using Art;
 
 namespace KalnClient;
 
-/// <summary>The weapon, and then a kick: in turn, as long as there is somebody to hit.</summary>
+/// <summary>Attacks with the weapon and with a kick in turn, until all hits were played.</summary>
 public sealed class FlarretAttackVisuals : Brem_NormalAttackVisuals
 {
     private bool _isFirstAttack = true;

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The last blow of a life: his body falls where he stood, and a ghost goes on.</summary>
+/// <summary>The unit attacks at its death. Its body falls where it stood, and a ghost continues.</summary>
 [Shows(ActiveAbilityType.ForHonor)]
 public sealed class ForHonorVisuals : StyledAbilityVisuals
 {

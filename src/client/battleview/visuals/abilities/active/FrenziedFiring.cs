@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>In a frenzy most shots go anywhere.</summary>
+/// <summary>Fires wildly around the caster, with many shots that miss.</summary>
 [Shows(ActiveAbilityType.FrenziedFiring)]
 public sealed class FrenziedFiringVisuals : FiringAroundVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The ray does not let go of its victim, who goes on writhing in it.</summary>
+/// <summary>The ray stays on its target, which plays its reaction for all that time.</summary>
 [Shows(TriggeredAbilityType.GazeOfOstrevan_Attack)]
 public sealed class GazeOfOstrevan_AttackVisuals : DelayedAbilityVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The ground freezes all at once under the blow.</summary>
+/// <summary>The ground freezes at once with the hit.</summary>
 [Shows(ActiveAbilityType.GreatFrostAxe)]
 public sealed class GreatFrostAxeVisuals : StyledAbilityVisuals
 {

@@ -4,14 +4,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Thrown, and heavy where it lands.</summary>
+/// <summary>A heavy weapon is thrown at the target.</summary>
 [Shows(ActiveAbilityType.Grudgemaul)]
 public sealed class GrudgemaulVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
         if (HitTargets.Count > 0) yield return Throw(PlaceOf(HitTargets[0]));
-        // Whoever is hit so hard reels before he feels it.
+        // The stun is shown before the damage.
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Stunned));
         yield return Blow(Gesture.Lie);
     }

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>All guns, there and back over everything in sight.</summary>
+/// <summary>All guns sweep over the targets and back.</summary>
 [Shows(TriggeredAbilityType.GunnersKillOnSight_Attack)]
 public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 {
@@ -15,10 +15,10 @@ public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 [Shows(ActiveAbilityType.GunnersKillOnSight)]
 public sealed class GunnersKillOnSightVisuals : AimAbilityVisuals
 {
-    /// <summary>Seconds: for a degree, and for the shortest turn.</summary>
+    /// <summary>The seconds for one degree, and for the shortest turn.</summary>
     [FromView] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
 
-    /// <summary>All that lies ahead is in sight, so a turret that looks elsewhere swings back there first.</summary>
+    /// <summary>The targets are those in front of the vehicle, so a turret that points elsewhere first turns back.</summary>
     protected override IEnumerator TurnToAim() => GetTurretParent() is not { } turret ? base.TurnToAim() : Utils.Actions.Rotate.WaitForTransformRotationTowardsAngle(
         turret, Caster.Transform.Angles.Y, MathF.Max(MinDuration, DurationPerAngle * DegreesBetween(Caster.Transform.Rotation, turret.Rotation)), TurretPace, correctForHandedness: true);
 }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Embers go ahead to all whom the blast will reach.</summary>
+/// <summary>Embers fly to all targets before the explosion reaches them.</summary>
 [Shows(ActiveAbilityType.HarbingerOfDestruction)]
 public sealed class HarbingerOfDestructionVisuals : StyledAbilityVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A trumpet tells that the end has come, and death falls from the sky.</summary>
+/// <summary>A trumpet announces the end, and death falls from the sky.</summary>
 [Shows(ActiveAbilityType.HeraldOfTheApocalypse)]
 public sealed class HeraldOfTheApocalypseVisuals : StyledAbilityVisuals
 {

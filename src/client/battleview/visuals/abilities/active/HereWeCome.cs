@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Straight through all who stand on the way.</summary>
+/// <summary>The charge runs through all units in its way.</summary>
 [Shows(TriggeredAbilityType.HereWeCome_Attack)]
 public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
 {
@@ -26,6 +26,6 @@ public sealed class HereWeCome_AttackVisuals : DelayedAbilityVisuals
     }
 }
 
-/// <summary>The way that the charge will take.</summary>
+/// <summary>Marks the way of the coming charge.</summary>
 [Shows(ActiveAbilityType.HereWeCome)]
 public sealed class HereWeComeVisuals : AimAbilityVisuals;

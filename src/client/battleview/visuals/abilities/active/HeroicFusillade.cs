@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Runs to the victim, and shoots at all around.</summary>
+/// <summary>The caster runs to his target and fires at all units around.</summary>
 [Shows(ActiveAbilityType.HeroicFusillade)]
 public sealed class HeroicFusilladeVisuals : StyledAbilityVisuals
 {

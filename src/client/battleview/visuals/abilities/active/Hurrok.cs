@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Friends come, all get faster, and the caster is off already.</summary>
+/// <summary>Friends arrive and all of them become faster, while the caster already moves on.</summary>
 [Shows(ActiveAbilityType.Hurrok)]
 public sealed class HurrokVisuals : StyledAbilityVisuals
 {

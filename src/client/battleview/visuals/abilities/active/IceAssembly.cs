@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>All ice around becomes strength.</summary>
+/// <summary>The ice around the caster turns into strength.</summary>
 [Shows(ActiveAbilityType.IceAssembly)]
 public sealed class IceAssemblyVisuals : StyledAbilityVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They tear themselves off, and push away who stood there.</summary>
+/// <summary>New units tear themselves off the caster and push away the units that stand there.</summary>
 [Shows(ActiveAbilityType.ItItches)]
 public sealed class ItItchesVisuals : StyledAbilityVisuals
 {
@@ -15,9 +15,9 @@ public sealed class ItItchesVisuals : StyledAbilityVisuals
         Utils.Effects.Camera.PlayDefaultCameraShake();
         Push();
         yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
-        // Whoever cannot give way is hurt, and so is whoever stands behind him.
+        // A unit that can't be pushed is hurt, and so is the one behind it.
         yield return Blow(Gesture.Lie);
-        // Each bites whoever stood in his place as soon as he has come out of the ground.
+        // Each new unit bites the one whose place it has taken, as soon as it has appeared.
         var bites = Utils.Stream.Messages.GetMessagesByEntity(GetGroupMessage(GroupType.Ability_Summon)?.GetGroupMessages(GroupType.User_UseAbility) ?? []);
         yield return Summon(then: arrival =>
         {

@@ -5,13 +5,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The caster's bird sweeps over a whole line.</summary>
+/// <summary>The caster's bird flies over a whole line.</summary>
 [Shows(ActiveAbilityType.Kaln_StoopingFalcon)]
 public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
 {
     private const float Height = 5, Beyond = 9, FlightTime = 0.6f, Size = 1.3f;
 
-    /// <summary>By how many tiles it is away from the first one.</summary>
+    /// <summary>Returns the target by its distance in tiles from the first one.</summary>
     protected override GroupMessage? GetTargetForNumberInternal(int number) => (number, HitTargets.Count) switch
     {
         (0, > 0) => HitTargets[0],

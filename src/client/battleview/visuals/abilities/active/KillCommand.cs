@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They look at their master once more.</summary>
+/// <summary>The units turn to their master before they attack.</summary>
 [Shows(ActiveAbilityType.KillCommand)]
 public sealed class KillCommandVisuals() : AddressingVisuals(Move.Bless)
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What it takes from one, it shares with its own.</summary>
+/// <summary>The caster takes health from a target and shares it with his friends.</summary>
 [Shows(ActiveAbilityType.LifeSteal)]
 public sealed class LifeStealVisuals : FlashingVisuals
 {
@@ -13,7 +13,7 @@ public sealed class LifeStealVisuals : FlashingVisuals
     {
         IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)];
         yield return Beam();
-        // Whoever is drained moves like in a dream, until he has got over it.
+        // The target moves slowly at first and then returns to its normal speed.
         if (drained is [UnitView victim, ..] && !victim.IsNullOrDisposed() && !victim.IsDead())
         {
             if (!Caster.IsNullOrDisposed()) victim.LookAt(Caster);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The victim is rammed, and then thrown onto whoever stands behind it.</summary>
+/// <summary>The target is rammed and then thrown onto the unit behind it.</summary>
 [Shows(ActiveAbilityType.LivingBatteringRam)]
 public sealed class LivingBatteringRamVisuals : StyledAbilityVisuals
 {

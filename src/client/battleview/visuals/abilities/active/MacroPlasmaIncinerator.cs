@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>One shot at the nearest target, and from there a chain to the others.</summary>
+/// <summary>Fires a shot at the nearest target, from which a chain runs to the others.</summary>
 [Shows(TriggeredAbilityType.MacroPlasmaIncinerator_Attack)]
 public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
 {
@@ -34,11 +34,11 @@ public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisual
     }
 }
 
-/// <summary>Plasma covers the ground, and burns whoever treads there.</summary>
+/// <summary>Covers the ground with plasma, which burns units that enter it.</summary>
 [Shows(ActiveAbilityType.MacroPlasmaIncinerator)]
 public sealed class MacroPlasmaIncineratorVisuals : StyledAbilityVisuals
 {
-    /// <summary>Nothing is fired: he only looks there.</summary>
+    /// <summary>There is no attack yet, so the caster only turns there.</summary>
     protected override bool RunsFirst => true;
     protected override IEnumerator Show() => Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(GetGroupMessages(EffectType.MacroPlasmaIncinerator_Tile));
 }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The same light heals some and burns others.</summary>
+/// <summary>The same light heals friends and burns enemies.</summary>
 [Shows(ActiveAbilityType.MassHeal)]
 public sealed class MassHealVisuals : FlashingVisuals
 {

@@ -4,13 +4,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The wreck is gone, and its pilot stands there in his machine again.</summary>
+/// <summary>The wreck disappears, and its pilot stands there in his machine again.</summary>
 [Shows(ActiveAbilityType.MechRepair)]
 public sealed class MechRepairVisuals : StyledAbilityVisuals
 {
     private const float ClimbTime = 0.45f, ClimbHeight = 4, AsPilot = 0.72f, AsWreck = 0.2f;
 
-    /// <summary>The wreck goes only to come back whole.</summary>
+    /// <summary>The ring around the wreck has the colour of help, because it is repaired.</summary>
     protected override Element Harm => Element.Nature;
 
     protected override IEnumerator Show()
@@ -21,7 +21,7 @@ public sealed class MechRepairVisuals : StyledAbilityVisuals
         if (Caster!.IsNullOrDisposed()) yield break;
         PewPewSharedVisuals.Of(Caster)?.Resize(AsPilot);
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, wreck.Position, ClimbTime, ClimbHeight, 1.25f);
-        // It does not die: he is inside.
+        // The wreck only shrinks instead of dying, because the pilot climbs into it.
         if (wreck is AUnitView { IsDisposed: false } machine) machine.ObjectTransform.LocalScale *= AsWreck;
         ShowAt(wreck, "burst");
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(RootGroup.GetGroupMessage(GroupType.MechRepair)!);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They are what it shoots with.</summary>
+/// <summary>The units that are fired at the targets remain on the board.</summary>
 [Shows(ActiveAbilityType.MegaShooterMayhem)]
 public sealed class MegaShooterMayhemVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The rock stays where it fell.</summary>
+/// <summary>The rock remains where it has fallen.</summary>
 [Shows(ActiveAbilityType.Meteorite)]
 public sealed class MeteoriteVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A blow out of the ground, and somebody comes after it.</summary>
+/// <summary>A hit comes out of the ground, followed by a new unit.</summary>
 [Shows(ActiveAbilityType.MightFromBelow)]
 public sealed class MightFromBelowVisuals : StyledAbilityVisuals
 {
@@ -11,7 +11,7 @@ public sealed class MightFromBelowVisuals : StyledAbilityVisuals
     {
         yield return Blow();
         if (HasFallen || RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Count == 0) yield break;
-        // A sign of his own calls them.
+        // The caster has a separate clip for summoning.
         Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
         yield return Summon(Arrival.OnFoot, apart: 0);

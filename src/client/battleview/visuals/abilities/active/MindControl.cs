@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever is controlled hangs on a string, and turns to whom he will strike.</summary>
+/// <summary>The controlled unit is connected to the caster by a line and turns to its target.</summary>
 [Shows(ActiveAbilityType.MindControl)]
 public sealed class MindControlVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A single shot that also throws its victim back.</summary>
+/// <summary>A single shot that pushes its target back.</summary>
 [Shows(ActiveAbilityType.MortisRound)]
 public sealed class MortisRoundVisuals : StyledAbilityVisuals
 {

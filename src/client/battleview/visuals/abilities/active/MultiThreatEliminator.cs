@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>As many shots as there are hits, to all sides.</summary>
+/// <summary>Fires a shot for each hit in all directions.</summary>
 [Shows(ActiveAbilityType.MultiThreatEliminator)]
 public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 {

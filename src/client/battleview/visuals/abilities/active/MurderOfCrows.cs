@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A crow for each blow: all cross the board at the same time, each through its victim.</summary>
+/// <summary>A crow for each hit crosses the board, all of them at the same time, each through its target.</summary>
 [Shows(ActiveAbilityType.MurderOfCrows)]
 public sealed class MurderOfCrowsVisuals : StyledAbilityVisuals
 {
@@ -34,7 +34,7 @@ public sealed class MurderOfCrowsVisuals : StyledAbilityVisuals
                 Destroy(crow.SceneObject);
             });
         }
-        // A flight that ends with its battle strikes nobody any more.
+        // If the battle ends during the flight, no further hits arrive, so the wait is limited.
         for (var left = Flight; flying > 0 && left > 0; left -= BattleTime.DeltaTime) yield return null;
 
         Vector3 Edge(float side) => Views.GetBoardWorldPoint(new(side, Engine.Rng.Range(0f, 1f)), HeightOfEdge, BeyondEdge);

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Rides the victim down, and stands where it stood.</summary>
+/// <summary>The caster rides into the target and takes its place.</summary>
 [Shows(ActiveAbilityType.NobleCharge)]
 public sealed class NobleChargeVisuals : StyledAbilityVisuals
 {
@@ -14,7 +14,7 @@ public sealed class NobleChargeVisuals : StyledAbilityVisuals
 
     protected override void Animate()
     {
-        // Whom nobody makes room for has to strike from where he stopped.
+        // If the target can't be pushed, the caster attacks from the tile where he has stopped.
         if (AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).TrueForAll(step => step.EntityId == Caster.EntityId)) Utils.Actions.Animate.SetAnimatorTrigger(Caster, "Short");
         base.Animate();
     }
@@ -22,7 +22,7 @@ public sealed class NobleChargeVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return Run(rams: true);
-        // Whoever gives way has done so when his loss is told, or it would stand over the rider.
+        // The target is pushed before its damage is shown, because the number would stand over the rider otherwise.
         Push();
         yield return Utils.Flow.Wait.WaitForSeconds(GivesWayTime);
         yield return Blow(Gesture.Lie);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The claws of a dragon, in his colour; the fist of any other giant.</summary>
+/// <summary>Shows the claws of a dragon in his colour, or the fist of any other giant.</summary>
 [Shows(ActiveAbilityType.NormalBossAttack)]
 public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
 {
@@ -12,7 +12,7 @@ public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
     protected override Element? Own => Slash is { } name ? Looks.Of(name).Element : null;
     protected override string Thing => Slash is { } name ? Looks.Of(name).Thing : base.Thing;
 
-    /// <summary>The wounds of a dragon's claws have a sign of their own.</summary>
+    /// <summary>The claws leave a mark of their own, so dragons need no other symbol.</summary>
     protected override string Sign => Slash is null ? Thing : "";
     protected override void ShowBlow(IBoardElementView? struck) => ShowStruck(struck, 0.9f);
 }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>One swing there, and one back: each strikes half of them.</summary>
+/// <summary>Swings the weapon there and back, and hits half of the targets each time.</summary>
 [Shows(TriggeredAbilityType.OverwhelmingWrath_Attack)]
 public sealed class OverwhelmingWrath_AttackVisuals : DelayedAbilityVisuals
 {

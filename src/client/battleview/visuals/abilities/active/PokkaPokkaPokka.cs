@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A hail of shots that nobody can count, the shooter among its victims.</summary>
+/// <summary>Fires a great number of shots, which may also hit the shooter.</summary>
 [Shows(ActiveAbilityType.PokkaPokkaPokka)]
 public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
 {
@@ -15,7 +15,7 @@ public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         Utils.Effects.Camera.PlayMinorCameraShake(shakeAmount);
-        // Most of them find nobody.
+        // Most of the shots miss.
         if (HitTargets.Count > 0) yield return Spray(PlaceOf(HitTargets[0]), LeastShots - HitTargets.Count, 0.05f);
         yield return Salvo(Pause);
         yield return Suffer();

@@ -5,16 +5,16 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>One shot, and all around it are pounded.</summary>
+/// <summary>A single shot hits all units around the impact.</summary>
 [Shows(TriggeredAbilityType.PoundThemToDust_Attack)]
 public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
 {
     private const float RockingDuration = 0.6f, RockingStrength = 9;
 
-    /// <summary>Seconds in which a turret turns.</summary>
+    /// <summary>The seconds for turning the turret.</summary>
     [FromView] public float Duration = 0.5f;
 
-    /// <summary>Where there is a turret, what carries it stays as it is.</summary>
+    /// <summary>If there is a turret, only this part turns.</summary>
     protected override IEnumerator TurnToAim() => FindGround() is not { } aim || GetTurretParent() is not { } turret
         ? base.TurnToAim() : Utils.Actions.Rotate.WaitForTransformRotation(Caster, turret, aim, Duration, TurretPace, correctForHandedness: true);
 
@@ -31,12 +31,12 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
 
     private TileView? FindGround()
     {
-        // The ground is pounded as well when everybody has left it.
+        // Tiles without a unit are hit, too.
         List<TileView> shelled = [.. Utils.Board.Tiles.GetTilesFromMessages(HitTargets).Where(tile => tile != null), .. GetMissed()];
         return shelled.Count > 0 ? Utils.Board.Tiles.GetTileClosestToCenter(shelled) : null;
     }
 
-    /// <summary>With other weapons the whole caster turns, and would aim past his victim.</summary>
+    /// <summary>Returns the turret to its place. The whole vehicle turns for its other weapons, and would aim past its target otherwise.</summary>
     private IEnumerator TurnBack(Transform turret)
     {
         var start = turret.LocalRotation;
@@ -46,7 +46,7 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
         });
     }
 
-    /// <summary>So heavy a shot throws back whatever carries the cannon.</summary>
+    /// <summary>The recoil shakes the vehicle.</summary>
     private IEnumerator Rock(TileView aim)
     {
         if (Caster.IsNullOrDisposed()) yield break;
@@ -55,7 +55,7 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
         yield return AbilityVisualsUtils.MoveActions.Over(RockingDuration, share =>
         {
             if (Caster.IsNullOrDisposed()) return;
-            // Back at once, and then it sways until it stands again.
+            // It leans back at once and sways until it stands still.
             var lean = RockingStrength * MathF.Sin(share * 3 * MathF.PI) * (1 - share);
             body.Rotation = ahead * Turn.About(Vector3.UnitX, -lean) * Quaternion.Inverse(ahead) * rest;
         });
@@ -63,7 +63,7 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
     }
 }
 
-/// <summary>A strike, and the ground around will follow.</summary>
+/// <summary>A hit, which is followed by an attack on the ground around.</summary>
 [Shows(ActiveAbilityType.PoundThemToDust)]
 public sealed class PoundThemToDustVisuals : StyledAbilityVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The sign tells which of the two stances begins.</summary>
+/// <summary>The symbol shows which of the two stances begins.</summary>
 [Shows(ActiveAbilityType.PraxillaImperatives)]
 public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
 {

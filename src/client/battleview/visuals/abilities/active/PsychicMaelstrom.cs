@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It flies to the victim, and then goes round it wave after wave.</summary>
+/// <summary>A light flies to the target and then spreads around it in several waves.</summary>
 [Shows(ActiveAbilityType.PsychicMaelstrom)]
 public sealed class PsychicMaelstromVisuals : StyledAbilityVisuals
 {

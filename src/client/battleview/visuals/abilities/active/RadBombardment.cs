@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Shells fall tile by tile, and poison what they hit.</summary>
+/// <summary>Shells fall on one tile after the other and poison the units there.</summary>
 [Shows(ActiveAbilityType.RadBombardment)]
 public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 {

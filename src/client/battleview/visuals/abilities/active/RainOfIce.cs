@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It falls on all the ground around the first victim.</summary>
+/// <summary>Ice falls on all tiles around the first target.</summary>
 [Shows(ActiveAbilityType.RainOfIce)]
 public sealed class RainOfIceVisuals : StyledAbilityVisuals
 {

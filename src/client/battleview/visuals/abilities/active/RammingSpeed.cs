@@ -4,14 +4,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
+/// <summary>The caster drives to the target in one go, and through the unit at its end.</summary>
 [Shows(ActiveAbilityType.RammingSpeed)]
 public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
     [FromView] public float DelayAfterStartupFx = 0.1f;
 
-    /// <summary>Once the victim has answered the charge, the impact alone strikes.</summary>
+    /// <summary>If the target has struck back during the charge, only the impact is shown.</summary>
     protected override void Animate()
     {
         if (OwnMoves().Count == 0 || HitTargets.Count == 0 || !RootGroup.GetGroupMessages(GroupType.Ability_Power).Exists(answer => answer.EntityId == HitTargets[0].EntityId)) base.Animate();

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever kills shoots on, and does not get ready anew for each shot.</summary>
+/// <summary>The unit shoots again after a kill. It doesn't repeat its preparation for each shot.</summary>
 [Shows(ActiveAbilityType.RapidShot)]
 public sealed class RapidShotVisuals : StyledAbilityVisuals
 {
@@ -36,7 +36,7 @@ public sealed class RapidShotVisuals : StyledAbilityVisuals
         yield return Show();
     }
 
-    /// <summary>One arrow after the other at the same victim. The last one goes home.</summary>
+    /// <summary>Fires several arrows at the same target, of which the last one hits.</summary>
     protected override IEnumerator Show()
     {
         if (HitTargets.Count > 0) yield return Spray(PlaceOf(HitTargets[0]), Arrows - 1, Pause);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It turns to each of them, and strikes anew; the more there are, the faster.</summary>
+/// <summary>The caster turns to each target and attacks it. He is faster if there are more of them.</summary>
 [Shows(ActiveAbilityType.RazorClaws)]
 public sealed class RazorClawsVisuals : StyledAbilityVisuals
 {

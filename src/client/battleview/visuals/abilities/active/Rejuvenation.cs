@@ -10,13 +10,13 @@ public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Move.Bless)
 
     protected override IEnumerator Show()
     {
-        // Whoever is unhurt only gets his ability back.
+        // A unit without wounds only gets its ability back.
         var hasWounded = GetStepMessagesRecursively(StepType.HealInfo).Count > 0;
         var refreshed = hasWounded ? null : GetStepMessagesRecursively(StepType.ChangeAbility).Select(step => Utils.Board.Units.Get(step)).LastOrDefault(unit => unit != null && unit != Caster);
         return refreshed == null ? base.Show() : this.Send([(refreshed, "bless")], Element);
     }
 
-    /// <summary>The light of the ability tells it, so that the unit shows no healing of its own.</summary>
+    /// <summary>The ability's light shows the healing, so the unit's own effect is left out.</summary>
     protected override void Heal(IMessage message)
     {
         if (Views.GetActor(message.EntityId) is { } healed) healed.ExecuteWithoutHealEffect(() => base.Heal(message));

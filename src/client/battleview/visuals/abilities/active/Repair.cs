@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A repair whose current strikes back at enemies beside it.</summary>
+/// <summary>A repair with a current that hits enemies nearby.</summary>
 [Shows(ActiveAbilityType.Repair_GalvanicField)]
 public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
 {
@@ -22,7 +22,7 @@ public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
     }
 }
 
-/// <summary>With the tool that he also strikes with.</summary>
+/// <summary>The caster repairs with the tool that is also his weapon.</summary>
 [Shows(ActiveAbilityType.Repair)]
 public sealed class RepairVisuals : BlessAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Light flies where they will stand, and they grow out of it.</summary>
+/// <summary>Lights fly to the places where the units will appear.</summary>
 [Shows(ActiveAbilityType.ResurrectionOrb)]
 public sealed class ResurrectionOrbVisuals : StyledAbilityVisuals
 {

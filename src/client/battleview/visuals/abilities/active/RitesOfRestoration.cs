@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>For the living and the dead.</summary>
+/// <summary>Heals living units and revives dead ones.</summary>
 [Shows(ActiveAbilityType.RitesOfRestoration)]
 public sealed class RitesOfRestorationVisuals : StyledAbilityVisuals
 {

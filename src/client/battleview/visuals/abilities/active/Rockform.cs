@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The blow turns the striker to stone.</summary>
+/// <summary>The attacker turns to stone with his hit.</summary>
 [Shows(ActiveAbilityType.RockForm)]
 public sealed class RockformVisuals : StyledAbilityVisuals
 {

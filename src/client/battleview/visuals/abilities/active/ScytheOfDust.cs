@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The blade passes all who stand around.</summary>
+/// <summary>The blade hits all units around the caster.</summary>
 [Shows(ActiveAbilityType.ScytheOfDust)]
 public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 {

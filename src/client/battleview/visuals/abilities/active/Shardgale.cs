@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A gale of them.</summary>
+/// <summary>Fires a storm of shards.</summary>
 [Shows(ActiveAbilityType.Shardgale)]
 public sealed class ShardgaleVisuals : StyledAbilityVisuals
 {

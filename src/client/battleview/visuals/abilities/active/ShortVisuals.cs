@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Abilities that need only a few lines, by name. All others have a file of their own.
 
 [Shows(ActiveAbilityType.AberrantHypermorph)]
 public sealed class AberrantHypermorphVisuals : StyledAbilityVisuals
@@ -19,11 +19,11 @@ public sealed class AdaptiveStrategyVisuals() : AddressingVisuals(Move.Bless);
 [Shows(ActiveAbilityType.AlphaWarrior)]
 public sealed class AlphaWarriorVisuals() : CallingVisuals(Arrival.FromAround);
 
-/// <summary>It leaps on over machines of its own side, which it spares.</summary>
+/// <summary>The ray jumps over machines of the caster's own side without harming them.</summary>
 [Shows(ActiveAbilityType.ArcScourge)]
 public sealed class ArcScourgeVisuals : StyledAbilityVisuals
 {
-    /// <summary>It is fired like a weapon.</summary>
+    /// <summary>The ability uses the clip of a weapon.</summary>
     protected override void Animate() => Utils.Actions.Animate.PlayCasterAbilityAnimationNow(ABaseUnitView.AbilityAnimationType.Attack2, UnitTimelines.Type.Ability3);
 
     protected override IEnumerator Show() => Chain(Utils.Stream.Info.GetUnitList(GetInfoMessages().FindAll(step => step.Tags.ContainsKey(TagKey.Custom_Unit_Id)), TagKey.Custom_Unit_Id));
@@ -49,7 +49,7 @@ public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Bombard(StaggerDelay, hitsOfShell: HitsOfShell);
 }
 
-/// <summary>Mines are thrown where they will wait. Those that lie there already go off instead, each with its own burst.</summary>
+/// <summary>Mines are thrown to their places. Where there are mines already, those explode one by one instead.</summary>
 [Shows(ActiveAbilityType.BioMinefield)]
 public sealed class BioMinefieldVisuals : StyledAbilityVisuals
 {
@@ -62,7 +62,7 @@ public sealed class BioMinefieldVisuals : StyledAbilityVisuals
     }
 }
 
-/// <summary>A heavy blow from near.</summary>
+/// <summary>A heavy hit at close range.</summary>
 [Shows(ActiveAbilityType.BladeOfOstrevan)]
 public sealed class BladeOfOstrevanVisuals : StyledAbilityVisuals
 {
@@ -81,10 +81,10 @@ public sealed class BloodChaliceVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.Bombardment)]
 public sealed class BombardmentVisuals : BombardAbilityVisuals;
 
-/// <summary>A cone of breath, of which something stays on the ground. The head swings over it from one side to the other.</summary>
+/// <summary>A cone of breath that leaves effects on the ground. The head swings from one side to the other.</summary>
 public abstract class BossBreathVisuals() : AddressingVisuals(Move.Breathe)
 {
-    /// <summary>The middle is told first, then the near and the far place of each side.</summary>
+    /// <summary>The order of the swing. In the stream the middle comes first, then the near and the far tile of each side.</summary>
     private static readonly int[] _swing = [4, 3, 0, 1, 2];
     protected override IEnumerator Show() => Breathe(order: _swing);
 }
@@ -106,7 +106,7 @@ public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
 {
     private const float Pause = 0.1f;
 
-    /// <summary>On a single place, and most of all on a daemon, more flames fall than one.</summary>
+    /// <summary>If only one tile burns, additional flames fall on it, with more of them for a daemon.</summary>
     protected override IEnumerator Show()
     {
         var ground = GetEffectRefreshingTiles(EffectType.Fire).ToArray();
@@ -116,7 +116,7 @@ public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);
         }
         yield return Lay("burst");
-        // The flames hurt him: nobody shoots once more.
+        // The damage comes from the flames, so there is no further shot.
         if (ground.Length > 0) yield return Pulse(GetInitialTarget());
     }
 }
@@ -149,7 +149,7 @@ public sealed class ChainLightningVisuals() : FlashingVisuals(Move.Chain);
 [Shows(ActiveAbilityType.CombatRestoratives)]
 public sealed class CombatRestorativesVisuals : BlessAbilityVisuals;
 
-/// <summary>A claw at the end of a cord, which its owner throws.</summary>
+/// <summary>A claw on a cord, which its owner throws.</summary>
 [Shows(ActiveAbilityType.CordClaw)]
 public sealed class CordClawVisuals : StyledAbilityVisuals
 {
@@ -173,14 +173,14 @@ public sealed class CrushingTossVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.CursedArrow)]
 public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Move.Ricochet);
 
-/// <summary>It bursts where it lands, and sets fire to what lies around.</summary>
+/// <summary>The shell explodes where it lands and sets fire to the tiles around.</summary>
 [Shows(ActiveAbilityType.DaemonicOrdnance)]
 public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
         yield return Lay("crash", fromFirst: true, startles: HitTargets.Count == 0);
-        // Where it burned already, the new fire strikes: nobody shoots once more.
+        // On burning tiles the new fire does damage, so there is no further shot.
         yield return Pulse(GetInitialTarget());
     }
 }
@@ -192,7 +192,7 @@ public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Blow(Gesture.Round);
 }
 
-/// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
+/// <summary>A craft crosses the board, and its ray hits all units in a line.</summary>
 [Shows(ActiveAbilityType.DarkTalonStrike)]
 public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
 {
@@ -200,7 +200,7 @@ public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Flyby(DarkTalonFlyTime, AnyCorner);
 }
 
-/// <summary>A cry that comes again and again, for everybody at once.</summary>
+/// <summary>A cry that is repeated and hits all units at the same time.</summary>
 [Shows(ActiveAbilityType.DeathScream)]
 public sealed class DeathScreamVisuals : PulseAbilityVisuals;
 
@@ -213,7 +213,7 @@ public sealed class DevourAttackVisuals : BlowAbilityVisuals
     protected override void Animate() => AttackAsAlways();
 }
 
-/// <summary>Nothing but an attack with a step after it.</summary>
+/// <summary>A normal attack that is followed by a step.</summary>
 [Shows(ActiveAbilityType.DevoutPush)]
 public sealed class DevoutPushVisuals : StyledAbilityVisuals;
 
@@ -223,7 +223,7 @@ public sealed class DuelVisuals : CurseAbilityVisuals;
 [Shows(ActiveAbilityType.EarlyWarningOverride)]
 public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.InFlock);
 
-/// <summary>Both barrels at once.</summary>
+/// <summary>Fires both barrels at the same time.</summary>
 [Shows(ActiveAbilityType.EntropyCannons)]
 public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
 {
@@ -232,7 +232,7 @@ public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Hold(Duration);
 }
 
-/// <summary>His shade strikes one after the other.</summary>
+/// <summary>The caster's shade attacks one target after the other.</summary>
 [Shows(ActiveAbilityType.Executioner)]
 public sealed class ExecutionerVisuals : StyledAbilityVisuals
 {
@@ -257,7 +257,7 @@ public sealed class FireBreathVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Breathe("blaze");
 }
 
-/// <summary>It guards the back of whoever sets it up.</summary>
+/// <summary>The summoned device faces away from its owner, to guard his back.</summary>
 [Shows(ActiveAbilityType.FireSpitter)]
 public sealed class FireSpitterVisuals : StyledAbilityVisuals
 {
@@ -290,7 +290,7 @@ public sealed class FoulInfusionVisuals : BlessAbilityVisuals
     }
 }
 
-/// <summary>What was drunk strikes with the last blow, and is seen to come out of whoever drank it.</summary>
+/// <summary>The potion comes out of the unit that drank it, together with the last hit.</summary>
 [Shows(EffectType.FoulInfusion_ExtraHits)]
 public sealed class FoulInfusionAttackEffectVisuals : StyledEffectVisuals
 {
@@ -307,14 +307,14 @@ public sealed class FragBombVisuals : SplashAbilityVisuals;
 [Shows(ActiveAbilityType.FrostSpikes)]
 public sealed class FrostSpikesVisuals : BombardAbilityVisuals;
 
-/// <summary>Whatever flies off reaches those around as well.</summary>
+/// <summary>Splinters hit the units around the target.</summary>
 [Shows(ActiveAbilityType.GarrotvineCannon)]
 public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals
 {
     protected override void Animate() => AttackAsAlways();
 }
 
-/// <summary>Around himself, further than his arms are long: that is seen on free ground, too.</summary>
+/// <summary>The caster hits around himself, farther than his arms can reach. The effect is shown on empty tiles, too.</summary>
 [Shows(ActiveAbilityType.GauntletsOfSarmane)]
 public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals
 {
@@ -341,7 +341,7 @@ public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals
 [Shows(ActiveAbilityType.GetEmGrubbs)]
 public sealed class GetEmGrubbsVisuals : CallingOnFootVisuals;
 
-/// <summary>A hook on a chain.</summary>
+/// <summary>Throws a hook on a chain.</summary>
 [Shows(ActiveAbilityType.GetOverHere)]
 public sealed class GetOverHereVisuals : ReelAbilityVisuals;
 
@@ -355,11 +355,11 @@ public sealed class GloomdartVisuals : FiringAroundVisuals
     protected override IEnumerator Show() => Salvo(WholeTime / Math.Max(1, HitTargets.Count) + LeastPause);
 }
 
-/// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
+/// <summary>The chain pulls the target closer, and then the shooter to the target's former place.</summary>
 [Shows(ActiveAbilityType.GrapnelLauncher)]
 public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals
 {
-    /// <summary>He has flown past the victim, and looks back at it.</summary>
+    /// <summary>The caster has flown past the target, so he turns back to it.</summary>
     protected override IEnumerator Show()
     {
         yield return base.Show();
@@ -387,7 +387,7 @@ public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Leap();
 }
 
-/// <summary>One shot after the other: the next one leaves when the last has landed.</summary>
+/// <summary>Fires one shot after the other. Each one waits for the impact of the previous one.</summary>
 [Shows(ActiveAbilityType.HellfireShells)]
 public sealed class HellfireShellsVisuals : StyledAbilityVisuals
 {
@@ -395,7 +395,7 @@ public sealed class HellfireShellsVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectile, waitsForEach: true);
 }
 
-/// <summary>A knife, and gone again.</summary>
+/// <summary>A quick hit with a knife.</summary>
 [Shows(ActiveAbilityType.HitAndRun)]
 public sealed class HitAndRunVisuals : StyledAbilityVisuals
 {
@@ -410,7 +410,7 @@ public sealed class HolyBoltVisuals : ShotAbilityVisuals;
 [Shows(ActiveAbilityType.HolyBrothers)]
 public sealed class HolyBrothersVisuals() : CallingVisuals(Arrival.FromFar, apart: 0);
 
-/// <summary>Two blades meet: from now on they have only each other. The blows are those of the attack that follows.</summary>
+/// <summary>Two blades meet, and the two units can attack only each other. The hits belong to the attack that follows.</summary>
 [Shows(ActiveAbilityType.HolyDuel)]
 public sealed class HolyDuelVisuals : StyledAbilityVisuals
 {
@@ -420,7 +420,7 @@ public sealed class HolyDuelVisuals : StyledAbilityVisuals
     }
 }
 
-/// <summary>Those of the dark take heart at it, all others despair.</summary>
+/// <summary>The cry strengthens dark creatures and weakens all others.</summary>
 [Shows(ActiveAbilityType.HornOfDespair)]
 public sealed class HornOfDespairVisuals : StyledAbilityVisuals
 {
@@ -434,7 +434,7 @@ public sealed class IncendiaryShellsVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
-/// <summary>He calls each of them anew, once the one before has attacked.</summary>
+/// <summary>The caster summons the next unit after the previous one has attacked.</summary>
 [Shows(ActiveAbilityType.Incursion)]
 public sealed class IncursionVisuals : StyledAbilityVisuals
 {
@@ -454,7 +454,7 @@ public sealed class InspiredToGreatnessVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.InvocationOfMachineVengeance)]
 public sealed class InvocationOfMachineVengeanceVisuals() : CallingVisuals(Arrival.OnFoot, apart: 0)
 {
-    /// <summary>Vengeance fills them once all of them are there.</summary>
+    /// <summary>The new units get a light when all of them have arrived.</summary>
     protected override IEnumerator Show()
     {
         var arrivals = GetGroupMessagesRecursively(GroupType.AddUnit);
@@ -463,7 +463,7 @@ public sealed class InvocationOfMachineVengeanceVisuals() : CallingVisuals(Arriv
     }
 }
 
-/// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
+/// <summary>The caster is invisible while her shades attack, and then appears at another place.</summary>
 [Shows(ActiveAbilityType.KissOfDeath)]
 public sealed class KissOfDeathVisuals : StyledAbilityVisuals
 {
@@ -473,7 +473,7 @@ public sealed class KissOfDeathVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.Klunkbomb)]
 public sealed class KlunkbombVisuals : SplashAbilityVisuals;
 
-/// <summary>Flies over all, and burns whom he passes with light from above.</summary>
+/// <summary>The caster flies over all targets and burns them with light from above.</summary>
 [Shows(ActiveAbilityType.LightOfCaldreth)]
 public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
 {
@@ -481,7 +481,7 @@ public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Pass(Height, "column", shines: true, around: GetInitialTarget());
 }
 
-/// <summary>A machine works on when nobody would.</summary>
+/// <summary>The machine shoots even if its user is dead.</summary>
 [Shows(ActiveAbilityType.MachineTest)]
 public sealed class MachineTestVisuals : ShotAbilityVisuals
 {
@@ -498,7 +498,7 @@ public sealed class MartialInspirationVisuals : BlowAbilityVisuals
 [Shows(ActiveAbilityType.MasterOfTheTutelaries)]
 public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Arrival.OutOfCaster);
 
-/// <summary>Light for all who fight beside the caster.</summary>
+/// <summary>A light for all friends beside the caster.</summary>
 [Shows(ActiveAbilityType.MightOfHeroes)]
 public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
 {
@@ -534,7 +534,7 @@ public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals
     }
 }
 
-/// <summary>All at the same time, wave after wave.</summary>
+/// <summary>Hits all targets at the same time in several waves.</summary>
 [Shows(ActiveAbilityType.NaturesStrike)]
 public sealed class NaturesStrikeVisuals : StyledAbilityVisuals
 {
@@ -551,7 +551,7 @@ public sealed class NightrippleVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.Heal)]
 public sealed class NormalHealVisuals : BlessAbilityVisuals;
 
-/// <summary>The arrow flies from his own bow, and none falls from the sky.</summary>
+/// <summary>The arrow is fired from the unit's own bow instead of falling from the sky.</summary>
 [Shows(ActiveAbilityType.ParthianArrowAttack)]
 public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 {
@@ -559,14 +559,14 @@ public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
     protected override void ShowBlow(IBoardElementView? struck) { }
 }
 
-/// <summary>Two who stand near are struck at once.</summary>
+/// <summary>Hits two neighbouring units at the same time.</summary>
 [Shows(ActiveAbilityType.PellenorSplendora)]
 public sealed class PellenorSplendoraVisuals() : AddressingVisuals(Move.Blow)
 {
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
-/// <summary>One blow, and all around it feel it at the same time.</summary>
+/// <summary>A single hit on the target, which harms all neighbours at the same time.</summary>
 [Shows(ActiveAbilityType.Phantyx_NormalAttack)]
 public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
@@ -582,7 +582,7 @@ public sealed class PinDownVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-/// <summary>A cloud that goes from one to the next.</summary>
+/// <summary>A cloud that drifts from one target to the next.</summary>
 [Shows(ActiveAbilityType.PlagueWind, ActiveAbilityType.GavrusksPlagueWind)]
 public sealed class PlagueWindVisuals : StyledAbilityVisuals
 {
@@ -601,14 +601,14 @@ public sealed class PlasmaGrenadeVisuals : SplashAbilityVisuals;
 [Shows(ActiveAbilityType.PrecisionShot_Attack)]
 public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals
 {
-    /// <summary>With his own weapon, as always.</summary>
+    /// <summary>The caster uses the clip of his normal weapon.</summary>
     protected override void Animate() => Utils.Actions.Animate.PlayCasterAbilityAnimationNow(ABaseUnitView.AbilityAnimationType.Attack2, UnitTimelines.Type.NormalAttack);
 }
 
 [Shows(ActiveAbilityType.PrecisionShot_Aim)]
 public sealed class PrecisionShot_AimVisuals : PreparingVisuals;
 
-/// <summary>From near there and back again: each swing strikes all whom it passes.</summary>
+/// <summary>The weapon swings there and back, and hits all targets that it passes.</summary>
 [Shows(ActiveAbilityType.ProperKilly_NormalAttack)]
 public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
@@ -629,7 +629,7 @@ public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
     }
 }
 
-/// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
+/// <summary>Fires a rocket for each hit, and for each empty tile around the target.</summary>
 [Shows(ActiveAbilityType.QuiravelMissile)]
 public sealed class QuiravelMissileVisuals : StyledAbilityVisuals
 {
@@ -637,7 +637,7 @@ public sealed class QuiravelMissileVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Salvo(fromBothSides: true);
 }
 
-/// <summary>Brings its drone, or attacks like everybody else.</summary>
+/// <summary>Summons a drone or attacks normally.</summary>
 [Shows(ActiveAbilityType.RK36SniperDroneSquadAttack)]
 public sealed class RK36SniperDroneSquadAttackVisuals : SpecialNormalAttackVisuals
 {
@@ -646,7 +646,7 @@ public sealed class RK36SniperDroneSquadAttackVisuals : SpecialNormalAttackVisua
     protected override GroupMessage? GetMainGroup() => BringsDrone ? FindBlows() : base.GetMainGroup();
     protected override IEnumerator ExecuteInternal() => BringsDrone ? Act() : base.ExecuteInternal();
 
-    /// <summary>His own shot only marks the victim, for the drone.</summary>
+    /// <summary>The caster's own shot only marks the target for the drone.</summary>
     protected override IEnumerator Show()
     {
         if (GetInitialTarget() is { } victim && GetEffectMessage(EffectType.Lumivex) != null)
@@ -662,11 +662,11 @@ public sealed class ReapingScytheVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Reap(ArcDuration);
 }
 
-/// <summary>One after the other, beginning with whom he has chosen.</summary>
+/// <summary>Hits one target after the other, beginning with the chosen one.</summary>
 [Shows(ActiveAbilityType.ReapingTalons)]
 public sealed class ReapingTalonsVisuals : BlowAbilityVisuals;
 
-/// <summary>The weapon swings over all who stand together.</summary>
+/// <summary>The weapon swings over all units in the group.</summary>
 [Shows(ActiveAbilityType.Rensketh)]
 public sealed class RenskethVisuals : StyledAbilityVisuals
 {
@@ -674,7 +674,7 @@ public sealed class RenskethVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Rake(ArcTime, leftToRight: false, shakes: true);
 }
 
-/// <summary>Light alone: a sign would hide whom it is to show.</summary>
+/// <summary>Shows only a light, because a symbol would hide the revealed unit.</summary>
 [Shows(ActiveAbilityType.Reveal)]
 public sealed class RevealVisuals : CurseAbilityVisuals;
 
@@ -707,14 +707,14 @@ public sealed class RopeHookVisuals : ReelAbilityVisuals
 [Shows(ActiveAbilityType.RoyalFanfare)]
 public sealed class RoyalFanfareVisuals : BlessAbilityVisuals;
 
-/// <summary>Dazzles everybody who stands near.</summary>
+/// <summary>Dazzles all units nearby.</summary>
 [Shows(ActiveAbilityType.RurevaVoDazazer)]
 public sealed class RurevaVoDazazerVisuals : PulseAbilityVisuals;
 
 [Shows(ActiveAbilityType.ScarabHive)]
 public sealed class ScarabHiveVisuals() : CallingVisuals(Arrival.FromCaster, apart: 0);
 
-/// <summary>Somebody leaps out of the caster, who does nothing for it.</summary>
+/// <summary>A new unit jumps out of the caster, who plays no animation.</summary>
 [Shows(ActiveAbilityType.ScarabSummon)]
 public sealed class ScarabSummonVisuals : StyledAbilityVisuals
 {
@@ -735,7 +735,7 @@ public sealed class SeekerMissileFrequencyLockVisuals : AimAbilityVisuals;
 [Shows(ActiveAbilityType.SendInTheNextWave)]
 public sealed class SendInTheNextWaveVisuals() : AssaultVisuals(Arrival.OnFoot, apart: 0.05f);
 
-/// <summary>A volley of its own weapons, as in any attack.</summary>
+/// <summary>Fires a salvo with the normal weapons.</summary>
 [Shows(ActiveAbilityType.SentinelDirectives)]
 public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals;
 
@@ -754,7 +754,7 @@ public sealed class ShardgaleGrenadeLauncherVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.ShroudPsalm)]
 public sealed class ShroudPsalmVisuals() : AddressingVisuals(Move.Bless);
 
-/// <summary>The blade flies from one to the next, and back into the hand.</summary>
+/// <summary>The blade flies from target to target and returns to the caster.</summary>
 [Shows(ActiveAbilityType.SilentDeath)]
 public sealed class SilentDeathVisuals : StyledAbilityVisuals
 {
@@ -775,7 +775,7 @@ public sealed class SilentDeathVisuals : StyledAbilityVisuals
     }
 }
 
-/// <summary>Over the heads of all who stand on the way.</summary>
+/// <summary>The caster jumps over all units in his way.</summary>
 [Shows(ActiveAbilityType.SlashingDive)]
 public sealed class SlashingDiveVisuals : StyledAbilityVisuals
 {
@@ -791,7 +791,7 @@ public sealed class SpawnShamblorsVisuals() : AssaultVisuals(Arrival.FromGround,
 [Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
 public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand, apart: 0.1f);
 
-/// <summary>He looks at where his other half will stand, which chance decides, and it looks back at him.</summary>
+/// <summary>The caster turns to the random tile where his double will appear, and the double turns to him.</summary>
 [Shows(ActiveAbilityType.SplitInTwo)]
 public sealed class SplitInTwoVisuals() : AddressingVisuals(Move.None)
 {
@@ -801,7 +801,7 @@ public sealed class SplitInTwoVisuals() : AddressingVisuals(Move.None)
 [Shows(ActiveAbilityType.StaffOfStars)]
 public sealed class StaffOfStarsVisuals : SplashAbilityVisuals;
 
-/// <summary>One attack after the other, and the blades never stand still.</summary>
+/// <summary>Several attacks in a row without a pause of the blades.</summary>
 [Shows(ActiveAbilityType.StormOfFlensingBlades)]
 public sealed class StormOfFlensingBladesVisuals : StyledAbilityVisuals
 {
@@ -814,7 +814,7 @@ public sealed class StormOfWrathVisuals : FlashingVisuals
     protected override IEnumerator Show() => Hop();
 }
 
-/// <summary>A whirl over each victim, and one over each place that will be ice.</summary>
+/// <summary>A whirlwind appears over each target, and over each tile that will turn to ice.</summary>
 [Shows(ActiveAbilityType.Stormcaller)]
 public sealed class StormcallerVisuals : StyledAbilityVisuals
 {
@@ -825,11 +825,11 @@ public sealed class StormcallerVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.SummonIceElemental)]
 public sealed class SummonIceElementalVisuals() : CallingVisuals(Arrival.Growing);
 
-/// <summary>All power in one shot.</summary>
+/// <summary>A single shot with full power.</summary>
 [Shows(ActiveAbilityType.Supercharge)]
 public sealed class SuperchargeVisuals : SplashAbilityVisuals
 {
-    /// <summary>It weakens the armour that it will go through.</summary>
+    /// <summary>The shot first gets its additional piercing.</summary>
     protected override IEnumerator Show()
     {
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Supercharge_ExtraPiercing));
@@ -840,7 +840,7 @@ public sealed class SuperchargeVisuals : SplashAbilityVisuals
 [Shows(ActiveAbilityType.SupremeCommander)]
 public sealed class SupremeCommanderVisuals : CallingOnFootVisuals;
 
-/// <summary>From each hand a row of blades.</summary>
+/// <summary>Throws a row of blades from each hand.</summary>
 [Shows(ActiveAbilityType.SwordStorm)]
 public sealed class SwordStormVisuals : StyledAbilityVisuals
 {
@@ -850,7 +850,7 @@ public sealed class SwordStormVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.TestDamageMachine)]
 public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
 
-/// <summary>Two change places like fire.</summary>
+/// <summary>Two units change places in flames.</summary>
 [Shows(ActiveAbilityType.TheQuickening)]
 public sealed class TheQuickeningVisuals : StyledAbilityVisuals
 {
@@ -880,7 +880,7 @@ public sealed class TwistedScience_HealVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.UnleashGrindomat)]
 public sealed class UnleashGrindomatVisuals : CallingFromFarVisuals;
 
-/// <summary>Nobody on the way stops it.</summary>
+/// <summary>The charge isn't stopped by units in its way.</summary>
 [Shows(ActiveAbilityType.UnstoppableMomentumReworked)]
 public sealed class UnstoppableMomentumReworkedVisuals : StyledAbilityVisuals
 {

@@ -8,10 +8,10 @@ public sealed class ShotsquallNormalAttackVisuals : SpecialNormalAttackVisuals
     private const int Stray = 12;
     private const float Pause = 0.05f;
 
-    /// <summary>None falls from the sky.</summary>
+    /// <summary>No symbol falls from the sky for this attack.</summary>
     protected override void ShowMark() { }
 
-    /// <summary>Far more shots than those that hit, and all around the victims.</summary>
+    /// <summary>Shows many more shots than there are hits, all around the targets.</summary>
     protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
     {
         base.AttackTarget(index, delay, executeAllRemainingHits);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The saw spares nobody, not even its owner.</summary>
+/// <summary>The saw hits all units around, including its owner.</summary>
 [Shows(ActiveAbilityType.SkarvelVrazz)]
 public sealed class SkarvelVrazzVisuals : StyledAbilityVisuals
 {

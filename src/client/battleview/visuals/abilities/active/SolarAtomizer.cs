@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A charged sun releases its damage in pulses.</summary>
+/// <summary>A charged sun releases its energy in several pulses.</summary>
 [Shows(TriggeredAbilityType.SolarAtomizer_PendingAttack)]
 public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
 {
@@ -38,11 +38,11 @@ public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
     }
 }
 
-/// <summary>Takes the wrath of all machines, and will let it go at once.</summary>
+/// <summary>Collects energy from all machines for the next attack.</summary>
 [Shows(ActiveAbilityType.SolarAtomizer)]
 public sealed class SolarAtomizerVisuals : StyledAbilityVisuals
 {
-    /// <summary>He only gathers, and stands charged afterwards.</summary>
+    /// <summary>There is no attack yet. The caster only charges himself.</summary>
     protected override bool RunsFirst => true;
 
     protected override IEnumerator TurnToAim() => GetEffectRefreshingTiles(EffectType.SolarAtomizer_PendingTarget) is { Count: > 0 } tiles

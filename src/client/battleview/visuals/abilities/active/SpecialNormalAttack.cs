@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Attacks of single units that do more than the usual one: with the unit's own weapon, and all whom they reach are struck in turn.</summary>
+/// <summary>Attacks of certain units that do more than the normal one. They use the unit's own weapon and hit the targets in turn.</summary>
 [Shows(ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.TemplarInitiateNormalAttack, ActiveAbilityType.OptimizedGait_NormalAttack)]
 public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
@@ -20,7 +20,7 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
         yield break;
     }
 
-    /// <summary>Whose attack it is, as he raises his weapon.</summary>
+    /// <summary>Shows a sign of the ability while the unit raises its weapon.</summary>
     protected virtual void ShowMark()
     {
         if (Thing == "") return;
@@ -35,6 +35,6 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
         }
     }
 
-    /// <summary>What strikes with the first blow. Small, since it is seen turn after turn.</summary>
+    /// <summary>Shows the ability's object with the first hit. It is small, because it appears in every turn.</summary>
     protected virtual void ShowBlow(IBoardElementView? struck) => ShowStruck(struck, 0.7f);
 }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What it bites off, it keeps.</summary>
+/// <summary>The bite gives the lost health to the caster.</summary>
 [Shows(ActiveAbilityType.SpiritLeech)]
 public sealed class SpiritLeechVisuals : StyledAbilityVisuals
 {

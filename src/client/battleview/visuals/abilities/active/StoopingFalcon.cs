@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A bird of prey leads its master over the line.</summary>
+/// <summary>A bird of prey flies over the line in front of its owner.</summary>
 [Shows(ActiveAbilityType.Brem_StoopingFalcon)]
 public sealed class StoopingFalconVisuals : FalconryVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>An airship brings it, and is gone again.</summary>
+/// <summary>An airship crosses the board and drops the supplies.</summary>
 [Shows(ActiveAbilityType.SupplyDrop)]
 public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky, apart: 0)
 {
@@ -11,7 +11,7 @@ public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky, apart:
 
     protected override IEnumerator Show()
     {
-        // From whichever side it comes, it is in the middle when the load falls.
+        // The flight is timed so that the airship is in the middle when the load falls.
         var (start, end) = Utils.Board.Geometry.GetRandomHorizontalLineAcrossBoard(
             Height, straight: true, Caster.Health % 2 == 0 ? AbilityVisualsUtils.BoardEdge.Left : AbilityVisualsUtils.BoardEdge.Right, FromCorners);
         var beyond = (end - start) * 0.6f;

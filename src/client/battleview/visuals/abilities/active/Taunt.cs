@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>From now on they have eyes for nobody else. He stands behind his shield as long as it holds.</summary>
+/// <summary>The enemies can attack only the caster from now on. He stays behind his shield for as long as it lasts.</summary>
 [Shows(ActiveAbilityType.Taunt)]
 public sealed class TauntVisuals : CurseAbilityVisuals
 {

@@ -10,7 +10,7 @@ public sealed class TheLantern_AttackVisuals() : DelayedAbilityVisuals(Move.Beam
     protected override string Pose => "LoadingIdle";
 }
 
-/// <summary>Its light will fall there. The sign lies on the ground, also where somebody stands: it hides no face.</summary>
+/// <summary>Marks the place of the coming ray. The mark lies on the ground, so it hides no unit.</summary>
 [Shows(ActiveAbilityType.TheLantern)]
 public sealed class TheLanternVisuals : PreparingVisuals
 {

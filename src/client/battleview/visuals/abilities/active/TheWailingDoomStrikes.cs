@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Out of the ground, ring by ring.</summary>
+/// <summary>Hits come out of the ground, ring by ring.</summary>
 [Shows(TriggeredAbilityType.TheWailingDoomStrikes_DelayedAttack)]
 public sealed class TheWailingDoomStrikes_DelayedAttackVisuals : DelayedAbilityVisuals
 {
@@ -24,7 +24,7 @@ public sealed class TheWailingDoomStrikes_DelayedAttackVisuals : DelayedAbilityV
     }
 }
 
-/// <summary>Ring by ring away from the caster.</summary>
+/// <summary>Marks the ground in rings, beginning near the caster.</summary>
 [Shows(ActiveAbilityType.TheWailingDoomStrikes)]
 public sealed class TheWailingDoomStrikesVisuals : StyledAbilityVisuals
 {

@@ -10,7 +10,7 @@ public sealed class TheWailingDoomSweeps_DelayedAttackVisuals : DelayedAbilityVi
     protected override IEnumerator Show() => Sweep(alsoThroughAir: true);
 }
 
-/// <summary>From his right to his left.</summary>
+/// <summary>Marks the tiles from the caster's right to his left.</summary>
 [Shows(ActiveAbilityType.TheWailingDoomSweeps)]
 public sealed class TheWailingDoomSweepsVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The victim flies off, and the caster takes its place.</summary>
+/// <summary>The target is pushed away, and the caster takes its place.</summary>
 [Shows(ActiveAbilityType.ThunderousAssault)]
 public sealed class ThunderousAssaultVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Out, and back with whoever sticks to it.</summary>
+/// <summary>The tongue pulls the target to the caster.</summary>
 [Shows(ActiveAbilityType.TongueStrike)]
 public sealed class TongueStrikeVisuals : StyledAbilityVisuals
 {

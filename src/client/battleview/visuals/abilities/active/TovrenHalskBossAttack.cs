@@ -5,11 +5,11 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A turret turns, and what carries it stays as it is. Whoever has none turns himself.</summary>
+/// <summary>Only the turret turns to the target. A unit without one turns completely.</summary>
 [Shows(ActiveAbilityType.TovrenHalsk_NormalAttack)]
 public sealed class Brem_TovrenHalskBossAttackVisuals : SpecialNormalAttackVisuals
 {
-    /// <summary>Seconds: for a degree, and for the shortest turn.</summary>
+    /// <summary>The seconds for one degree, and for the shortest turn.</summary>
     [FromView] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
 
     protected override IEnumerator TurnToTarget(WeaponVisualConfig weapon)

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The victim finds itself elsewhere, and its double fights for the other side.</summary>
+/// <summary>The target is moved to another place, and its double fights for the caster's side.</summary>
 [Shows(ActiveAbilityType.TreasonOfZavrith)]
 public sealed class TreasonOfZavrithVisuals : StyledAbilityVisuals
 {

@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Two fly side by side at each who was marked, and the mark comes down on the next one.</summary>
+/// <summary>Two parallel missiles fly at each marked target, and then the next target is marked.</summary>
 [Shows(ActiveAbilityType.TwinSeekerMissileSystem)]
 public sealed class TwinSeekerMissileSystemVisuals : StyledAbilityVisuals
 {

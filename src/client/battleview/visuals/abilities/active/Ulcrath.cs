@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>One attack after the other, and then its price or its reward.</summary>
+/// <summary>Plays the attack, and then the health that it costs or gives.</summary>
 [Shows(ActiveAbilityType.Ulcrath)]
 public sealed class UlcrathVisuals : StyledAbilityVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Those who stand by him take of his strength.</summary>
+/// <summary>The caster strengthens the friends around him.</summary>
 [Shows(ActiveAbilityType.UnbreakableDuty)]
 public sealed class UnbreakableDutyVisuals() : AddressingVisuals(Move.Bless)
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Three times at everybody, and once more with all that is left.</summary>
+/// <summary>Hits all targets three times, and then once more with all remaining hits.</summary>
 [Shows(ActiveAbilityType.UnparalleledFerocity)]
 public sealed class UnparalleledFerocityVisuals : StyledAbilityVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The rockets are there before the craft that sent them.</summary>
+/// <summary>The rockets arrive before the craft that has fired them.</summary>
 [Shows(TriggeredAbilityType.ValkyrieStrike_Attack)]
 public sealed class ValkyrieStrike_AttackVisuals : OutlivingVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>From below.</summary>
+/// <summary>The worm attacks from below the ground.</summary>
 [Shows(ActiveAbilityType.WormAttack)]
 public sealed class WormAttackVisuals : StyledAbilityVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Extra hits: what a recipe starts goes on by itself, and what it leaves out is played after it.</summary>
+/// <summary>The base for effects with additional hits. Animations continue after the method has ended, and hits that are left out are played afterwards.</summary>
 public abstract class AdditionalHitsVisuals : DefaultUnitEffectVisuals
 {
     protected const float Pause = 0.1f;

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A block that hurts whoever struck.</summary>
+/// <summary>The shield blocks an attack and hurts the attacker.</summary>
 [Shows(EffectType.AnvilShield_AdditionalBlock)]
 public sealed class AnvilShieldEffectVisual : StyledEffectVisuals
 {
@@ -30,7 +30,7 @@ public sealed class AnvilShieldEffectVisual : StyledEffectVisuals
 
     private void OnBlock(Vector3? from, UnitView attacker)
     {
-        // Many hits of one attack are one thrust of the shield.
+        // An attack with many hits is answered by a single thrust of the shield.
         if (TargetUnit.IsNullOrDisposed() || Clock.Now - _thrustAt is >= 0 and < BetweenThrusts) return;
         _thrustAt = Clock.Now;
         TargetUnit.StartAbilityAnimationWithTimeline(ABaseUnitView.AbilityAnimationType.PassiveAbility, UnitTimelines.Type.Ability2);

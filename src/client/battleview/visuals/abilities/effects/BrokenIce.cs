@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The ice gives way to the water below, until it has closed again.</summary>
+/// <summary>The ice breaks, and there is water until it closes again.</summary>
 [Shows(EffectType.BrokenIceBlocker)]
 public sealed class BrokenIceVisuals : StyledEffectVisuals
 {

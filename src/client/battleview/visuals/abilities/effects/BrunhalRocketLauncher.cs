@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Looks different to friend and foe.</summary>
+/// <summary>The mark has one look for friends and another one for enemies.</summary>
 [Shows(EffectType.BrunhalRocketLauncher, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
 public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
 {

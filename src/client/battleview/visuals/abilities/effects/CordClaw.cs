@@ -15,7 +15,7 @@ public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
-        // Whoever falls to the first one has no place any more.
+        // The place is read first, because a target that dies from the first hit has none any more.
         var place = Utils.Board.Tiles.Get(damage[0]);
         yield return Utils.Flow.Wait.WaitForSeconds(Delay);
         foreach (var hit in damage)

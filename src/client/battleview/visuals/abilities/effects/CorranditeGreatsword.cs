@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever holds the greatsword keeps one of two stances: its tip burns for single strikes, and light circles around it for sweeps.</summary>
+/// <summary>Shows the stance of the greatsword: its tip burns for single hits, and a light circles around the unit for sweeps.</summary>
 [Shows(EffectType.CorranditeGreatswordStrike, EffectType.CorranditeGreatswordSweep)]
 public sealed class CorranditeGreatswordStanceVisuals : WearingEffectVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>More shots of a second barrel.</summary>
+/// <summary>Additional shots from a second barrel.</summary>
 [Shows(EffectType.CyclicPulseBlaster_AdditionalHits)]
 public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
 {
@@ -16,7 +16,7 @@ public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
         foreach (var hit in damage)
         {
             if (hit.WasExecuted || TargetUnit.IsNullOrDisposed()) continue;
-            // The weapon has to be raised first.
+            // The unit has to raise its weapon first.
             if (TargetUnit.State != UnitState.Idle)
             {
                 Utils.Flow.Wait.ClearAnimationEvents(TargetUnit, "fire2");

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Seen when it counts: as he leaves the dry bushes.</summary>
+/// <summary>Shown when the effect has been used, as the unit leaves the dry bushes.</summary>
 [Shows(EffectType.DesertStrider_ExtraMovement)]
 public sealed class DesertStriderEffectVisuals : StyledEffectVisuals
 {

@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Turns to the target and strikes; the hits themselves are played afterwards.</summary>
+/// <summary>Turns the unit to its target and plays the attack. The hits themselves follow.</summary>
 [Shows(EffectType.DovozHound_AdditionalHits)]
 public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {

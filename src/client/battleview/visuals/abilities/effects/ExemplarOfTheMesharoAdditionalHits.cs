@@ -9,7 +9,7 @@ public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : Additional
 {
     [FromView] public ProjectileAnimationEventConfig ProjectileConfig = null!;
 
-    /// <summary>Seconds from the last shot to the shake.</summary>
+    /// <summary>The seconds from the last shot until the camera shakes.</summary>
     [FromView] public float ShakeDelay = 0.2f;
 
     protected override IEnumerator Hit(List<GroupMessage> damage)

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Tells the owner's visuals whom it frightens.</summary>
+/// <summary>Tells the visuals of the effect's owner which unit is frightened.</summary>
 [Shows(EffectType.FearedInterrogator_Target)]
 public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
 {

@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Smoke runs from the owner past all whom he frightens, and back.</summary>
+/// <summary>Smoke runs from the owner past all frightened enemies and back.</summary>
 [Shows(EffectType.FearedInterrogator_Owner)]
 public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisuals
 {
@@ -63,8 +63,8 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
         Run(Smoke());
     }
 
-    /// <summary>A model without it gets it at his back.</summary>
-    /// <param name="size">There is less of it while the rest runs from enemy to enemy.</param>
+    /// <summary>Returns the smoke on the owner. For a model without it, it is created at the back.</summary>
+    /// <param name="size">The size. It is smaller while the rest of the smoke runs from enemy to enemy.</param>
     private ParticleSystem? FindSmoke(string element, float size)
     {
         if (_valdrek == null) return null;

@@ -3,14 +3,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>From the sky to a tile where nobody expects it.</summary>
+/// <summary>The unit falls from the sky onto an unexpected tile.</summary>
 [Shows(TriggeredAbilityType.FlarretsStrike)]
 public sealed class FlarretsStrikeVisuals : StyledPassiveVisuals
 {
     private const float FallTime = 0.35f, Height = 14;
     protected override bool Shakes => true;
 
-    /// <summary>None when it leaves the board, and in the group around the one that tells it.</summary>
+    /// <summary>The tile where the unit lands. It is null when the unit leaves the board, and in the outer group, which only announces the ability.</summary>
     private TileView? Landing => GetStepMessage(StepType.RemoveUnitFromTiles) != null
         ? null
         : Utils.Stream.Info.GetTile(GetStepMessage(StepType.OverrideMovementTarget) ?? GetInfoMessage(0), TagKey.Unit_Foot_Tile_Id_1);
@@ -30,7 +30,7 @@ public sealed class FlarretsStrikeVisuals : StyledPassiveVisuals
     }
 }
 
-/// <summary>The unit waits unseen beside the board until it strikes.</summary>
+/// <summary>The unit is invisible beside the board until it attacks.</summary>
 [Shows(EffectType.FlarretsStrike_TeleportingIn)]
 public sealed class FlarretsStrikeEffectVisuals : DefaultUnitEffectVisuals
 {

@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever is caught shrinks and floats, until the bars break.</summary>
+/// <summary>The captured unit shrinks and floats until the bars break.</summary>
 [Shows(EffectType.GlimbrassCage_Effect)]
 public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
 {
@@ -17,14 +17,14 @@ public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
 
     protected override SceneObject PutOn(UnitView? unit)
     {
-        // Behind whoever is in it: bars before his face would hide him for rounds.
+        // The bars stand behind the unit. In front of it they would hide its face for several rounds.
         var behind = Views.GameCamera?.MainCamera is { } camera && camera != null ? camera.Transform.Forward * Behind : default;
         var cage = Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Thing("cage", Element, Gesture.Fly), unit!.Position + new Vector3(0, Height, 0) + behind);
         cage.Transform.SetParent(unit.ContainerTransform);
-        // What flies points ahead; this stands.
+        // The template points ahead like a flying object, so it is turned upright.
         (cage.Transform.Rotation, cage.Transform.LocalScale) = (Turn.About(Vector3.UnitX, -90), new(Size));
         if (unit.UnitSceneObject is not { } body) return cage;
-        // Whoever is caught again has not grown back yet.
+        // A unit that is captured again may still be growing back.
         _resizing?.Finish();
         (_caged, _originalUnitScale) = (body.Transform, body.Transform.LocalScale);
         _resizing = _caged.scaleTo(SecondsToShrink, _originalUnitScale * Math.Clamp(TargetUnitCagedSize / MathF.Max(CalculateUnitSize(body), 0.01f), SmallestShare, 1)).OnBattleTime();
@@ -44,14 +44,14 @@ public sealed class GlimbrassCageEffectVisuals : WearingEffectVisuals
         _caged = null;
     }
 
-    /// <summary>The next unit gets the body in its own size.</summary>
+    /// <summary>The model gets its usual size again, because it may be reused for another unit.</summary>
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
         _resizing?.Finish();
     }
 
-    /// <summary>Its longest side.</summary>
+    /// <summary>The length of the model's longest side.</summary>
     private static float CalculateUnitSize(SceneObject body) => body.GetInChildren<Renderer>().Select(part => part.Bounds.Size).Aggregate(0f, static (most, size) => MathF.Max(most, MathF.Max(size.X, MathF.Max(size.Y, size.Z))));
 
     protected override IEnumerator LoseEffectInternal()

@@ -11,7 +11,7 @@ public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffec
 {
     private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";
 
-    /// <summary>For models that have no glow.</summary>
+    /// <summary>The light for models without one.</summary>
     [FromView(Optional = true)] public SceneObject? WeaponGlow;
 
     protected override IEnumerator ReceiveEffectInternal()

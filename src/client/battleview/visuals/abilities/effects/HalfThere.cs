@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
+/// <summary>The unit is already at its destination but can't be attacked yet.</summary>
 public abstract class HalfThereEffectVisuals : StyledEffectVisuals
 {
     private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7, CloakTime = 0.1f, Landing = 0.9f, ShimmerTime = 0.2f;
@@ -24,7 +24,7 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         var fade = _glow.Add<MeshAlphaAnimation>();
         fade.InitWithRenderers(_glow.GetInChildren<Renderer>(inactive: true));
         _shimmer = _glow.Add<TeleportEffectFadeControl>();
-        // Only the body shines through; its shadow stays where it will stand.
+        // Only the body is transparent. Its shadow stays where the unit will stand.
         _shimmer.Init(fade, [.. (TargetUnit.GetFadeEffect()?.MeshRenderers ?? []).Where(it => it != null && it is not SkinnedMeshRenderer && it.SceneObject.Name != "Blob_Shadow")]);
         _shimmer.HideAdditionalRenderers(true);
     }
@@ -44,7 +44,7 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         (_glow, _shimmer) = (null, null);
         if (isCloaked)
         {
-            // It was here all the time, and only throws off what hid it.
+            // The unit was here all the time and only drops its cloak.
             TargetUnit.PlayFadeIn(fadeTime: CloakTime);
             yield return Utils.Flow.Wait.WaitForSeconds(CloakTime);
         }
@@ -61,11 +61,11 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         else if (!IsBrought) yield return FlyIn(TargetUnit, TargetUnit.Position);
     }
 
-    /// <summary>By an ability that shows the way itself.</summary>
+    /// <summary>Whether an ability has brought the unit here, which shows the movement itself.</summary>
     private bool IsBrought => Step?.Parent?.Parent?.GetGroupMessages(GroupType.Ability_Power)
         .Exists(group => group.Source is nameof(ActiveAbilityType.HammerOfWrath) or nameof(ActiveAbilityType.LightOfCaldreth)) == true;
 
-    /// <summary>Who can fly does not need a portal: from beyond the edge, and down.</summary>
+    /// <summary>Lets a flying unit come from beyond the edge of the board, since it needs no portal.</summary>
     private IEnumerator FlyIn(UnitView unit, Vector3 place)
     {
         var (start, size) = (Utils.Actions.Move.GetFlyStartPositionTopBottom(unit) + new Vector3(0, Height, 0), unit.ObjectTransform.LocalScale);
@@ -81,7 +81,7 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         }
         finally
         {
-            // Also when something ends the flight.
+            // Sets the final position, even if the flight was stopped early.
             Fly(1);
             if (!unit.IsDisposed)
             {
@@ -99,7 +99,7 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
                 unit.SetAnimatorTrigger(Animator.Hash("Land"));
             }
             unit.UpdatePosition(Vector3.Lerp(start, place, share));
-            // Nearer to the eye it is larger.
+            // The unit is larger near the camera.
             unit.ObjectTransform.LocalScale = size * (SizeMultiplier + (1 - SizeMultiplier) * share);
         }
     }

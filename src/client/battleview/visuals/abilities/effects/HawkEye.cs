@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>His falcon keeps watch for those beside him.</summary>
+/// <summary>The unit's falcon watches over its neighbours.</summary>
 [Shows(EffectType.HawkEye_ExtraRange)]
 public sealed class HawkEyeVisuals : WearingEffectVisuals
 {

@@ -2,6 +2,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The bond ends with one of them.</summary>
+/// <summary>The bond lasts until one of the two units dies.</summary>
 [Shows(EffectType.IceElementalBond)]
 public sealed class IceElementalBondVisuals() : BindingEffectVisuals("SummonStart");

@@ -2,6 +2,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Who takes whose wounds.</summary>
+/// <summary>Shows which unit takes the damage of which other one.</summary>
 [Shows(EffectType.Lifewards_BondEffect)]
 public sealed class LifewardsBondEffectVisuals : BindingEffectVisuals;

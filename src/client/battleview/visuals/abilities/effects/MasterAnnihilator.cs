@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Hits together with the last shots of the attacker.</summary>
+/// <summary>Plays the additional hits together with the last shots of the attacker.</summary>
 [Shows(EffectType.MasterAnnihilator_extraHit)]
 public sealed class MasterAnnihilator_extraHitEffectVisuals : DefaultTriggeredEffectVisuals
 {

@@ -17,14 +17,14 @@ public sealed class OverwatchEffectVisuals() : PosingEffectVisuals("OverwatchPos
         return base.DeactivateEffectInternal();
     }
 
-    /// <summary>Whoever is ready again after a shot has an ability to thank for it.</summary>
+    /// <summary>If the unit is ready again after a shot, the ability that allows it is shown.</summary>
     protected override IEnumerator ActivateEffectInternal()
     {
         if (Clock.Now - _spentAt is >= 0 and < JustShot) AbilitySigns.Show(Views, TargetUnit, SignOf(TargetUnit), Element.Steel, 0.8f);
         return base.ActivateEffectInternal();
     }
 
-    /// <summary>What keeps somebody on watch after a shot, if anything does.</summary>
+    /// <summary>The symbol of the ability that keeps a unit on watch after a shot; null without one.</summary>
     internal static string? SignOf(AUnitView? unit) =>
         unit!.IsNullOrDisposed() ? null : unit!.GetAbility(TriggeredAbilityType.FiringPosition) != null ? "sandbags" : unit.GetAbility(TriggeredAbilityType.InescapableDeath) != null ? "reaper" : null;
 }

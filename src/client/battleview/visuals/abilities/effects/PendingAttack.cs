@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever has prepared an attack stands ready until it comes, or cannot come any more.</summary>
+/// <summary>A unit with a prepared attack keeps its pose until the attack comes or becomes impossible.</summary>
 [Shows(
     EffectType.PrecisionShot_Aim, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack, EffectType.TheLantern_PendingAttack,
     EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWrathOfUlveshUnleashed_PendingAttack,
@@ -18,10 +18,10 @@ public sealed class PendingAttackVisuals() : PosingEffectVisuals("")
         EffectType.HereWeCome_PendingAttack or EffectType.SolarAtomizer_PendingAttack => "ChargeIdle", EffectType.OverwhelmingWrath_PendingAttack => "AbilityIdle", _ => "LoadingIdle",
     };
 
-    /// <summary>It dies down when he has struck.</summary>
+    /// <summary>The light fades after the attack.</summary>
     protected override bool Fades => true;
 
-    /// <summary>What will strike glows already; wrath burns on the whole body.</summary>
+    /// <summary>Adds a light to the weapon that will attack. For wrath it covers the whole body.</summary>
     protected override SceneObject? PutOn(UnitView? unit) => EffectType switch
     {
         EffectType.PrecisionShot_Aim => Light("blaze", Element.Energy, 0.3f, UnitViewPivotPoint.WeaponTip),

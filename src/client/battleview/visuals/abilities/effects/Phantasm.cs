@@ -6,7 +6,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Where a unit has stood, and can return to: a picture of it stays there.</summary>
+/// <summary>Shows an image of a unit at its former place, to which it can return.</summary>
 [Shows(EffectType.Phantasm, EffectType.EchoesFromTheVoid_Revive)]
 public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
@@ -14,12 +14,12 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
     private SceneObject? _image;
     private Routine? _appearing;
 
-    /// <summary>How the unit stood, also when it is gone by the time that the effect comes again.</summary>
+    /// <summary>The unit's direction. It is stored, because the unit may be gone when the effect is renewed.</summary>
     private Quaternion? _effectRotation;
 
     protected virtual Element Element => Element.Psychic;
 
-    /// <summary>Ends at once: the battle goes on while the picture appears.</summary>
+    /// <summary>Creates the image. The battle continues while it fades in.</summary>
     protected override IEnumerator ReceiveEffectInternal()
     {
         Cleanup();
@@ -46,7 +46,7 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
         _image?.SetActive(true);
     }
 
-    /// <summary>What has not appeared yet must not do so afterwards: nobody would take it away.</summary>
+    /// <summary>Removes the image. One that is only about to appear has to be stopped, because it would never be removed otherwise.</summary>
     protected virtual void Cleanup()
     {
         if (_appearing != null) Stop(_appearing);

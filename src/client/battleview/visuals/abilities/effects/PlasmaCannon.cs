@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The barrel glows until it has fired, and smokes then.</summary>
+/// <summary>The barrel glows until it has fired, and then smokes.</summary>
 [Shows(EffectType.PlasmaCannon_Visual)]
 public sealed class PlasmaCannonEffectVisuals : StyledEffectVisuals
 {

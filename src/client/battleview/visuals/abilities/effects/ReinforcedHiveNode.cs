@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Its plates are seen to hold at each hit.</summary>
+/// <summary>Armour plates appear at each hit that they weaken.</summary>
 [Shows(EffectType.ReinforcedHiveNode_ExtraArmor)]
 public sealed class ReinforcedHiveNodeEffectVisuals : StyledEffectVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever is in his shell does not look around for attackers.</summary>
+/// <summary>A unit in its shell doesn't turn to attackers.</summary>
 [Shows(EffectType.ShelledUp)]
 public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals("ShelledUpIdle")
 {

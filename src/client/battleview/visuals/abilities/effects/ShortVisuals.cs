@@ -6,7 +6,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Effects that need only a few lines, by name. All others have a file of their own.
 
 [Shows(EffectType.AnnihilatorBeam_PendingAttack)]
 public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
@@ -26,7 +26,7 @@ public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEff
 [Shows(EffectType.CamoCloak_DmgReduction)]
 public sealed class CamoCloakEffectVisuals : WaningEffectVisuals;
 
-/// <summary>Leaves close over whoever hides, and fall from whoever leaves them.</summary>
+/// <summary>Leaves cover the hidden unit and fall off when it loses the effect.</summary>
 [Shows(EffectType.Camouflage_DmgReduction)]
 public sealed class CamouflageVisuals() : WaningEffectVisuals("nature")
 {
@@ -69,11 +69,11 @@ public sealed class DarknessVisuals : TrodGroundVisuals;
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual : StyledEffectVisuals;
 
-/// <summary>The taunted one has a sign of his own; the line tells whom he has to fight.</summary>
+/// <summary>The provoked unit has a mark of its own. The line shows which unit it has to attack.</summary>
 [Shows(EffectType.Duel_Taunt)]
 public sealed class DuelTauntEffectVisuals : BindingEffectVisuals;
 
-/// <summary>Charged, until somebody has got the shock.</summary>
+/// <summary>The unit is charged until an attacker has got the shock.</summary>
 [Shows(EffectType.Electrified_CounterAttack)]
 public sealed class ElectrifiedVisuals : WearingEffectVisuals
 {
@@ -81,7 +81,7 @@ public sealed class ElectrifiedVisuals : WearingEffectVisuals
     protected override SceneObject? PutOn(UnitView? unit) => Glow(unit);
 }
 
-/// <summary>What the blow carried bursts in the wound.</summary>
+/// <summary>The additional hits explode in the wound.</summary>
 [Shows(EffectType.ExplosiveMaladies_ExtraRangedAttack, EffectType.ExplosiveMaladies_ExtraMeleeAttack)]
 public sealed class ExplosiveMaladiesEffectVisuals : AdditionalHitsVisuals
 {
@@ -117,7 +117,7 @@ public sealed class GuardVisuals() : PosingEffectVisuals(GuardPositionAnimatorPa
 {
     internal const string GuardPositionAnimatorParameterName = "GuardPosition";
 
-    /// <summary>His blow took him out of it.</summary>
+    /// <summary>The attack has changed the unit's pose, so it is set again.</summary>
     protected override IEnumerator ActivateEffectInternal()
     {
         if (!TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(GuardPositionAnimatorParameterName, true);
@@ -131,7 +131,7 @@ public sealed class GuardianOrganismVisuals() : PosingEffectVisuals("OverwatchPo
 [Shows(EffectType.GunnersKillOnSight_MarkedTile)]
 public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
 
-/// <summary>Seen again whenever it counts.</summary>
+/// <summary>The effect is shown again each time when it is used.</summary>
 [Shows(EffectType.HammerOfWrath_ConditionalDamage)]
 public sealed class HammerOfWrath_ConditionalDamageEffectVisuals : StyledEffectVisuals
 {
@@ -168,7 +168,7 @@ public sealed class MedivarkVisuals : GlowingEffectVisuals
     protected override bool Fades => true;
 }
 
-/// <summary>All that it gives comes together: one of them is enough to be seen.</summary>
+/// <summary>There are several effects at the same time, but only this one is shown.</summary>
 [Shows(EffectType.MightOfHeroes_ExtraHits)]
 public sealed class MightOfHeroesEffectVisuals : GlowingEffectVisuals;
 
@@ -278,18 +278,18 @@ public sealed class VinesVisuals : TrodGroundVisuals;
 [Shows(EffectType.WarConstruct_CounterAttack)]
 public sealed class WarConstruct_CounterAttack_EffectVisuals() : PosingEffectVisuals("OverwatchPosition")
 {
-    /// <summary>Loaded, until it has struck back.</summary>
+    /// <summary>Adds a light until the unit has struck back.</summary>
     protected override SceneObject? PutOn(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("blaze", Element.Energy, 0.3f), unit, UnitViewPivotPoint.WeaponTip);
 }
 
-/// <summary>A shot at whoever comes into sight. Some watch in a way of their own.</summary>
+/// <summary>Fires at an enemy who comes into sight. Some abilities have a symbol of their own for that.</summary>
 [Shows(EffectType.Overwatch_AutoAttack)]
 public sealed class WatchingVisuals : StyledPassiveVisuals
 {
     protected override string Sign => OverwatchEffectVisuals.SignOf(Caster) ?? base.Sign;
 }
 
-/// <summary>Seen when it hides somebody, and not when he gets it.</summary>
+/// <summary>Shown when the effect protects the unit, not when the unit gets it.</summary>
 [Shows(EffectType.Whiteout_ExtraBlockChance)]
 public sealed class WhiteoutVisuals : GlowingEffectVisuals
 {

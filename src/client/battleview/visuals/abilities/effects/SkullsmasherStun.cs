@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It strikes with its heavy weapon as long as it has this.</summary>
+/// <summary>The unit attacks with its heavy weapon for as long as it has this effect.</summary>
 [Shows(EffectType.Skullsmasher_StunEffect)]
 public sealed class SkullsmasherStunEffectVisuals : StyledEffectVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A star that is larger each time it grows, and small ones that rise from the bearer as long as it lasts: more with each level.</summary>
+/// <summary>A star that appears larger with each level. As long as the effect lasts, small stars rise from the unit, more of them with each level.</summary>
 [Shows(EffectType.StarPower_Effect)]
 public sealed class StarpowerEffectVisuals : WearingEffectVisuals
 {

@@ -6,7 +6,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Time flows from where the unit has stood to the unit.</summary>
+/// <summary>Shows time flowing from the unit's former place to the unit.</summary>
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 {
@@ -15,7 +15,7 @@ public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 
     protected override Element Element => Element.Plasma;
 
-    /// <summary>A way back for nobody is none.</summary>
+    /// <summary>Without the unit there is nothing to show.</summary>
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (Utils.Board.Units.Get(TagKey.Effect_SourceId) != null) yield return base.ReceiveEffectInternal();
@@ -26,7 +26,7 @@ public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
         yield return base.Appear(source, rotation);
         if (_effectInstance == null || flowEffect == null || source!.IsNullOrDisposed()) yield break;
         _flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
-        // Without an effect of its own the end is a mere point.
+        // Without a template the end is an empty object.
         _flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source!.Position) : new("Flow source");
         _flowSource.Transform.Position = source!.Position;
         _flowSource.Transform.SetParent(source.GetPivotPoint(UnitViewPivotPoint.Base));

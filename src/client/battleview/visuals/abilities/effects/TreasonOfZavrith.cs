@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A double: violet light lies over it, and smoke is about it, as long as it lives.</summary>
+/// <summary>The double of a unit is covered in violet light and smoke for as long as it lives.</summary>
 [Shows(EffectType.Clone, EffectType.Clone_Child)]
 public sealed class TreasonOfZavrith_CloneChild_EffectVisuals : WearingEffectVisuals
 {

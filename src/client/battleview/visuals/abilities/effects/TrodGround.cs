@@ -6,8 +6,8 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever steps upon it hears and sees what he has got into.</summary>
-/// <param name="share">How much of the tile its sign takes: around most of them the ground stays visible.</param>
+/// <summary>Ground that shows and plays its effect on each unit that enters it.</summary>
+/// <param name="share">The share of the tile that the symbol covers, so that the ground around it stays visible.</param>
 public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualBase, IStyledVisuals
 {
     private SceneObject? _overlay;
@@ -30,7 +30,7 @@ public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualB
 
     protected override IEnumerator ActivateTileEffectInternal()
     {
-        // What belongs to the land is part of the tile.
+        // Permanent effects of the land are part of the tile's model.
         if (_overlay != null || TargetTile == null || !AbilityArt.StaysOnGround(Step, EffectType)) yield break;
         _overlay = InstantiateTileOverlay(AbilityArt.Overlays(Element).GetPrefab(TargetTile.IdWithVariation)!);
         if (SeenAs is { Thing: not "" and var thing } && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, Element, Gesture.Stay), TargetTile)?.Transform is { } sign)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace KalnClient;
 
-/// <summary>Its way there takes no time, or hardly any under a cloak.</summary>
+/// <summary>The unit moves in no time, or in very little under a cloak.</summary>
 public abstract class UnseenWayEffectVisuals : StyledEffectVisuals
 {
     private const float CloakedMoveDuration = 0.05f;

@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>An object on the tile for each time that it has the effect.</summary>
+/// <summary>Shows an object on the tile for each effect of this kind.</summary>
 [Shows(EffectType.ValkyrieStrike_Effect, EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_PendingTarget)]
 public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
@@ -17,7 +17,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
     protected override IEnumerator ReceiveEffectInternal()
     {
         if (Effect == null || TargetTile == null || !Step.Tags.TryGetValue(TagKey.Effect_Id, out var id)) yield break;
-        // It covers the tile, so only a further one moves aside, to be seen as well.
+        // The first object stands in the middle of the tile. Further ones are moved aside, so that all of them are visible.
         var place = TargetTile.Transform.Any(it => it.SceneObject.Name.Contains(OfStrike, StringComparison.Ordinal)) ? TargetTile.GetNextRandomPositionOnTile() : TargetTile.PositionWithOffset;
         var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, place);
         instance.Transform.SetParent(TargetTile.Transform);

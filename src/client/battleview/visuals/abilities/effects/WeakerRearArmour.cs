@@ -6,19 +6,19 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>While the player looks at a unit, a wave runs over the tiles from which this one is weak, and an icon stands behind it.</summary>
+/// <summary>While the player looks at a unit, a wave runs over the tiles from which the effect's owner is weak, and an icon stands behind him.</summary>
 [Shows(EffectType.WeakerRearArmourOwner)]
 public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisuals, IVisualsSelectUnitResponder
 {
     [FromView] public SceneObject TileEffect = null!, BorderTileEffect = null!, CritIcon = null!;
 
-    /// <summary>Seconds from one wave to the next.</summary>
+    /// <summary>The seconds between two waves.</summary>
     [FromView] public float waveFrequency = 1.2f;
     [FromView] public float distanceBetweenTiles = 1, critSizeMultiplier = 1, critOffset, minAlpha = 0.2f, maxAlpha = 0.9f, minIconAlpha = 0.3f, maxIconAlpha = 1,
         minIconGrey = 0.5f, maxIconGrey = 1, minDistance, maxDistance;
     [FromView] public Vector2 remapT = new(-1, 2), remapTIcon = new(0, 1);
 
-    /// <summary>An icon on each tile instead of a large one.</summary>
+    /// <summary>Whether there is a small icon on each tile instead of a large one.</summary>
     [FromView] public bool smallIcons;
 
     private static readonly int _alpha = Shader.Id("_Alpha"), _lumins = Shader.Id("_Lumins");
@@ -32,14 +32,14 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
         yield break;
     }
 
-    /// <summary>Whoever is looked at, the wave is about the unit that has the effect.</summary>
+    /// <summary>Shows the tiles. They belong to the unit with the effect, whichever unit the player looks at.</summary>
     public void Highlight(AUnitView unitView)
     {
         CleanUp();
         if (TargetUnit!.IsNullOrDisposed()) return;
         var marked = Utils.Board.Tiles.GetAll().FindAll(tile => tile.HasEffect(EffectType.WeakerRearArmourTile));
         if (marked.Count == 0) return;
-        // Whoever rests shows his face to the player: only the tiles tell where his back is.
+        // An idle unit turns its face to the player, so its back can be found only by the marked tiles.
         var behind = marked.Aggregate(default(Vector3), (sum, tile) => sum + tile.Position) / marked.Count;
         var ahead = ((TargetUnit.Position - behind) with { Y = 0 }).NormalizedOrZero();
         if (ahead == default) ahead = TargetUnit.Transform.Forward;
@@ -68,7 +68,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     public IEnumerator TileAnimation()
     {
         var mark = _critIcon.GetInChildren<Renderer>();
-        // Bodies heed no transparent colour.
+        // Opaque materials ignore the alpha of a colour, so the value has to be set.
         SetAll(mark, 0);
         for (var time = waveFrequency;; time -= BattleTime.DeltaTime)
         {
@@ -108,7 +108,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
         if (renderer != null) renderer.Block[property] = value;
     }
 
-    /// <summary>From a at 0 to b at the middle and back.</summary>
+    /// <summary>Interpolates from a to b in the middle of the time, and back to a.</summary>
     private static float RiseAndFall(float share, float a, float b) =>
         share <= 0.5f ? a + float.Clamp(2 * share, 0, 1) * (b - a) : b + float.Clamp(2 * (share - 0.5f), 0, 1) * (a - b);
 }

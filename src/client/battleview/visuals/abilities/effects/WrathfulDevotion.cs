@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Wrath burns on the whole body, at least as long as its own timeline takes.</summary>
+/// <summary>A fire burns on the unit's whole body, at least for the duration of its own timeline.</summary>
 [Shows(EffectType.WrathfulDevotionKilled_Visual, EffectType.WrathfulDevotionTeleported_Visual)]
 public sealed class WrathfulDevotionEffectVisuals : DefaultUnitEffectVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Circle by circle it goes out with a last flash, which burns whoever stands there.</summary>
+/// <summary>The fire goes out ring by ring with a last flash, which burns the units there.</summary>
 [Shows(EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle)]
 public sealed class ZavrithsFirestorm_EffectVisuals : StyledEffectVisuals
 {

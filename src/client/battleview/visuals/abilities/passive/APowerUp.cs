@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace KalnClient;
 
-/// <summary>What lies on the board belongs to whoever steps on it.</summary>
+/// <summary>An item on the board that a unit gets by stepping on it.</summary>
 public abstract class APowerUpVisuals : StyledPassiveVisuals
 {
     protected override bool IsAlwaysSeen => true;

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They fly in from beyond the board, strike together, and are off again when their turn comes.</summary>
+/// <summary>The units fly in from beyond the board, attack together, and leave in their next turn.</summary>
 [Shows(TriggeredAbilityType.AggressiveOnslaught)]
 public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.FromFar, apart: 0)
 {
@@ -17,7 +17,7 @@ public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.From
     {
         var areComing = RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Exists(IsOwn);
         yield return base.Show();
-        // Only the first landing comes as a surprise.
+        // The camera shakes only at the first landing.
         if (areComing && !_hasShaken)
         {
             _hasShaken = true;

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever has lost heart runs, and is gone.</summary>
+/// <summary>A unit without courage runs away and disappears.</summary>
 [Shows(TriggeredAbilityType.BattleFatigue)]
 public sealed class BattleFatigueVisuals : StyledPassiveVisuals
 {
@@ -13,7 +13,7 @@ public sealed class BattleFatigueVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        // An execution is another ability's to show.
+        // If the unit is executed, that ability has its own visuals.
         if (GetStepMessage(StepType.UnitFled) is not { WasExecuted: false } flight || GetGroupMessage(TriggeredAbilityType.SummaryExecution) != null || Caster.IsNullOrDisposed()) yield break;
         var feared = Utils.Stream.Info.GetEntityId(TagKey.Attacker_Id);
         var goal = Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(Caster.EntityId, feared, Steps);

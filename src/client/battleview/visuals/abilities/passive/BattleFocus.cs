@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A step aside, from where a picture of him stays for a moment.</summary>
+/// <summary>The unit steps aside and leaves an image of itself for a moment.</summary>
 [Shows(TriggeredAbilityType.BattleFocus), Shows(EffectType.BattleFocus)]
 public sealed class BattleFocusVisuals : StyledPassiveVisuals
 {

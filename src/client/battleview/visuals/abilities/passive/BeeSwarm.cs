@@ -3,13 +3,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They leave the hive for whoever is near.</summary>
+/// <summary>Bees fly from the hive to the units nearby.</summary>
 [Shows(TriggeredAbilityType.BeeSwarm)]
 public sealed class BeeSwarmVisuals : StyledPassiveVisuals
 {
     protected override string SoundName => "bite";
 
-    /// <summary>Whoever has only just come is still walking.</summary>
+    /// <summary>A unit that has only just arrived may still be walking.</summary>
     protected override IEnumerator Show()
     {
         yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Away, and down on whoever is there, who is thrown aside.</summary>
+/// <summary>The unit jumps away and lands on another one, which is thrown aside.</summary>
 [Shows(TriggeredAbilityType.Bounce)]
 public sealed class BounceVisuals : StyledPassiveVisuals
 {
@@ -11,7 +11,7 @@ public sealed class BounceVisuals : StyledPassiveVisuals
     protected override GroupMessage GetMainGroup() => FindBlows();
     protected override bool IsAlwaysSeen => OwnMoves().Count > 0;
 
-    /// <summary>Whoever could jump away does not fall with the blow that kills him, but only when it is clear that he stays.</summary>
+    /// <summary>The death of a unit with this ability is delayed until it is certain that it can't jump away. It is played here.</summary>
     protected override IEnumerator ExecuteInternal()
     {
         if (GetInfoMessage(0) is not { } death || !death.Tags.TryGetValue(TagKey.Attack_WasOverkill, out var wasOverkill)) return base.ExecuteInternal();
@@ -29,7 +29,7 @@ public sealed class BounceVisuals : StyledPassiveVisuals
             Crash(Caster);
         }
         foreach (var target in HitTargets.ToArray()) Strike(target);
-        // The tile is free only when whoever stood there has left it.
+        // The tile becomes free only when the other unit was pushed away.
         Push();
         if (jump.Count > 0) Arrive(Caster, jump);
     }

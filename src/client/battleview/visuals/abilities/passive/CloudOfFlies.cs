@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever strikes disturbs them.</summary>
+/// <summary>Flies swarm out after an attack.</summary>
 [Shows(TriggeredAbilityType.CloudOfFlies)]
 public sealed class CloudOfFliesVisuals : StyledPassiveVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The ground itself rises against them.</summary>
+/// <summary>The ground rises, and new units come.</summary>
 [Shows(TriggeredAbilityType.DaUpheevin)]
 public sealed class DaUpheevinVisuals() : SummoningVisuals(Arrival.OnFoot, apart: 0)
 {

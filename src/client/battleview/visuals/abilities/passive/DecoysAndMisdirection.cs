@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The decoys burst first, and a new one appears in the smoke.</summary>
+/// <summary>The old decoys explode first, and a new one appears in the smoke.</summary>
 [Shows(TriggeredAbilityType.DecoysAndMisdirection)]
 public sealed class DecoysAndMisdirectionVisuals() : SummoningVisuals(Arrival.Growing)
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>When all is over it flies home.</summary>
+/// <summary>The dragon flies away at the end.</summary>
 [Shows(TriggeredAbilityType.DragonFlyAway)]
 public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
 {
@@ -13,7 +13,7 @@ public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
     protected override IEnumerator Show()
     {
         if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
-        // What burned below it goes out before it leaves.
+        // The fire below the dragon goes out before it leaves.
         ExecuteRemainingMessages();
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeTakeoff);
         if (Caster.IsNullOrDisposed()) yield break;

@@ -5,7 +5,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The pilot leaves the machine in a high arc, and comes down on a parachute. The wreck stays where it was.</summary>
+/// <summary>The pilot leaves the machine in a high arc and lands with a parachute. The wreck stays where it was.</summary>
 [Shows(TriggeredAbilityType.EjectEject)]
 public sealed class EjectEjectVisuals : StyledPassiveVisuals
 {
@@ -19,9 +19,9 @@ public sealed class EjectEjectVisuals : StyledPassiveVisuals
         ShowAt(Caster, "crash", 0.9f);
         var (start, end, tiles) = (Caster.Position, EndOf(Caster, moves), Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
         PewPewSharedVisuals.Of(Caster)?.Resize(PilotSize);
-        // The timeline of his attacks is made for the machine.
+        // The timeline of his attacks was made for the machine.
         Caster.SetPreventAttackTimeline(true);
-        // His old tile has to be free for the wreck.
+        // The pilot's old tile has to be free for the wreck.
         foreach (var step in moves) step.SetExecuted();
         Caster.UpdateCurrentFeetTiles(tiles, logically: true, updatePosition: false, playTileSounds: false);
         Utils.Flow.Wait.StartManagedCoroutine(Summon(Arrival.Growing));
@@ -31,7 +31,7 @@ public sealed class EjectEjectVisuals : StyledPassiveVisuals
             yield return AbilityVisualsUtils.MoveActions.Over(FlightTime, share =>
             {
                 if (Caster.IsNullOrDisposed()) return;
-                // Up at once, and slowly down.
+                // The way up is quick, and the way down slow.
                 var height = share < 0.25f ? MathF.Sin(share * 2 * MathF.PI) : (1 - share) / 0.75f;
                 Caster.UpdatePosition(Vector3.Lerp(start, end, share) + new Vector3(0, height * Height, 0));
                 canopy.Transform.Position = Caster.Position + new Vector3(0, AbovePilot, 0);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Shell by shell.</summary>
+/// <summary>Shells fall one after the other.</summary>
 [Shows(TriggeredAbilityType.EnvArtillerySupport)]
 public sealed class EnvArtillerySupportVisuals : StyledPassiveVisuals
 {

@@ -4,7 +4,9 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The board itself is shelled until the battle is over. Whoever stand together are struck at once, and where nobody stands only some shells are seen: all of them would take too long.</summary>
+/// <summary>
+/// The board is bombarded until the end of the battle. Neighbouring units are hit at the same time. On empty tiles only some shells are shown, because all of them would take too long.
+/// </summary>
 [Shows(TriggeredAbilityType.EnvEndBombardment), Shows(EffectType.EnvEndBombardment)]
 public sealed class EnvEndBombardmentVisuals : StyledPassiveVisuals
 {
@@ -35,7 +37,7 @@ public sealed class EnvEndBombardmentVisuals : StyledPassiveVisuals
         bool IsBeside(IBoardElementView? place, IBoardElementView? other) => place != null && other != null && Utils.Board.Geometry.GetDistance(place, other) <= 1;
     }
 
-    /// <summary>Ends when the next one may fall.</summary>
+    /// <summary>Drops a shell, and ends when the next one can follow.</summary>
     private IEnumerator Shell(IBoardElementView? place, List<GroupMessage> burst)
     {
         Utils.Flow.Wait.StartManagedCoroutine(Fall());

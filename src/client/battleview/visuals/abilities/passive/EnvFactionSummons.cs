@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They come at the very beginning, and wait until a screen that covers the battle is gone.</summary>
+/// <summary>The units come at the very beginning of the battle. They wait until no screen covers the board.</summary>
 [Shows(TriggeredAbilityType.EnvFactionSummons)]
 public sealed class EnvFactionSummonsVisuals() : SummoningVisuals(Arrival.FromSide, apart: 0)
 {

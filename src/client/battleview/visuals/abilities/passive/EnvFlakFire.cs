@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Tracers from both sides of the board cross over everybody's head, and rain down.</summary>
+/// <summary>Shots from both sides of the board cross above the units and rain down.</summary>
 [Shows(TriggeredAbilityType.EnvFlakFire)]
 public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
 {
@@ -16,7 +16,7 @@ public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
         if (HitTargets.Count == 0) yield break;
         var middle = GetHitTargetsCenter();
         Utils.Flow.Wait.StartManagedCoroutine(Smoke(middle));
-        // Whom it meets is hurt in the midst of it.
+        // The hits are played during the fire.
         var hits = Utils.Flow.Wait.StartManagedCoroutine(Bombard(FlakFireRate));
         for (var i = 0; i < NumberOfProjectiles; i++)
         {
@@ -28,7 +28,7 @@ public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
         yield return hits;
     }
 
-    /// <summary>It hangs in the air over all of the board for a while.</summary>
+    /// <summary>Lets smoke hang over the whole board for a while.</summary>
     private IEnumerator Smoke(Vector3 middle)
     {
         for (var i = 0; i < SmokeAmount; i++)

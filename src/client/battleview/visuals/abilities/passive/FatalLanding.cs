@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever is there gives way before it comes down. The ground breaks when it does.</summary>
+/// <summary>The units below move aside before the caster lands. The ground breaks at the impact.</summary>
 [Shows(TriggeredAbilityType.FatalLandingAbility)]
 public sealed class FatalLandingAbilityVisuals : StyledPassiveVisuals
 {
@@ -12,7 +12,7 @@ public sealed class FatalLandingAbilityVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        // The way begins when this is over.
+        // The landing runs separately, because the movement to it begins only after this method has ended.
         Run(Land(Caster));
         yield break;
     }

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
+/// <summary>Shows the effects of guns that hold each other down. There are no shots.</summary>
 [Shows(TriggeredAbilityType.FieldsOfFire)]
 public sealed class FieldsOfFireVisuals : StyledPassiveVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What is left of it goes on burning.</summary>
+/// <summary>Fire remains where the unit has died.</summary>
 [Shows(TriggeredAbilityType.FlamesOfMutation)]
 public sealed class FlamesOfMutationVisuals : StyledPassiveVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Out of control it screams over the board, and comes down in pieces.</summary>
+/// <summary>The machine flies over the board out of control and explodes.</summary>
 [Shows(TriggeredAbilityType.FullThrottle)]
 public sealed class FullThrottleVisuals : StyledPassiveVisuals
 {
@@ -19,17 +19,17 @@ public sealed class FullThrottleVisuals : StyledPassiveVisuals
         yield return AbilityVisualsUtils.MoveActions.Over(FlyingTime, share =>
         {
             if (Caster.IsNullOrDisposed()) return;
-            // Once around a circle that begins and ends where it stood.
+            // The flight is a circle that begins and ends at the machine's place.
             var (sin, cos) = MathF.SinCos(share * MathF.Tau);
             Caster.UpdatePosition(start + new Vector3(side * (1 - cos) * Radius, MathF.Sin(share * MathF.PI) * FlyingLoopHeight, sin * Radius));
             Caster.Transform.Rotation = Turn.Towards(new Vector3(side * sin, 0, cos));
             Caster.Transform.LocalScale = size * (1 + (EndScale - 1) * MathF.Sin(share * MathF.PI));
         });
         Utils.Effects.Fade.FadeOutAndDestroy(wake);
-        // Nothing is heard but the blast.
+        // Only the explosion is heard.
         Utils.Effects.Sound.PreventRegularDeathSound(Caster);
         Crash(Caster, 1.2f);
-        // There is no body left that could fall.
+        // The machine disappears, because no body is left.
         if (!Caster.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
     }
 }

@@ -4,12 +4,12 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>A boss whom nobody has beaten leaves when the battle ends, each in the way of his kind.</summary>
+/// <summary>An undefeated boss leaves when the battle ends. Different kinds of bosses have different ways.</summary>
 public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
 {
     protected const float FadeTime = 0.3f;
 
-    /// <summary>The first that fits him. All others go on foot.</summary>
+    /// <summary>The ways for the traits of a boss, of which the first suitable one is used. All others walk.</summary>
     private static readonly (UnitTrait[] Kinds, Type Way)[] _ways =
     [
         ([UnitTrait.Flying], typeof(GuildBossRunAwayFlyVisuals)), ([UnitTrait.Chaos, UnitTrait.Daemon], typeof(GuildBossRunAwayWarpfireVisuals)),
@@ -19,14 +19,14 @@ public abstract class AGuildBossRunAwayVisuals : StyledPassiveVisuals
 
     internal static IEnumerable<Type> Ways => _ways.Select(it => it.Way).Append(typeof(GuildBossRunAwayFly_OstrevanVisuals));
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     protected virtual float DelayBeforeRunAway => 1;
 
-    /// <summary>Whoever stays on the ground keeps his bars until he is nearly gone.</summary>
+    /// <summary>Whether the boss keeps his bars until he has nearly disappeared, which is the case on the ground.</summary>
     protected virtual bool KeepsBars => false;
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
-    /// <returns>None for somebody who goes as everybody does.</returns>
+    /// <returns>Null for a boss that leaves in the usual way.</returns>
     internal static Type? WayOf(AUnitView boss) => boss.IsMultiTile && boss.Traits.Contains(UnitTrait.Flying)
         ? typeof(GuildBossRunAwayFly_OstrevanVisuals)
         : Array.Find(_ways, it => Array.Exists(it.Kinds, boss.Traits.Contains)).Way ?? (boss.IsMultiTile ? typeof(GuildBossRunAwayWalkChargeVisuals) : null);
@@ -66,7 +66,7 @@ public sealed class GuildBossRunAwayFlyVisuals : AGuildBossRunAwayVisuals
     }
 }
 
-/// <summary>Whoever is large rises where he is, and is gone above the clouds.</summary>
+/// <summary>A large flying boss rises at his place and disappears above the clouds.</summary>
 public sealed class GuildBossRunAwayFly_OstrevanVisuals : AGuildBossRunAwayVisuals
 {
     private const float FlightTime = 1.5f, FlyHeight = 10, DelayBeforeFade = 0.5f, MaxBossScale = 3;
@@ -82,7 +82,7 @@ public sealed class GuildBossRunAwayFly_OstrevanVisuals : AGuildBossRunAwayVisua
     }
 }
 
-/// <summary>A portal opens before him, and closes when he has stepped in.</summary>
+/// <summary>A portal opens in front of the boss, and closes when he has entered it.</summary>
 public sealed class GuildBossRunAwayWarpfireVisuals : AGuildBossRunAwayVisuals
 {
     private const float DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, FadeDuration = 0.2f, MoveDistance = 2;
@@ -105,7 +105,7 @@ public sealed class GuildBossRunAwayWarpfireVisuals : AGuildBossRunAwayVisuals
     }
 }
 
-/// <summary>Up in a column of light.</summary>
+/// <summary>The boss disappears in a column of light.</summary>
 public sealed class GuildBossRunAwayTeleportVisuals : AGuildBossRunAwayVisuals
 {
     private const float TeleportTime = 0.75f, EndDistance = 40, MaxBossScale = 2;
@@ -121,7 +121,7 @@ public sealed class GuildBossRunAwayTeleportVisuals : AGuildBossRunAwayVisuals
     }
 }
 
-/// <summary>He turns on the spot and drives off, away from those who stand against him.</summary>
+/// <summary>The boss turns at his place and drives away from his enemies.</summary>
 public sealed class GuildBossRunAwayWalkTovrenHalskVisuals : AGuildBossRunAwayVisuals
 {
     private const float MoveDuration = 1.8f, WayOut = 12;
@@ -148,7 +148,7 @@ public sealed class GuildBossRunAwayWalkTovrenHalskVisuals : AGuildBossRunAwayVi
     }
 }
 
-/// <summary>Over free ground to the board's edge, or else to its corner. He is gone before he gets there.</summary>
+/// <summary>The boss walks over free tiles to the edge of the board, or else to a corner. He disappears before he arrives.</summary>
 [Shows(TriggeredAbilityType.GuildBossRunAway)]
 public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
 {
@@ -173,7 +173,7 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
             yield break;
         }
         var (goal, isGone) = (path[^1].FeetTiles[0].Position, false);
-        // Nobody drives him away.
+        // The boss takes his time before he walks.
         if (!Charges) yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
         if (boss.IsDisposed) yield break;
         ShowAt(boss, "dust", Charges ? 1.6f : 1.3f);
@@ -181,7 +181,7 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
         (boss.AllowMovementToOccupiedTiles, boss.BlockMovementRotation) = (true, !boss.IsMultiTile);
         if (Charges)
         {
-            // He gathers himself, and is off.
+            // The boss prepares his charge, and then runs.
             boss.SetAnimatorParameter("Charging", true);
             yield return Utils.Flow.Wait.WaitForSeconds(InitialChargeTime);
             if (boss.IsDisposed) yield break;
@@ -201,7 +201,7 @@ public class GuildBossRunAwayWalkVisuals : AGuildBossRunAwayVisuals
     }
 }
 
-/// <summary>Whoever is large does not walk.</summary>
+/// <summary>A large boss charges instead of walking.</summary>
 public sealed class GuildBossRunAwayWalkChargeVisuals : GuildBossRunAwayWalkVisuals
 {
     protected override bool Charges => true;

@@ -3,14 +3,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Life flows from one to the others until all have the same.</summary>
+/// <summary>Health flows between the units until all of them have the same amount.</summary>
 [Shows(TriggeredAbilityType.Harmonize)]
 public sealed class HarmonizeVisuals() : StyledPassiveVisuals(acts: true)
 {
     private List<UnitView> Others => [.. GetRemainingHealthChangingUnits().Union(GetRemainingArmorChangingUnits()).Where(unit => unit != Caster)];
     protected override bool IsAlwaysSeen => Others.Count > 0;
 
-    /// <summary>Whoever shares with nobody has nothing to show. Some ask before it is known.</summary>
+    /// <summary>The ability is skipped if there are no other units. Without a group this isn't known yet.</summary>
     protected override AbilityVisualsConfig Config => MainGroup == null || Others.Count > 0 ? base.Config : new(base.Config.Options | AbilityVisualsOption.Skip);
 
     protected override IEnumerator Show()

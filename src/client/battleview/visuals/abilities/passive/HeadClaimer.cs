@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Each head is one more on the belt.</summary>
+/// <summary>Each victory adds a head to the unit's belt.</summary>
 [Shows(TriggeredAbilityType.HeadClaimer)]
 public sealed class HeadClaimerVisuals : StyledPassiveVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It dashes aside, something that only looks like it stays behind, and it fires at whoever fell for that.</summary>
+/// <summary>The unit dashes aside, leaves a decoy, and fires at its attacker.</summary>
 [Shows(TriggeredAbilityType.HypersensoryAbilities)]
 public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Arrival.Growing)
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What holds the blow back stands between the two for a moment.</summary>
+/// <summary>A barrier appears between the attacker and the unit for a moment.</summary>
 [Shows(TriggeredAbilityType.ImpossibleForm), Shows(EffectType.ImpossibleForm, EffectType.ImpossibleForm_Visual)]
 public sealed class ImpossibleFormVisuals : StyledPassiveVisuals
 {

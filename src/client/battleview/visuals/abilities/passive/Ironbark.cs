@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>First the wounds close, and then the bark.</summary>
+/// <summary>The health is restored first, and then the armour.</summary>
 [Shows(TriggeredAbilityType.Ironbark)]
 public sealed class IronbarkVisuals : BlessingVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It swells and shrinks once more, and is something else.</summary>
+/// <summary>The unit swells and shrinks, and then changes into another one.</summary>
 [Shows(
     TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
     TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]

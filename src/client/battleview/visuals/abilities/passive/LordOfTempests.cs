@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Ice shoots up where its blow fell.</summary>
+/// <summary>Ice rises where the unit has hit.</summary>
 [Shows(TriggeredAbilityType.LordOfTempests)]
 public sealed class LordOfTempestsVisuals : StyledPassiveVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Whoever attacked him has to face the answer.</summary>
+/// <summary>The unit strikes back at its attacker.</summary>
 [Shows(TriggeredAbilityType.MartialSuperiority), Shows(EffectType.MartialSuperiority_Visual)]
 public sealed class MartialSuperiorityVisuals : ExtraAttackVisuals
 {

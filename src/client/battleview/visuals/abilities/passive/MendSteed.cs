@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Those it has summoned give their life for its own.</summary>
+/// <summary>The summoned units give their lives to heal the caster.</summary>
 [Shows(TriggeredAbilityType.MendSteed)]
 public sealed class MendSteedVisuals : StyledPassiveVisuals
 {

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Swallowed.</summary>
+/// <summary>The unit swallows its target.</summary>
 [Shows(TriggeredAbilityType.NomNom)]
 public sealed class NomNomVisuals() : AnsweringVisuals(attacks: true)
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It strikes out of its own shadow.</summary>
+/// <summary>The unit attacks from its own shadow.</summary>
 [Shows(TriggeredAbilityType.Phantasm), Shows(EffectType.Phantasm)]
 public sealed class PhantasmVisuals : StyledPassiveVisuals
 {

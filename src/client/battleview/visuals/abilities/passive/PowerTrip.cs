@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>So strong a blow hurts whoever strikes it.</summary>
+/// <summary>The strong attack also hurts the attacker.</summary>
 [Shows(TriggeredAbilityType.PowerTrip)]
 public sealed class PowerTripVisuals : StyledPassiveVisuals
 {

@@ -12,14 +12,14 @@ public sealed class PowerUp_BombVisuals : APowerUpVisuals
 
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
-        // Where somebody has found it, unless that one is gone.
+        // The place is the unit that has found the item, or the first target if that unit is gone.
         var place = Caster.IsNullOrDisposed() && HitTargets.Count > 0 ? PlaceOf(HitTargets[0]) : Caster;
         yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(place, Gesture.Fall));
         yield return Wave(place);
     }
 }
 
-/// <summary>Each hero has a banner of his own.</summary>
+/// <summary>The banner that summons a hero. Each hero has his own.</summary>
 [Shows(TriggeredAbilityType.PowerUp_HeroSpawn, TriggeredAbilityType.PowerUp_HeroSpawn_OlbrechtPraetor, TriggeredAbilityType.PowerUp_HeroSpawn_SwordChampion)]
 public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
 {
@@ -28,7 +28,7 @@ public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
 
     [FromView] public OrbitDrop Drop = null!;
 
-    /// <summary>He comes down on whoever stands there.</summary>
+    /// <summary>Lets the hero fall onto the tile, where another unit may die.</summary>
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
         var kill = GetStepMessage(StepType.DirectlyKillUnit);
@@ -47,7 +47,7 @@ public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
     }
 }
 
-/// <summary>Whoever has nobody to bring back gets points for somebody new.</summary>
+/// <summary>Revives a unit. If none is dead, the player gets points for a new one.</summary>
 [Shows(TriggeredAbilityType.PowerUp_Resurrect)]
 public sealed class PowerUp_RessurectVisuals : APowerUpVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Shells first, and then those who called them.</summary>
+/// <summary>Shells fall first, and then the units arrive.</summary>
 [Shows(TriggeredAbilityType.RadZoneCorps)]
 public sealed class RadZoneCorpsVisuals() : StyledPassiveVisuals(acts: true)
 {

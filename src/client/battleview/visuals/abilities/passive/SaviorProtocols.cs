@@ -5,7 +5,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>The protector flies between the two at the first blow, takes all of them, and returns after the last one.</summary>
+/// <summary>The protector flies between the attacker and the target at the first hit, takes all hits, and returns after the last one.</summary>
 [Shows(TriggeredAbilityType.SaviorProtocols)]
 public sealed class SaviorProtocolsVisuals : DivertingVisuals
 {
@@ -21,21 +21,21 @@ public sealed class SaviorProtocolsVisuals : DivertingVisuals
             yield return Divert();
             yield break;
         }
-        // What is left of the group when the attack ends would be shown once more.
+        // The message is marked as executed, because it would be played again at the end of the attack otherwise.
         transfer!.SetExecuted();
         var home = Caster.CalculatePositionBasedOnCurrentTiles();
         var between = guarded!.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
         if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup))
         {
-            // He turns while he flies, so that he faces the attacker from where he will stand.
+            // The protector turns during his flight, so that he faces the attacker from his new place.
             if (attacker is { IsDisposed: false }) Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Rotate.WaitForCasterRotationTowards(home + attacker.Position - between));
             Caster.StartPassiveAbilityTimeline();
             yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
         }
-        // Three stand in one place, and much light would hide them all.
+        // Three units stand close together here, so the light is small.
         foreach (var target in HitTargets.ToArray()) Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element.Steel), false, hitEffectScale: 0.5f);
         if (!Utils.Stream.Messages.IsLastMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield break;
-        // This group itself is done only when the protector is back.
+        // The group waits until all hits were played, and then for the protector's return.
         yield return Utils.Flow.Wait.WaitWhile(() => HitTargets.Exists(target => !target.WasExecuted)
             || RootGroup.Parent?.GetGroupMessages(other => other != RootGroup && other.Source == RootGroup.Source && other.EntityId == RootGroup.EntityId).Exists(other => !other.WasExecuted) == true);
         if (!Caster.IsNullOrDisposed() && !Caster.IsDead()) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, home, FlyTimeBack);

@@ -6,7 +6,7 @@ using KalnCore;
 
 namespace KalnClient;
 
-// Whoever takes a few lines, by name. All others have a file of their own.
+// Abilities that need only a few lines, by name. All others have a file of their own.
 
 [Shows(TriggeredAbilityType.Ambush)]
 public sealed class AmbushVisuals : SummoningFromGroundVisuals;
@@ -27,7 +27,7 @@ public sealed class ArcaneShieldVisuals : BlessingVisuals
     }
 }
 
-/// <summary>The ground smokes all around it, also where nobody stands, and then all who do are hurt at once.</summary>
+/// <summary>Smoke covers the ground around the unit, including empty tiles, and then all units there are hurt at the same time.</summary>
 [Shows(TriggeredAbilityType.ArchContaminator)]
 public sealed class ArchContaminatorVisuals : StyledPassiveVisuals
 {
@@ -71,7 +71,7 @@ public sealed class BashorDovozJawsVisuals : StrikingBackVisuals
 {
     protected override IEnumerator MakeReady()
     {
-        // Nobody is bitten in the middle of his own blow.
+        // The attacker first ends his own attack, because he can't play both reactions.
         yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
         yield return base.MakeReady();
     }
@@ -80,7 +80,7 @@ public sealed class BashorDovozJawsVisuals : StrikingBackVisuals
 [Shows(TriggeredAbilityType.BattleTinkerer)]
 public sealed class BattleTinkererVisuals : StyledPassiveVisuals;
 
-/// <summary>The blow comes first; then fury rises in all who get it.</summary>
+/// <summary>The hit comes first, and then the affected units become furious.</summary>
 [Shows(TriggeredAbilityType.BeaconOfRage)]
 public sealed class BeaconOfRageVisuals : StyledPassiveVisuals
 {
@@ -91,7 +91,7 @@ public sealed class BeaconOfRageVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.BigBadaBoomReworked, TriggeredAbilityType.BigBadaBoom)]
 public sealed class BigBadaBoomVisuals : BurstingVisuals;
 
-// What fire, thorns and wounds do to whoever has them
+// Damage by fire, thorns and wounds to the unit that has them
 [Shows(TriggeredAbilityType.BirdClaw), Shows(EffectType.BirdClaw_CounterAttack)]
 public sealed class BirdClawVisuals : StrikingBackVisuals;
 
@@ -110,7 +110,7 @@ public sealed class BombsAwayVisuals() : StyledPassiveVisuals(acts: true)
     protected override IEnumerator Show() => Bombard();
 }
 
-/// <summary>Something inside gives way, blow after blow.</summary>
+/// <summary>The machine breaks from inside with several hits.</summary>
 [Shows(TriggeredAbilityType.BossAdjutant_Old, TriggeredAbilityType.BossAdjutant), Shows(EffectType.BossAdjutant)]
 public sealed class BossAdjutantVisuals : StyledPassiveVisuals
 {
@@ -133,7 +133,7 @@ public sealed class ChampionOfTheFeastVisuals() : StrikingBackVisuals(attacks: t
 [Shows(TriggeredAbilityType.ControlEdict)]
 public sealed class ControlEdictVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
 
-/// <summary>One swing through all who stand beside the victim.</summary>
+/// <summary>A swing that hits all neighbours of the target.</summary>
 [Shows(TriggeredAbilityType.CorranditeGreatsword_NormalAttackAdditionalDamage)]
 public sealed class CorranditeGreatswordNormalAttackVisuals : StyledPassiveVisuals
 {
@@ -152,7 +152,7 @@ public sealed class CrimsonPriestVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.CursedOfTheWalkingRot)]
 public sealed class CursedOfTheWalkingRotVisuals() : SummoningVisuals(apart: 0);
 
-/// <summary>So many of its shots went home that the heat which it has gathered is gone.</summary>
+/// <summary>Removes the bonus that the weapon has gained, after enough of its shots have hit.</summary>
 [Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]
 public sealed class DaemonicOrdnance_RemoveCritChanceVisuals() : StyledPassiveVisuals(acts: true)
 {
@@ -172,7 +172,7 @@ public sealed class DeathToTheFalseSovereignVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.DestroyerHive)]
 public sealed class DestroyerHiveVisuals : StyledPassiveVisuals
 {
-    /// <summary>Nobody is stung in the middle of his own blow.</summary>
+    /// <summary>Waits until the attacker has ended his own attack.</summary>
     protected override IEnumerator Show()
     {
         yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
@@ -199,7 +199,7 @@ public sealed class DragonEggVisuals : StyledPassiveVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(BreakEggDelay);
         if (!Caster.IsNullOrDisposed())
         {
-            // Two bars on one tile could not be told apart.
+            // The bar of the old unit is hidden, because two bars on the same tile would be confusing.
             Caster.HideHealthAndArmorBar(1);
             Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
         }
@@ -207,7 +207,7 @@ public sealed class DragonEggVisuals : StyledPassiveVisuals
     }
 }
 
-/// <summary>Nobody told him to go.</summary>
+/// <summary>The unit moves without an order.</summary>
 [Shows(TriggeredAbilityType.EagerAbility)]
 public sealed class EagerAbilityVisuals : StyledPassiveVisuals
 {
@@ -231,7 +231,7 @@ public sealed class ElectrifiedCounterAttackVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
-        // Nobody gets the shock in the middle of his own blow.
+        // The attacker first ends his own attack.
         yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
         yield return Chain();
     }
@@ -240,7 +240,7 @@ public sealed class ElectrifiedCounterAttackVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.ElectroShock)]
 public sealed class ElectroShockVisuals : StyledPassiveVisuals;
 
-/// <summary>What a blow took comes back from whom it struck.</summary>
+/// <summary>The attacker gets health from his target.</summary>
 [Shows(TriggeredAbilityType.EnhancementLifeSteal), Shows(EffectType.EnhancementLifeSteal_Effect)]
 public sealed class EnhancementLifeStealVisuals : StyledPassiveVisuals
 {
@@ -272,7 +272,7 @@ public sealed class EnvHeraldsOfDoomVisuals : SummoningFromGroundVisuals;
 [Shows(TriggeredAbilityType.EnvStartProtection)]
 public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals
 {
-    /// <summary>The battle begins with it: nothing but the shields themselves tells of it.</summary>
+    /// <summary>The shields are created without any other effect, because the ability works at the start of the battle.</summary>
     protected override IEnumerator ExecuteInternal()
     {
         foreach (var step in GetStepMessages(step => step.Type == StepType.ChangeStats && step.Tags.ContainsKey(TagKey.UnitStats_RemainingShield)).DistinctBy(step => step.EntityId)) AddShield(step);
@@ -283,7 +283,7 @@ public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.EnvThinVeil)]
 public sealed class EnvThinVeilVisuals() : SummoningVisuals(apart: 0.075f);
 
-/// <summary>A craft crosses the board and fires at all below.</summary>
+/// <summary>A craft crosses the board and fires at all units below.</summary>
 [Shows(TriggeredAbilityType.EnvValkyrieStrike), Shows(EffectType.EnvValkyrieStrike)]
 public sealed class EnvValkyrieStrikeVisuals : StyledPassiveVisuals
 {
@@ -306,7 +306,7 @@ public sealed class ExplosiveMaladiesVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.FabricatorClawArray)]
 public sealed class FabricatorClawArrayVisuals() : BlessingVisuals(acts: true);
 
-/// <summary>A blow, and he gives way.</summary>
+/// <summary>The unit moves away after a hit.</summary>
 [Shows(TriggeredAbilityType.FearOfDeathAbility), Shows(EffectType.FearOfDeath_Move)]
 public sealed class FearOfDeathVisuals : StyledPassiveVisuals
 {
@@ -325,7 +325,7 @@ public sealed class FinalJusticeVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.EnvFireTileDamage)]
 public sealed class FireDamageVisuals : StyledPassiveVisuals;
 
-/// <summary>Fire jumps over from the victim to those beside him.</summary>
+/// <summary>Fire jumps from the target to its neighbours.</summary>
 [Shows(TriggeredAbilityType.FireOfAbsolution)]
 public sealed class FireOfAbsolutionVisuals : StyledPassiveVisuals
 {
@@ -353,7 +353,7 @@ public sealed class GazeOfOstrevanVisuals() : StyledPassiveVisuals(acts: true)
 [Shows(TriggeredAbilityType.Gloomdart_Reset)]
 public sealed class Gloomdart_ResetVisuals : StyledPassiveVisuals;
 
-/// <summary>One more for somebody else.</summary>
+/// <summary>Throws another grenade at a further target.</summary>
 [Shows(TriggeredAbilityType.Grenadier)]
 public sealed class GrenadierVisuals : FlyingOnVisuals;
 
@@ -382,7 +382,7 @@ public sealed class HaveARefillVisuals : BlessingVisuals
 [Shows(TriggeredAbilityType.HazeOfCorruption)]
 public sealed class HazeOfCorruptionVisuals : StyledPassiveVisuals;
 
-/// <summary>What its victim did not need to die of.</summary>
+/// <summary>Passes on the damage that was not needed to kill the target.</summary>
 [Shows(EffectType.HazeOfCorruption_DamageTransfer)]
 public sealed class HazeOfCorruptionDamageVisuals : DivertingVisuals;
 
@@ -395,7 +395,7 @@ public sealed class HeavyCoilPistolVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.HelveriBanner)]
 public sealed class HelveriBannerVisuals : StyledPassiveVisuals;
 
-/// <summary>Whoever stays where he is hardens.</summary>
+/// <summary>A unit that hasn't moved gets armour.</summary>
 [Shows(TriggeredAbilityType.HoldTheLine)]
 public sealed class HoldTheLineVisuals : StyledPassiveVisuals
 {
@@ -405,14 +405,14 @@ public sealed class HoldTheLineVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.HostOfPlagues)]
 public sealed class HostOfPlaguesVisuals() : SummoningVisuals(acts: true, apart: 0.2f);
 
-/// <summary>It goes for one after the other.</summary>
+/// <summary>The unit attacks one enemy after the other.</summary>
 [Shows(TriggeredAbilityType.HyperAggression)]
 public sealed class HyperAggressionVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Blow(Gesture.Lie);
 }
 
-/// <summary>They look like whom they imitate, but one can see through them.</summary>
+/// <summary>The copies look like the original unit but are transparent.</summary>
 [Shows(TriggeredAbilityType.IllusionsOfZavrith)]
 public sealed class IllusionsOfZavrithVisuals() : StyledPassiveVisuals(acts: true)
 {
@@ -443,7 +443,7 @@ public sealed class InescapableAccuracyVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.IntegratedCircuits)]
 public sealed class IntegratedCircuitsVisuals : DivertingVisuals;
 
-/// <summary>The armour of all around becomes its own.</summary>
+/// <summary>The unit gets the armour of the units around it.</summary>
 [Shows(TriggeredAbilityType.IronAssembly)]
 public sealed class IronAssemblyVisuals : StyledPassiveVisuals
 {
@@ -454,11 +454,11 @@ public sealed class IronAssemblyVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.ItsGonnaBlow)]
 public sealed class ItsGonnaBlowVisuals : BurstingVisuals;
 
-/// <summary>A step aside, faster than the eye.</summary>
+/// <summary>The unit steps aside at great speed.</summary>
 [Shows(TriggeredAbilityType.JestersPanoply)]
 public sealed class JestersPanoplyVisuals : SteppingVisuals
 {
-    /// <summary>The blow that he evades is over by then.</summary>
+    /// <summary>Waits for the end of the attack that the unit evades.</summary>
     protected override IEnumerator Show()
     {
         yield return Utils.Flow.Wait.WaitForIdle(Utils.Stream.Info.GetUnit(TagKey.Attacker_Id)!);
@@ -466,7 +466,7 @@ public sealed class JestersPanoplyVisuals : SteppingVisuals
         yield return Teleport();
     }
 
-    /// <summary>Where he just walks, only a picture of him stays behind.</summary>
+    /// <summary>For a normal movement only an image of the unit remains.</summary>
     protected override IEnumerator ExecuteInternal()
     {
         if (!Utils.Stream.Info.GetBoolean(TagKey.Is_Regular_Move)) return base.ExecuteInternal();
@@ -481,7 +481,7 @@ public sealed class LandMineVisuals : BurstingVisuals
     protected override AbilityVisualsConfig Config => new(base.Config.Options | AbilityVisualsOption.NeedsAtLeastOneHitTarget);
 }
 
-/// <summary>One heavy blow at somebody big, or two sweeps through all who are near.</summary>
+/// <summary>Makes a heavy attack on a large enemy, or two sweeps over all neighbours.</summary>
 [Shows(TriggeredAbilityType.LegacyOfCombat)]
 public sealed class LegacyOfCombatVisuals : AnsweringVisuals
 {
@@ -508,14 +508,14 @@ public sealed class LegacyOfCombatVisuals : AnsweringVisuals
     }
 }
 
-/// <summary>A cough that goes from one to the next.</summary>
+/// <summary>A disease that spreads from one unit to the next.</summary>
 [Shows(TriggeredAbilityType.LethalMiasma)]
 public sealed class LethalMiasmaVisuals() : StyledPassiveVisuals(acts: true)
 {
     protected override IEnumerator Show() => Spread();
 }
 
-/// <summary>What one of the two suffers goes through the bond.</summary>
+/// <summary>Damage to one of the two units passes through their bond.</summary>
 [Shows(TriggeredAbilityType.LifeBondAbility), Shows(EffectType.LifeBond_Damage)]
 public sealed class LifeBondAbilityVisuals : StyledPassiveVisuals
 {
@@ -528,7 +528,7 @@ public sealed class LifeblossomVisuals : SummoningGrowingVisuals;
 [Shows(TriggeredAbilityType.LifeblossomSacrifice)]
 public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(acts: true);
 
-/// <summary>Light goes over with the first blow of an attack. All others take the same way.</summary>
+/// <summary>The light to the protector is shown only for the first hit of an attack, because the others take the same way.</summary>
 [Shows(TriggeredAbilityType.Lifewards)]
 public sealed class LifewardsVisuals : DivertingVisuals
 {
@@ -541,7 +541,7 @@ public sealed class LightImUpVisuals : AnsweringVisuals
     protected override IEnumerator Show() => Salvo(0.12f);
 }
 
-/// <summary>Whoever is called hears why.</summary>
+/// <summary>The ability is always shown, because it explains why the units act.</summary>
 [Shows(TriggeredAbilityType.ListenUpMaggots)]
 public sealed class ListenUpMaggotsVisuals : StyledPassiveVisuals
 {
@@ -594,18 +594,18 @@ public sealed class NeuroparasiteVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.Nightbanner)]
 public sealed class NightbannerVisuals : StyledPassiveVisuals;
 
-/// <summary>Healing that hurts enemies on its way.</summary>
+/// <summary>Heals friends and hurts enemies on the way of the light.</summary>
 [Shows(EffectType.Nightbanner_DamageHealerEffect)]
 public sealed class NightbannerDamageHealerVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Scatter(Caster);
 }
 
-/// <summary>They are thrown to where they will stand.</summary>
+/// <summary>The units are thrown to their places.</summary>
 [Shows(TriggeredAbilityType.OiWatchIt)]
 public sealed class OiWatchItVisuals() : SummoningVisuals(Arrival.Thrown);
 
-/// <summary>Burnt or poisoned by the ground.</summary>
+/// <summary>Damage from burning or poisoned ground.</summary>
 [Shows(TriggeredAbilityType.OnFireDamageAbility)]
 public sealed class OnFireDamageAbilityVisuals : StyledPassiveVisuals;
 
@@ -654,7 +654,7 @@ public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: tr
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnitFromTiles) != null;
 
-    /// <summary>The loss of a drone only happens to it.</summary>
+    /// <summary>The caster has no animation for the loss of a drone.</summary>
     protected override IEnumerator MakeReady()
     {
         if (IsAlwaysSeen) yield return base.MakeReady();
@@ -662,7 +662,7 @@ public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: tr
 
     protected override IBoardElementView? FindAim() => GetStepMessage(StepType.RemoveUnitFromTiles) is { } taken ? Utils.Board.Units.Get(taken) : base.FindAim();
 
-    /// <summary>What it takes apart is drawn in before it strengthens the others.</summary>
+    /// <summary>If the caster takes a unit apart, its parts are drawn in before they strengthen the others.</summary>
     protected override IEnumerator Show()
     {
         var taken = GetStepMessages(StepType.RemoveUnitFromTiles);
@@ -676,7 +676,7 @@ public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
 [Shows(TriggeredAbilityType.QuickSlash)]
 public sealed class QuickSlashVisuals() : StrikingBackVisuals(attacks: true);
 
-/// <summary>What he sends there calls them out of the ground.</summary>
+/// <summary>Lights fly from the caster to the places where the units come out of the ground.</summary>
 [Shows(TriggeredAbilityType.RaiseSkeletons)]
 public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Arrival.FromGround, acts: true)
 {
@@ -727,7 +727,7 @@ public sealed class RoyalGuardProtectVisuals : StyledPassiveVisuals
     {
         if (GetStepMessages(StepType.ChangePosition).Count != 2) KalnViewLogger.Log("switchPositionMessages is not 2 in guard protect!", LogTopic.BattleVisuals, LogLevel.Error);
         yield return SwapInArc();
-        // He came to take the blow.
+        // The caster has come to take the hit, so he faces the attacker.
         if (Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster.IsNullOrDisposed()) Caster.LookAt(attacker);
     }
 }
@@ -753,7 +753,7 @@ public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Arrival.FromCas
 [Shows(TriggeredAbilityType.ShadewalkerAbility)]
 public sealed class ShadewalkerAbilityVisuals : SteppingVisuals
 {
-    /// <summary>A light goes ahead to where he will step out.</summary>
+    /// <summary>A light flies to the unit's destination before it appears there.</summary>
     protected override IEnumerator Show()
     {
         if (GetStepMessage(StepType.ChangePosition) is { } step && Utils.Board.Units.Get(step) is { IsDisposed: false } unit && Utils.Board.Tiles.GetTileFromMoveMessage(step) is { } end)
@@ -765,7 +765,7 @@ public sealed class ShadewalkerAbilityVisuals : SteppingVisuals
     }
 }
 
-/// <summary>The sand takes him down here, and brings him up there.</summary>
+/// <summary>The unit sinks into the sand and comes up at another place.</summary>
 [Shows(TriggeredAbilityType.ShiftingSandsMovement)]
 public sealed class ShiftingSandsMovementVisuals : SteppingVisuals
 {
@@ -796,7 +796,7 @@ public sealed class SorcerousFacade_SwitchVisuals : StyledPassiveVisuals
     protected override IEnumerator Show() => Swap();
 }
 
-/// <summary>The spirit itself strikes: nothing comes from where the body lies.</summary>
+/// <summary>A spirit attacks the targets, and nothing comes from the dead body.</summary>
 [Shows(TriggeredAbilityType.SpiritBladeSamurai)]
 public sealed class SpiritBladeSamuraiVisuals : HauntingVisuals
 {
@@ -812,7 +812,7 @@ public sealed class SpiritBladesVisuals : HauntingVisuals
 [Shows(TriggeredAbilityType.Split)]
 public sealed class SplitVisuals() : SummoningVisuals(Arrival.Growing, apart: 0);
 
-/// <summary>Seen when it reaches further than before, also where nobody stands yet.</summary>
+/// <summary>Shown when the range has grown, also on empty tiles.</summary>
 [Shows(TriggeredAbilityType.StandVigil)]
 public sealed class StandVigilVisuals : StyledPassiveVisuals
 {
@@ -853,13 +853,13 @@ public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.TanglithNet), Shows(EffectType.TanglithNet_CounterAttack)]
 public sealed class TanglithNetVisuals() : AnsweringVisuals(attacks: true)
 {
-    /// <summary>The two face each other, but for whoever has to stand as his tiles lie.</summary>
+    /// <summary>Turns the two units to each other, except a large target, which has to stay aligned with its tiles.</summary>
     protected override IEnumerator MakeReady()
     {
         if (HitTargets.Count == 0) yield break;
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
         if (Utils.Board.Units.Get(HitTargets[0]) is { } victim && !victim.GetVisualNoRotationOnHit() && !victim.IsMultiTile) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, Caster);
-        // Nobody is caught in the middle of his own blow.
+        // The target first ends its own attack.
         yield return Utils.Flow.Wait.WaitForAllHitTargetsAreIdle();
         yield return LetGo();
     }
@@ -867,7 +867,7 @@ public sealed class TanglithNetVisuals() : AnsweringVisuals(attacks: true)
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-/// <summary>Below the ground. Whoever digs his own way sounds unlike those who go from gate to gate.</summary>
+/// <summary>The unit moves underground. Digging has another sound than the way between gates.</summary>
 [Shows(TriggeredAbilityType.TeleportTile)]
 public sealed class TeleportTileVisuals : SteppingVisuals
 {
@@ -876,7 +876,7 @@ public sealed class TeleportTileVisuals : SteppingVisuals
     private static bool IsGate(TileView? tile) => tile?.IsTeleportTile() == true;
 }
 
-/// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
+/// <summary>Riders pass over each target in turn, but not over the host, who pays with health.</summary>
 [Shows(TriggeredAbilityType.TheWildHost)]
 public sealed class TheWildHostVisuals : StyledPassiveVisuals
 {
@@ -884,7 +884,7 @@ public sealed class TheWildHostVisuals : StyledPassiveVisuals
 
     protected override bool IsHidden => HitTargets.Count > 0 && HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId);
 
-    /// <summary>He points them at all victims, and not at the first.</summary>
+    /// <summary>Turns the caster to the middle of all targets instead of the first one.</summary>
     protected override IEnumerator MakeReady()
     {
         if (HitTargets.Count == 0 || HasFallen) yield break;
@@ -945,7 +945,7 @@ public sealed class VisionsOfHeresyVisuals : AnsweringVisuals
 [Shows(TriggeredAbilityType.Volatile)]
 public sealed class VolatileVisuals : BurstingVisuals;
 
-/// <summary>Whatever it had loaded goes off with it.</summary>
+/// <summary>The loaded rockets explode together with the unit.</summary>
 [Shows(TriggeredAbilityType.VolatileRockets)]
 public sealed class VolatileRocketsVisuals : StyledPassiveVisuals
 {

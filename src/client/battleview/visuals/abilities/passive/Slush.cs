@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The water around it freezes, and it grows with that.</summary>
+/// <summary>The water around the unit freezes, and the unit grows.</summary>
 [Shows(TriggeredAbilityType.Slush)]
 public sealed class SlushVisuals : StyledPassiveVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Shards of souls leap at one after the other.</summary>
+/// <summary>Fragments of souls fly to one target after the other.</summary>
 [Shows(TriggeredAbilityType.SoulHunger)]
 public sealed class SoulHungerVisuals : StyledPassiveVisuals
 {

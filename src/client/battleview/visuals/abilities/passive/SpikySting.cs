@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>It is seen under the foot of whoever trod on it before it stings.</summary>
+/// <summary>The spikes are shown below the unit that has stepped on them, before they hurt it.</summary>
 [Shows(TriggeredAbilityType.SpikySting)]
 public sealed class SpikyStingVisuals : StyledPassiveVisuals
 {

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Who runs is shot by his own side.</summary>
+/// <summary>A fleeing unit is shot by its own side.</summary>
 [Shows(TriggeredAbilityType.SummaryExecution)]
 public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
 {
@@ -31,7 +31,7 @@ public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
         Utils.Effects.Camera.PlayMinorCameraShake();
         target.ShowExecutedFlyout();
 
-        // The shots meet him as he runs, and he falls where his way ends.
+        // Lets the unit run. The shots hit it on its way, and it falls at the end.
         IEnumerator Flee()
         {
             target.HideHealthAndArmorBar(1);

@@ -3,7 +3,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The guard takes the place of whom it has sworn to.</summary>
+/// <summary>The guard takes the place of the unit that he protects.</summary>
 [Shows(TriggeredAbilityType.SwornProtector_Protect)]
 public sealed class SwornProtector_ProtectVisuals : StyledPassiveVisuals
 {
@@ -18,7 +18,7 @@ public sealed class SwornProtector_ProtectVisuals : StyledPassiveVisuals
             yield return Utils.Actions.Rotate.WaitForUnitRotation(ward, Caster);
         }
         yield return SwapInArc();
-        // He came to take the blow.
+        // The guard faces the attacker, because he has come to take the hit.
         if (Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id) is { IsDisposed: false } attacker) yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(attacker);
     }
 }

@@ -3,13 +3,13 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Nobody commands it any more: it goes for its own.</summary>
+/// <summary>The unit is out of control and attacks its own side.</summary>
 [Shows(TriggeredAbilityType.TheBetrayer), Shows(EffectType.TheBetrayer)]
 public sealed class TheBetrayerVisuals : ExtraAttackVisuals
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
 
-    /// <summary>It may have fallen to the answer to its attack.</summary>
+    /// <summary>The unit may have died from the reaction to its attack.</summary>
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit | AbilityVisualsOption.NeedsNormalAttackVisuals);
 
     protected override IEnumerator Show()

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>He fades where he fell, and looks back there from where time has put him.</summary>
+/// <summary>The unit fades at the place of its death, appears at its former place, and looks back.</summary>
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxResurrectVisuals : RevivingVisuals
 {

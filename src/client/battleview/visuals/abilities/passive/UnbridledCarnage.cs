@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>A ship passes over the wreck. Each of its rockets brings somebody, from right to left.</summary>
+/// <summary>A ship passes over the wreck. Each of its rockets brings a new unit, from right to left.</summary>
 [Shows(TriggeredAbilityType.UnbridledCarnage, TriggeredAbilityType.UnbridledCarnageReworked)]
 public sealed class UnbridledCarnageVisuals : StyledPassiveVisuals
 {
