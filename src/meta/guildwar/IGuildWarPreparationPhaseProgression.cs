@@ -37,7 +37,7 @@ public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
 
     void SwapWarZones(string warZoneId1, string warZoneId2);
 
-    /// <summary>Changes the places of two players when the server tells everybody; choosing the level works the same way.</summary>
+    /// <summary>Asks the server to swap two players. Nothing changes here until the server announces the swap to all members. <see cref="PickBattlefieldLevel"/> works the same way.</summary>
     void SwapPlayers(string warZoneId1, int warZonePartIndex1, string? userId1, string warZoneId2, int warZonePartIndex2, string? userId2);
     void PickBattlefieldLevel(int battlefieldLevel);
 

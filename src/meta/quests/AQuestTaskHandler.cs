@@ -58,6 +58,6 @@ public abstract class AQuestTaskHandler : AQuestEventHandler
 
 public interface IQuestTaskHandlerCollection
 {
-    /// <returns>Null for tasks that no event changes.</returns>
+    /// <returns>Null for types without a handler. Such tasks never progress.</returns>
     AQuestTaskHandler? GetTaskHandler(QuestTaskType taskType);
 }

@@ -15,7 +15,7 @@ public sealed partial class KalnNavigation
         else if (player.WelcomeBackProgression.ReadyToEnd()) commands.ShowWelcomeBackOutroPopup();
         else if (menus.TutorialStarter.IsAnyTutorialActive())
         {
-            // During a tutorial only the popup that belongs to it is shown.
+            // During a tutorial only the power level popup can appear, and only if the tutorial allows it. Announcements wait until the tutorial is over.
             if (showPowerLevelUpSequenceScreenIfNecessary && menus.TutorialStarter.ShowPowerLevelSequence()) commands.ShowPowerLevelUpSequenceScreenIfNecessary();
             else menus.Announcements.Expect();
         }

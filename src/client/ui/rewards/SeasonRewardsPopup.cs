@@ -69,7 +69,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         Open();
     }
 
-    /// <summary>The title contains the name of a league, so that it is composed again.</summary>
+    /// <summary>The title contains the name of a league, so it has to be composed again.</summary>
     public override void FollowLanguage() => _localize();
 
     protected override void Build()

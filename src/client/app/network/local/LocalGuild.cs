@@ -190,7 +190,7 @@ internal sealed class LocalGuild
     {
         if (userId == _context.UserId) return Memory?.role ?? GuildMemberRole.None;
         if (Known?.roles.TryGetValue(userId, out var role) == true) return role;
-        // New members start with the lowest level.
+        // New members start with the lowest role.
         var place = Members.FindIndex(member => member.Id == userId);
         if (place < 0 || Known?.newcomers.Contains(userId) == true) return GuildMemberRole.Member;
         return place == 0 ? GuildMemberRole.Leader : place <= CoLeaders ? GuildMemberRole.CoLeader : place <= CoLeaders + Officers ? GuildMemberRole.Officer : GuildMemberRole.Member;

@@ -68,7 +68,7 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
     /// <summary>The experience that the guild gets for defeating the enemy; null when there is never any.</summary>
     protected virtual int? GuildXp => null;
 
-    /// <summary>The name of the chest. It is that of the boss, even for an attack on a guard.</summary>
+    /// <summary>The term for the line that names the boss's chest. Before an attack on a guard, the line adds that the chest comes only when the boss falls.</summary>
     protected virtual string ChestTerm => "UI/GuildBoss_ChestOfBoss";
 
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;

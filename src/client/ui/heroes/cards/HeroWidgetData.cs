@@ -32,7 +32,7 @@ public sealed class HeroWidgetData
     /// <summary>Whether the shards of an event that brings the unit are counted.</summary>
     public bool considerEventShards;
 
-    /// <summary>The rarity within which a fully improved unit is highlighted; null for no highlight.</summary>
+    /// <summary>Highlights the unit if it is fully improved for this rarity, in stars, abilities, rank and items. Null for no highlight.</summary>
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool isMachineOfWar;
     public (int Maximum, int Remaining)? Health;
