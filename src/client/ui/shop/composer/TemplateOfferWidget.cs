@@ -114,9 +114,10 @@ public sealed class TemplateOfferWidget : Behaviour
         if (_currentOfferProduct is not { } offer || _productViewConfig is not { } view || _productViewLayoutConfig is not { } layout) return;
         _owner.WidgetPool.ReturnAllTrackedInstances(_owner);
         var composer = Widgets.GetOfferComposer();
-        composer.GetPossibleRewards(offer.rewards?.Concat(GetRewardsBehindPass(offer.rewards)), offer.GetUnitIdsInMapping(), offer.productId, _localParameters, includeBonusRewards: false, out var items, out var all);
+        composer.GetPossibleRewards(offer.rewards, offer.GetUnitIdsInMapping(), offer.productId, _localParameters, includeBonusRewards: false, out var items, out var all);
         // What comes when the event is over is part of it.
         if (IsEventBundle) items.AddRange(Player.LinearHeroEventProgression.GetStarRewardsOfBundleBonusOffer().Select(it => new PossibleRewardItem(it, [it.Reward?.Id ?? ""])));
+        items.AddRange(GetRewardsBehindPass(offer));
         _localParameters.AddOrReplaceParameter("reward_count", items.Count);
         _localParameters.AddOrReplaceParameter("first_reward_amount", items.Count > 0 ? items[0].possibleReward?.Reward?.Amount ?? 0 : 0);
         _localParameters.AddOrReplaceParameter("skip_purchase_confirmation", KalnLocalization.GetCompositeText(layout.skipPurchaseConfirmation, view.parameters));
@@ -167,14 +168,13 @@ public sealed class TemplateOfferWidget : Behaviour
         if (place.SceneObject.ActiveSelf) place.Get<Image>()!.Sprite = KalnVisuals.FactionSprite(faction);
     }
 
-    /// <summary>What the player has reached without it comes at once.</summary>
-    private IEnumerable<PossibleRewardString> GetRewardsBehindPass(List<PossibleRewardString> offered)
-    {
-        if (!Player.LootProgression.CalculatePossibleRewards(offered).Exists(static it => it.Reward?.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)
-            || Globals.Get()?.gameConfigData?.gameConfigDto?.loot is not { } loot || Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) yield break;
-        foreach (var tier in pass.GetPremiumTieredProgressRewardModels().Take(pass.GetLastCompletedTierLevel().GetValue()))
-            if (tier?.GetPossibleRewardStringOrChestId()?.TryGetPossibleRewardString(loot, out var reward) == true) yield return reward;
-    }
+    /// <summary>A pass brings at once what the player has reached without it.</summary>
+    private IEnumerable<PossibleRewardItem> GetRewardsBehindPass(OfferProduct offer) =>
+        Player.LootProgression.CalculatePossibleRewards(offer.rewards ?? []).Exists(static it => it.Reward?.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)
+            && Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is { } pass
+            ? pass.GetPremiumTieredProgressRewardModels().Take(pass.GetLastCompletedTierLevel().GetValue()).Select(static it => it?.GetPossibleChestOrDroptableReward()).OfType<PossibleDropTableReward>()
+                .Select(static it => new PossibleRewardItem(it.PossibleReward))
+            : [];
 
     private bool IsEventBundle => _currentOfferProduct?.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId;
 
