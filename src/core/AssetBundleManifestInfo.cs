@@ -6,7 +6,7 @@ namespace KalnCore;
 public sealed class QMAssetBundleManifest
 {
     public string? platformName;
-    /// <summary>By package name with hash.</summary>
+    /// <summary>The packages, by name with hash.</summary>
     public Dictionary<string, QMAssetBundleInfo> assetBundles = [];
     public string? version;
 
@@ -21,16 +21,16 @@ public sealed class QMAssetBundleManifest
 public sealed class QMAssetBundleInfo
 {
     public string name = "";
-    /// <summary>In bytes.</summary>
+    /// <summary>The size in bytes.</summary>
     public ulong size;
     public List<string> dependencies = [];
-    /// <summary>Indirect ones too.</summary>
+    /// <summary>All packages that this one needs, directly or through others.</summary>
     public List<string> allDependencies = [];
 }
 
 public static class QMAssetBundleManifestLoader
 {
-    /// <summary>Nothing, and an error line, when the text holds no manifest.</summary>
+    /// <summary>Reads a manifest. When the text holds none, an error is logged and null returned.</summary>
     public static QMAssetBundleManifest? Load(string json, string version)
     {
         try
@@ -66,7 +66,7 @@ public sealed class AssetBundleManifestInfo
 
     public QMAssetBundleManifest? GetAssetBundleManifest() => _assetBundleManifest;
 
-    /// <summary>A name that the manifest does not have comes back unchanged: it may already carry its hash.</summary>
+    /// <summary>The name with its hash. A name that the manifest does not have is returned unchanged, because it may already have its hash.</summary>
     public string GetNameWithHash(string bundleName) => _assetNameToNameWithHash.GetValueOrDefault(bundleName, bundleName);
 
     public List<string> GetAllDependencies(string bundleName) => _assetBundleManifest?.GetInfo(GetNameWithHash(bundleName))?.allDependencies ?? [];
@@ -77,7 +77,7 @@ public sealed class AssetBundleManifestInfo
         return bundleNameWithHash.Length <= HashLength ? bundleNameWithHash : bundleNameWithHash[..^HashLength];
     }
 
-    /// <summary>Sound banks carry their hash between the last underscore and the extension. False for all other packages.</summary>
+    /// <summary>Removes the hash of a sound bank, which stands between the last underscore and the extension. Returns false for all other packages.</summary>
     public static bool GetWiseBundleNameWithoutHash(string bundleNameWithHash, out string bundleNameWithoutHash)
     {
         bundleNameWithoutHash = bundleNameWithHash;

@@ -12,7 +12,7 @@ public sealed class MainThreadDispatcher
         lock (_threadLock) _pendingJobs.Add(job);
     }
 
-    /// <summary>Runs what was queued so far. Jobs queued by these jobs wait for the next call; a failing job is logged and costs no other.</summary>
+    /// <summary>Runs all queued jobs. Jobs that are queued meanwhile wait for the next call. A failing job is logged, and the others still run.</summary>
     public void Update()
     {
         lock (_threadLock)

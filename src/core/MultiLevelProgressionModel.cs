@@ -30,8 +30,8 @@ public class MultiLevelProgressionModel
     public bool IsFinished(CurrentProgression progression) =>
         progression.level == _levels.Count - 1 && progression.progressOnLevel == _levels[progression.level].size;
 
-    /// <param name="totalProgression">May lie outside the segments: nothing is clamped.</param>
-    /// <param name="includeLevelUp">Whether a total on a border is the start of the next segment, not a full one.</param>
+    /// <param name="totalProgression">The total. It may lie outside the segments, and is not clamped.</param>
+    /// <param name="includeLevelUp">Whether a total on the border of two segments is the start of the later one. Otherwise it is the end of the earlier one.</param>
     public CurrentProgression GetCurrentProgression(int totalProgression, bool includeLevelUp)
     {
         int reached = includeLevelUp ? totalProgression : totalProgression - 1;
@@ -48,7 +48,7 @@ public struct CurrentProgression
 {
     public int progressOnLevel;
 
-    /// <summary>Counted from 0.</summary>
+    /// <summary>The index of the segment, from 0.</summary>
     public int level;
 
     public override readonly string ToString() => $"{nameof(progressOnLevel)}: {progressOnLevel}, {nameof(level)}: {level}";

@@ -5,9 +5,7 @@ using System.Reflection;
 namespace KalnCore;
 
 /// <summary>
-/// Stands in for a service that is not there: it does nothing and answers every question with none or, where there must be an answer, with an
-/// empty list or text, 0, false, a finished task or another placeholder. What somebody puts into a property is found there. All stand-ins derive
-/// from it, so that they answer alike what nobody has set up.
+/// Stands in for a service that does not exist. Methods do nothing and return null or, where the result must not be null, an empty list or text, 0, false, a finished task or another placeholder. Properties return the value that was last set. All stand-ins derive from this class, so that they return the same for whatever they do not define themselves.
 /// </summary>
 public class Placeholder : DispatchProxy
 {
@@ -37,7 +35,7 @@ public class Placeholder : DispatchProxy
         return nullability == NullabilityState.Nullable ? null : Neutral(type, isRequired: nullability == NullabilityState.NotNull);
     }
 
-    /// <param name="isRequired">Whether the caller's type says that the answer can't be null.</param>
+    /// <param name="isRequired">Whether the result must not be null.</param>
     private static object? Neutral(Type type, bool isRequired)
     {
         if (type.IsValueType) return Activator.CreateInstance(type);

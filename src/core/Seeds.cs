@@ -1,22 +1,22 @@
 namespace KalnCore;
 
-/// <summary>Where everything that happens by chance takes its first number from.</summary>
+/// <summary>Gives all random generators of the game their seeds.</summary>
 public static class Seeds
 {
-    // A repeated seed also holds for tasks that the game has begun: they read and reckon beside it.
+    // These fields are async-local, so that a repeated seed also holds in the tasks that the caller starts.
     private static readonly AsyncLocal<Random?> _repeated = new(), _repeatedIds = new();
 
-    /// <summary>From here on the caller, and all tasks that it begins, draw the same numbers and ids as anybody else who gave this seed, so that a whole game can be played again.</summary>
+    /// <summary>From now on the caller, and all tasks that it starts, get seeds and ids that are always the same for this seed. So a whole game can be played again.</summary>
     public static void Repeat(int seed) => (_repeated.Value, _repeatedIds.Value) = (new(seed), new(seed));
 
-    /// <summary>Repeats the seed only while <paramref name="make"/> runs; afterwards the caller draws as before.</summary>
+    /// <summary>Repeats the seed only while <paramref name="make"/> runs. Afterwards the caller gets the same kind of seeds as before.</summary>
     public static void Repeat(int seed, Action make) => ExecutionContext.Run(ExecutionContext.Capture()!, _ =>
     {
         Repeat(seed);
         make();
     }, null);
 
-    /// <returns>0 or more.</returns>
+    /// <returns>A seed, which is never negative.</returns>
     public static int Next()
     {
         if (_repeated.Value is not { } repeated) return Random.Shared.Next();

@@ -8,7 +8,7 @@ namespace KalnCore
         public static bool TryParse<TEnum>(string? value, out TEnum result) where TEnum : struct, System.Enum =>
             System.Enum.TryParse(value, out result);
 
-        /// <summary>The value after this one, where negative values come last. After the last, and for a value that is no member, the first.</summary>
+        /// <summary>The next value of the enumeration, where negative values come last. The first value follows on the last one, and on a value that is no member.</summary>
         public static TEnum NextValueOrFirst<TEnum>(this TEnum value) where TEnum : struct, System.Enum
         {
             TEnum[] values = Values<TEnum>.All;
@@ -50,7 +50,7 @@ namespace KalnCore
         [return: NotNullIfNotNull(nameof(value))]
         public static string? Truncate(this string? value, int maxLength) => string.IsNullOrEmpty(value) || value.Length <= maxLength ? value : value[..maxLength];
 
-        /// <summary>Where the <paramref name="n"/>th <paramref name="value"/> from <paramref name="startIndex"/> on stands, or -1.</summary>
+        /// <summary>The index of the <paramref name="n"/>th occurrence of <paramref name="value"/> from <paramref name="startIndex"/> on; -1 when there are fewer.</summary>
         public static int NthIndexOf(this string input, int startIndex, char value, int n)
         {
             if (n <= 0) throw new ArgumentOutOfRangeException(nameof(n), n, "n is less than zero.");
@@ -63,7 +63,7 @@ namespace KalnCore
             return index;
         }
 
-        /// <summary>Takes a field with a text value out of a JSON text without parsing it, unless it is the last one.</summary>
+        /// <summary>Removes a field with a text value from a JSON text without parsing it. The last field of a text is not removed.</summary>
         public static string StripJsonStringField(this string json, string fieldToStrip)
         {
             int start = json.IndexOf($"\"{fieldToStrip}\":\"", StringComparison.Ordinal);

@@ -4,8 +4,7 @@ using Shader = Raylib_cs.Shader;
 namespace Draw;
 
 /// <summary>
-/// The shader of graphics. What it does beyond showing a texture in a colour follows from the properties that the material's shader declares,
-/// so that materials are made without a word of shader language.
+/// The shader of graphics. It shows a texture in a colour; all further abilities are switched on by the properties that the material's shader declares. So new materials need no shader code.
 /// </summary>
 internal static class CanvasShader
 {
@@ -62,7 +61,7 @@ internal static class CanvasShader
         }
         """);
 
-    /// <summary>Whether the material shows a graphic just as no material would.</summary>
+    /// <summary>Whether the material shows a graphic in the same way as if there were no material.</summary>
     public static bool IsUsual(Engine.Material material) => material.Values.Count == 0 && material.Shader.Name == "UI/Default";
 
     /// <summary>

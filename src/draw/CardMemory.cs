@@ -70,7 +70,7 @@ internal sealed class CardTexture : CardMemory
         if (_mipmaps) Rlgl.GenTextureMipmaps(Id, texture.Width, texture.Height, _format, &levels);
     }
 
-    /// <summary>None for a texture that nobody has written to.</summary>
+    /// <summary>The card's copy of the texture, which is up to date; null when neither the texture nor the card has any pixels.</summary>
     public static unsafe CardTexture? Of(Texture texture)
     {
         if (texture.Pixels is null) return texture.OnCard as CardTexture is { Lost: false } kept ? kept : null;

@@ -1,11 +1,11 @@
 namespace Draw;
 
-/// <summary>Shows what was drawn. The library's own way also writes a picture into the folder that the game was started from, whenever F12 is pressed.</summary>
+/// <summary>Shows what was drawn. The library's own method is not used, because it also saves a picture into the working folder whenever F12 is pressed.</summary>
 internal static class FrameEnd
 {
     private static double _last;
 
-    /// <summary>Frames a second at most; 0 for as many as there can be.</summary>
+    /// <summary>The highest number of frames in a second; 0 for no limit.</summary>
     public static int Rate { get; set; }
 
     /// <summary>Ends a frame without drawing: the window keeps its picture.</summary>

@@ -60,7 +60,7 @@ internal sealed class Input
                 else if (!hasBegun) pressed = Find(number, left, end: true, height) ?? at;
                 Devices.Simulate(new Finger(finger, pressed, phase));
             }
-            // A quick drag has moved on since the button went down.
+            // In a quick drag the pointer has already moved away from where the button went down.
             if (isDown && !_down[number] && pressed != at) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
             _down[number] = isDown;
         }
@@ -71,7 +71,7 @@ internal sealed class Input
             Devices.Simulate(Key.RightMouse, false);
         }
         if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);
-        // Counts each press of a key, however many there were since the last frame. Of releases the library tells only the last state.
+        // Counts each press of a key, even several since the last frame. For releases, the library only reports whether the key is down now.
         for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
         {
             if (!_names.TryGetValue(k, out var pressed)) continue;
@@ -86,7 +86,7 @@ internal sealed class Input
             else _held.Remove(from);
         }
         for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) _typed += new Rune(c).ToString();
-        // While a click has not been told of yet, typed text waits: the click may open the field that the text is for.
+        // While a click has not been passed on yet, typed text waits, because the click may open the field that the text is for.
         if (isHere && _clicks.AreWaiting) return;
         foreach (var (key, isDown) in _pressedKeys) Devices.Simulate(key, isDown);
         if (_typed != "") Devices.Simulate(_typed);

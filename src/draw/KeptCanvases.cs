@@ -11,7 +11,7 @@ internal sealed class KeptCanvases
 {
     private const int MostParts = 6;
 
-    /// <summary>When a larger share of the page has changed, all of it is drawn again.</summary>
+    /// <summary>When more than this share of the page has changed, the whole page is drawn again.</summary>
     private const float Whole = 0.7f;
 
     private struct Look

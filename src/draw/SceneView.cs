@@ -7,8 +7,7 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>
-/// What one camera sees. Things that stand still are drawn once, into a layer that is used again until one of them changes; what moves is drawn for each
-/// frame into a second layer, which the first one hides and which casts shade on it. Both have twice the picture's size, for smooth edges.
+/// What one camera sees. Things that stand still are drawn once, into a still layer that is used again until one of them changes. Things that move are drawn for each frame into a second layer. They are hidden by what stands in front of them in the still layer, and cast shadows on its ground. Both layers have twice the picture's size, for smooth edges.
 /// </summary>
 internal sealed unsafe class SceneView
 {

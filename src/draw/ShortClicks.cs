@@ -98,11 +98,11 @@ internal sealed unsafe partial class ShortClicks
         lock (_heard) _heard.CopyTo(_told, 0);
     }
 
-    /// <summary>Whether the window system has told of a press that the library has not told of, yet or ever.</summary>
+    /// <summary>Whether the window system has reported a press that the library has not reported.</summary>
     public bool AreWaiting => _told[1] > _presses[1].Seen;
 
-    /// <param name="back">0 is the last press that <see cref="Take"/> told of, 1 the one before.</param>
-    /// <returns>On the screen, from its upper left corner; none where it is unknown.</returns>
+    /// <param name="back">0 for the last press that <see cref="Take"/> counted, 1 for the one before.</param>
+    /// <returns>The place on the screen, from its upper left corner; null when it is unknown.</returns>
     public Vector2? PlaceOf(int button, int back, bool end)
     {
         var number = _presses[button].Seen - 1 - back;
@@ -158,7 +158,7 @@ internal sealed class Presses
     private int _before;
     private long _last;
 
-    /// <summary>How many presses the game was told of.</summary>
+    /// <summary>How many presses were passed on to the game.</summary>
     public int Seen { get; private set; }
 
     /// <summary>

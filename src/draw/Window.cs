@@ -14,7 +14,7 @@ public static class Window
 
     internal const int Least = 270;
 
-    /// <summary>The colour that a window shows first where it is pulled larger: as dark as the menus.</summary>
+    /// <summary>The colour that new parts of the window show at first when the window is made larger. It is as dark as the menus.</summary>
     private const uint Ground = 0x141C33;
 
     /// <summary>The window's size before it filled the screen.</summary>
@@ -56,11 +56,11 @@ public static class Window
         }
     }
 
-    /// <summary>Says that a window will open, so that meshes made from now on are prepared for drawing while it opens.</summary>
+    /// <summary>Announces that a window will open, so that meshes made from now on are prepared for drawing before it is open.</summary>
     public static void Announce() => Engine.Mesh.IsSeen = true;
 
     /// <summary>Opens the window before <see cref="Run"/>, so that other threads can prepare the game meanwhile.</summary>
-    /// <returns>Closes it.</returns>
+    /// <returns>An object that closes the window when it is disposed.</returns>
     public static IDisposable Open(World world, string title, bool hidden = false)
     {
         Announce();

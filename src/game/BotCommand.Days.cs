@@ -145,7 +145,7 @@ public sealed partial class BotCommand
         foreach (var value in JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json"))).Descendants().OfType<JValue>())
             if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0 && !value.Path.EndsWith(".energyWhenUpdated", StringComparison.Ordinal))
                 _faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
-        // Several campaigns are open at once, and the first battle that is not won may lie in one that stays closed for weeks. So the next open one is told.
+        // Several campaigns are open at once, and the first battle that is not won may lie in one that stays closed for weeks. So the next battle that is open is printed.
         var (won, next) = (_player.Progression.campaignProgressions.IterateOverAllCampaigns().Sum(it => Enumerable.Range(0, it.GetNumberOfLocations()).Count(it.HasWonLocation)), new LocalCampaign(_player).Next);
         Console.WriteLine($"{_clock.Now:MM-dd HH:mm} {name}: {won} of {_player.BattleCount} battles won, next {next.Campaign.id} {next.Index + 1}, power level {(int)_player.Progression.playerProgression.GetPowerLevel()}, "
             + $"{_player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {saved} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");

@@ -94,7 +94,7 @@ public sealed partial class BotCommand : WindowCommand
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
 
-    /// <summary>The same one as by "economy --before". On a server only the game itself can tell what was won.</summary>
+    /// <summary>Makes a player who has won as many battles as the option asks for, in the same way as "economy --before". On a server the battles are won later, by the game itself.</summary>
     private void MakePlayer()
     {
         if (Won == 0 || Server != null) return;

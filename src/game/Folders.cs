@@ -6,7 +6,7 @@ public static class Folders
     /// <summary>The folder that holds content/: the program's own, or the nearest one above it.</summary>
     public static string Root => field ??= Find();
 
-    /// <summary>As whoever starts it calls it. Among its sources a script does that, which also builds it.</summary>
+    /// <summary>The name by which the user starts the program, for messages. During development this is the script "play", which also builds the program.</summary>
     public static string Program { get; } = Path.GetFileNameWithoutExtension(Environment.ProcessPath) is { } name and not "dotnet" ? name : "play";
 
     public static string Content => field ??= Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!;

@@ -65,7 +65,7 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
         InputBuilder.GenerateInputMessagesFromUnitAction(action, unit, start, isForced);
 }
 
-/// <summary>Lets a unit use an ability: first those that cannot be compared, then the best of those that can. The unit moves when no ability has a use.</summary>
+/// <summary>Lets a unit use an ability. Abilities whose playbooks are not comparable are tried first, and then the best use of all others is taken. The unit moves when no ability has a use.</summary>
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
     private readonly MovementActionGenerator _movementActionGenerator;

@@ -18,7 +18,7 @@ public sealed class WeightedUtility
     public override string ToString() => UtilityType.ToString();
 }
 
-/// <summary>One level of a decision. The weighted sum of its utilities ranks the cases.</summary>
+/// <summary>One stage of a decision. The weighted sum of the bucket's utilities ranks the cases.</summary>
 public sealed class UtilityBucket(WeightedUtility[] utilities, Fix64? minUtilityDifference = null)
 {
     public readonly WeightedUtility[] Utilities = utilities;

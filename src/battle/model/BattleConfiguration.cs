@@ -34,7 +34,7 @@ public class BattleConfiguration
     public DamageConfiguration Damage = new();
     public EffectConfiguration Effect = new();
     public TargetingConfiguration Targeting = new();
-    /// <summary>Applied when the board is populated. A recording does not need them.</summary>
+    /// <summary>The messages that are executed when the board has been populated. Recordings store them apart from the configuration.</summary>
     [JsonIgnore] public List<IInputMessage> StartingActions = [];
     public UtilitiesConfiguration Utilities = [];
     public ScoreConfiguration Score = new();

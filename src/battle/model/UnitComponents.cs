@@ -6,7 +6,7 @@ namespace KalnBattle;
 /// <summary>What one unit did to another one in the battle.</summary>
 public sealed class ActionsOverUnitData
 {
-    /// <summary>Whether the latest action killed the other unit. <see cref="overkilledByUnit"/> is about the latest action too.</summary>
+    /// <summary>Whether the latest action killed the other unit.</summary>
     public bool killedByUnit;
 
     public bool overkilledByUnit;

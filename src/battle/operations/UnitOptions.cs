@@ -71,6 +71,6 @@ public struct MoveUnitOptions
     /// <summary>Whether the unit leaves the board when there is no target position.</summary>
     public bool AllowNullTargetPosition;
 
-    /// <summary>Whether an earlier event may have blocked the way. The unit then stays, without an error.</summary>
+    /// <summary>Whether abilities may have blocked the way since the move was planned. The unit then stays, without an error.</summary>
     public bool MayBeBlocked;
 }

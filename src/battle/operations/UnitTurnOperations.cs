@@ -6,7 +6,7 @@ namespace KalnBattle;
 public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    /// <summary>The number of published events and the player at the end of the last check; null if the check itself changed something.</summary>
+    /// <summary>The number of published messages and the player at the end of the last check; null if the check itself changed something.</summary>
     private (int Told, EntityId PlayerId)? _settled;
 
     /// <param name="again">Whether the check can be skipped if nothing has happened since the last one.</param>

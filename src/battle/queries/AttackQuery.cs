@@ -185,7 +185,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
             OrderedSet<IEntity> tiles = [];
             foreach (var entry in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             {
-                // Without the normal attack the question is which tiles are in danger, so abilities that only announce an attack are left out, too.
+                // A caller that leaves out the normal attack wants the tiles that are in danger now, so abilities that only announce an attack are left out, too.
                 if (!includeNormalAttack && (StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName) || StaticBattleRules.ActiveAbility.OnlyAnnounces(entry.AbilityName))
                     || hasMoved && _abilities.GetActive(entry.AbilityName)?.BeginsWithCharge == true) continue;
                 tiles.AddRange(GetAllTilesInAbilityRange(unit, position, entry));

@@ -17,7 +17,7 @@ public interface IEffectsQuery : IEffectsDatabase
     List<EffectWithTarget> GetEffectsBySourceEntity(IEntity source);
 }
 
-/// <summary>An active effect, as it was at the time of the question.</summary>
+/// <summary>An active effect, as it was at the time of the query.</summary>
 public record struct EffectWithTarget
 {
     public IEntity EffectEntity;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Answers questions from outside the battle. Some answers need a simulation. These questions are recorded, so that a repeated battle can ask them again at the same points.</summary>
+/// <summary>Answers queries from outside the battle. Queries that need a simulation are recorded as simulation requests, so that a repeated battle can run them again at the same points.</summary>
 public sealed class RecordedSimulationRequestsBattleQuery(
     IReplayRecorder runnerReplayRecorder, IBattleQuery battleQuery, IMatchState state, IKalnLogger logger) : IBattleQuery
 {
@@ -10,7 +10,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
 
     public void InitLogger(IKalnLogger logger) => _logger = logger;
 
-    // Recorded questions
+    // Queries that are recorded as simulation requests
 
     public OrderedDictionary<IEntity, DamagePredictionResult> GetAllPredictions(
         IEntity attacker, IEntity? selectedAttackerTile, ActiveAbilityType abilityType)
@@ -135,7 +135,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType, ignoreMovementFlag);
     }
 
-    /// <summary>This is recorded as a question about all valid targets, because it simulates every tile unless their answer is cached.</summary>
+    /// <summary>This is recorded as a request for all valid targets, because it simulates every tile unless the valid targets are cached.</summary>
     public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType)
     {
         AddRequestMessage(new GetAllValidTargetsFromAllPossibleMovementTilesRequestMessage { UnitId = Id(attacker), AbilityType = abilityType });
@@ -160,7 +160,7 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetZoneOfTerror(playerId);
     }
 
-    // Questions that are not recorded, because only the battle itself should ask them
+    // Queries that are not recorded, because only the battle itself should use them
 
     public DamagePredictionResult GetNormalAttackPrediction(IEntity caster, IEntity target, UnitPosition casterPosition)
     {
@@ -258,12 +258,12 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(unit, abilityType);
     }
 
-    // Questions that are not recorded, but may use simulations
+    // Queries that are not recorded, but may use simulations
 
     public IEntity? GetBestTileToAttackFrom(IEntity attacker, IEntity defender, ActiveAbilityType abilityType) =>
         battleQuery.GetBestTileToAttackFrom(attacker, defender, abilityType);
 
-    // Questions that need no simulation
+    // Queries that need no simulation
 
     public bool IsMeleeAttack(AbilityOrEffect? abilityType, UnitPosition casterPosition, IEntity? target)
     {

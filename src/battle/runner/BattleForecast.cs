@@ -42,9 +42,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 }
 
 /// <summary>
-/// Predicts what an ability would do by using it in a second battle, which is a copy of the current one. So every ability is covered, with its explosions,
-/// chains and counter-attacks. Several trials with the lowest and the highest damage, and with and without unlikely events such as blocks or extra hits, give
-/// the range of the result. Critical hits are only reported as possible. The worst case is reported only for units of the caster's own side.
+/// Predicts what an ability would do by using it in a second battle, which is a copy of the current one. So every ability is covered, with its explosions, chains and counter-attacks. Several trials with the lowest and the highest damage, and with and without unlikely outcomes such as blocks or extra hits, give the range of the result. Critical hits are only reported as possible. The worst case is reported only for units of the caster's own side.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -142,7 +140,7 @@ public sealed class BattleForecast(KalnRunner runner)
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             if (isTrusting)
             {
-                // Likely events do not count for the least damage, because a certain death must not depend on them.
+                // What is likely but not certain does not count for the least damage, because a certain death must not depend on it.
                 _random.Begin(0, highest: false, onlyCertain: true);
                 var state = Play(caster, from, target, ability);
                 Compare(state, caster, target, isFirst: false);
@@ -200,7 +198,7 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <returns>Null when the ability could not be tried.</returns>
     public UnitForecast? Find(IEntity unit) => _outcomes.TryGetValue(unit.Id, out var outcome) ? outcome : null;
 
-    /// <summary>Tries the ability with all unlikely events except critical hits and blocks.</summary>
+    /// <summary>Tries the ability with all unlikely outcomes except critical hits and blocks.</summary>
     /// <param name="draws">The number of random amounts in the ability if damage between the extremes may give other results; otherwise 0.</param>
     private void TryLuck(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, int draws)
     {
@@ -397,7 +395,7 @@ public sealed class BattleForecast(KalnRunner runner)
             {
                 var hardest = Try(isEndless, whateverCan: true);
                 var isChosen = _random.HasChosen && (hardest.Lost.Blow == 0 || ability != runner.Configuration!.DefaultActiveAbility);
-                // Unlikely events include that the unit evades the attack, or that another unit takes the damage for it.
+                // Unlikely outcomes include that the unit evades the attack, or that another unit takes the damage for it.
                 if (_random.MightGoOtherwise) TakeHarder(Try(isEndless, whateverCan: false));
                 if (!isChosen) return hardest;
                 // Projectiles may hit random targets, and some of them may hit this unit.
@@ -934,7 +932,7 @@ public sealed class BattleForecast(KalnRunner runner)
         private Func<IEntity, int>? _prefers;
         private bool _drawsAll;
 
-        /// <summary>A hash of all random choices in this trial. It starts with another value when unlikely events happen, so that these trials go through all choices, too.</summary>
+        /// <summary>A hash of all random choices in this trial. It starts with another value in trials with unlikely outcomes, so that these trials go through all choices, too.</summary>
         private long _way;
 
         private const int Parts = 100;
@@ -947,7 +945,7 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <summary>Whether one of several elements was picked in this trial.</summary>
         public bool HasChosen { get; private set; }
 
-        /// <summary>Whether an event happened in this trial that was likely, but not certain.</summary>
+        /// <summary>Whether a chance in this trial was taken as a success because it was likely, though not certain.</summary>
         public bool HasTrusted { get; private set; }
 
         /// <summary>Whether a hit could have been blocked in this trial.</summary>
@@ -959,12 +957,12 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <summary>Whether another seed could have changed this trial.</summary>
         public bool HangsOnSeed { get; private set; }
 
-        /// <summary>Whether any event in this trial was neither certain nor impossible.</summary>
+        /// <summary>Whether any chance in this trial was neither 0 nor certain.</summary>
         public bool MightGoOtherwise { get; private set; }
 
-        /// <param name="whateverCan">Whether every possible event happens, even an unlikely one.</param>
-        /// <param name="picksAny">Whether elements and uncertain events are chosen at random. Otherwise the first or last element is picked, and likely events happen.</param>
-        /// <param name="onlyCertain">Whether only certain events happen.</param>
+        /// <param name="whateverCan">Whether every chance above 0 succeeds, even an unlikely one.</param>
+        /// <param name="picksAny">Whether elements are picked at random, and uncertain chances succeed at random. Otherwise the first or last element is picked, and likely chances succeed.</param>
+        /// <param name="onlyCertain">Whether only certain chances succeed.</param>
         /// <param name="triesChoices">Whether the choice goes to the element that was picked least often after the same earlier choices.</param>
         /// <param name="isBlowPlain">Whether hits are critical or blocked only when that is certain.</param>
         /// <param name="mayBlock">Whether every possible block happens. Hits are critical only when that is certain.</param>

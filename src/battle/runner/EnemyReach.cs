@@ -12,8 +12,7 @@ public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ab
 }
 
 /// <summary>
-/// Finds the tiles that enemies could attack in their next turn. A second battle, a copy of the current one, ends the player's turn first, because slowed or
-/// bound enemies may be free again by then, and abilities ready. Unlikely events are left out there.
+/// Finds the tiles that enemies could attack in their next turn. A second battle, a copy of the current one, ends the player's turn first, because slowed or bound enemies may be free again by then, and abilities ready. Unlikely outcomes, such as extra hits, are left out there.
 /// </summary>
 public sealed class EnemyReach(KalnRunner runner)
 {
@@ -36,7 +35,7 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>Effects on units that are off the board and can return on any free tile.</summary>
     private static readonly List<EffectType> _returning = [EffectType.Burrowers_Hidden, EffectType.FlarretsStrike_TeleportingIn];
 
-    /// <summary>Abilities that let other units of the same people move farther.</summary>
+    /// <summary>Abilities that let certain friends of the caster move farther.</summary>
     private static readonly ActiveAbilityType[] _driving = [ActiveAbilityType.DaGreatHurrok, ActiveAbilityType.Hurrok];
 
     /// <summary>Abilities that carry the caster to its target, farther than it could walk.</summary>
@@ -58,7 +57,7 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>The tiles of the player's units that seem to die before the enemies' turn, but may survive.</summary>
     private readonly HashSet<IEntity> _placesOfFallen = [];
 
-    /// <summary>The current zones of enemies that seem to die before their turn, cached for the last question.</summary>
+    /// <summary>The current zones of the enemies that seem to die before their turn in the last trial.</summary>
     private readonly Dictionary<EntityId, ZoneOfTerror> _zonesBefore = [];
 
     /// <summary>Effects that block tiles now, but may be gone after the last plan.</summary>
@@ -75,7 +74,7 @@ public sealed class EnemyReach(KalnRunner runner)
     private TrialBattle? _trial;
     private KalnRunner? _next;
 
-    /// <summary>The state at the start of the enemies' turn, as the last question left it; null before the first question.</summary>
+    /// <summary>The state at the start of the enemies' turn in the last trial; null before the first trial.</summary>
     public IMatchState? Next => _next?.Match.GetState();
 
     public static bool MayStillMove(IEntity unit) => unit.CanMove() && !unit.HasTrait(UnitTrait.Stationary) && !unit.HasFlag(UnitFlag.ArrivedAtFinalTile) && !unit.HasFlag(UnitFlag.TurnFinished);
@@ -107,7 +106,7 @@ public sealed class EnemyReach(KalnRunner runner)
     public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile, EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
     {
         var zones = Find(player, mover, plan);
-        // Another question may have changed the second battle since then.
+        // Another search may have changed the second battle since then.
         if (zones.Count > 0 && _lastTried != Write(player, mover, plan)) TryOut(player, mover, plan);
         // The unit may die on its current tile in the second battle, although it is about to leave it, or may be lucky. So the turn is repeated with the unit kept alive.
         if (zones.Count > 0 && Next is { } next && _spared != unit.Id && (next.Get(unit.Id) is not { } there || there.IsDead(next))) TryOut(player, mover, plan, spared: unit.Id);
@@ -131,7 +130,7 @@ public sealed class EnemyReach(KalnRunner runner)
         return [.. zones.Select(zone => zone.Unit!).Where(enemy => enemy.IsUnit() && !aiming.Contains(enemy) && Next?.Get(enemy.Id) is { } then && !then.IsDead(Next) && Has(then, ActiveAbilityType.HeavyRailRifle))];
     }
 
-    /// <summary>The strongest attack of the zone's enemy on the unit, in the state that the last question left; null when there is none.</summary>
+    /// <summary>The strongest attack of the zone's enemy on the unit, in the state of the last trial; null when there is none.</summary>
     public ForeseenStrike? FindStrike(IEntity unit, IEntity tile, ZoneOfTerror zone)
     {
         var state = _next!.Match.GetState();
@@ -143,7 +142,7 @@ public sealed class EnemyReach(KalnRunner runner)
         return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most, later) ? new(zone.Unit, ability, most, later) : null;
     }
 
-    /// <summary>The zones in the state that the last question left, but without these units on the board.</summary>
+    /// <summary>The zones in the state of the last trial, but without these units on the board.</summary>
     public IReadOnlyList<ZoneOfTerror> Without(IReadOnlyCollection<EntityId> leaving)
     {
         var state = _next!.Match.GetState();
@@ -227,7 +226,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>The zones in the state that the last question left, but with the unit on this tile.</summary>
+    /// <summary>The zones in the state of the last trial, but with the unit on this tile.</summary>
     public IReadOnlyList<ZoneOfTerror> With(EntityId unit, EntityId tile)
     {
         var state = _next!.Match.GetState();
@@ -302,7 +301,7 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Remembers the blocking effects that are gone after the plan when all unlikely events happen.</summary>
+    /// <summary>Remembers the blocking effects that are gone after the plan when all unlikely outcomes occur.</summary>
     private void FindLoosened(IMatchState state)
     {
         foreach (var tile in _battle.GetAllTiles())
@@ -344,7 +343,7 @@ public sealed class EnemyReach(KalnRunner runner)
             if (unit.IsEnemy(_player, state) && !unit.HasTrait(UnitTrait.Unstoppable)) _next!.OperationProcessor.AddTrait(unit, UnitTrait.Unstoppable, isTemporary: true);
     }
 
-    /// <summary>Carries out the plan with and without unlikely events, and keeps the result with fewer dead enemies, because enemies may block an attack or not.</summary>
+    /// <summary>Carries out the plan with and without unlikely outcomes, and keeps the result with fewer dead enemies, because enemies may block an attack or not.</summary>
     private void Carry(IReadOnlyList<IInputMessage> plan)
     {
         _loosened.Clear();

@@ -74,7 +74,7 @@ public class KalnRunner : IKalnRunner, IBattleConfigSource
 
     // These services exist from the beginning, but work only after Initialize.
 
-    /// <summary>Answers questions from outside the battle, and records them if necessary.</summary>
+    /// <summary>Answers queries from outside the battle, and records them as simulation requests if necessary.</summary>
     public IBattleQuery BattleQuery { get; set; } = null!;
     public BattleQuery InternalBattleQuery { get; set; } = null!;
     public IAbilitiesDatabase AbilitiesDatabase { get; set; } = null!;

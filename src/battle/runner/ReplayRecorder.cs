@@ -20,7 +20,7 @@ public interface IReplayRecorder
     void MarkStarted();
     void RecordInteraction(IInteractionMessage interaction);
 
-    /// <summary>Adds a question to the last message. It is dropped when there is no message yet.</summary>
+    /// <summary>Adds a simulation request to the last message. The request is dropped when there is no message yet.</summary>
     void AddSimulationRequest(BaseSimulationRequestMessage requestMessage);
 }
 

@@ -7,7 +7,7 @@ public interface IReplayRunner
     /// <summary>Initializes the battle, if that has not happened yet. The first step does so, too.</summary>
     void InitializeBattle();
 
-    /// <param name="runSimulationRequests">Whether the questions are asked again that were recorded after the message.</param>
+    /// <param name="runSimulationRequests">Whether the simulation requests that were recorded after the message are run again.</param>
     /// <param name="runRemainingAi">Whether the computer plays on after the last message, up to the end of the recording.</param>
     /// <returns>Whether a step was left.</returns>
     bool RunNextStep(bool runSimulationRequests, bool runRemainingAi);

@@ -4,11 +4,11 @@ using Newtonsoft.Json;
 namespace KalnBattle;
 
 /// <summary>
-/// A question about a recorded battle that was asked between two messages, with ids as arguments. A repeated battle asks it again, because the answer may need a simulation, which can influence the battle.
+/// A recorded query that was made between two messages, with ids as arguments. A repeated battle makes the query again, because it may need a simulation, which can influence the battle.
 /// </summary>
 public abstract class BaseSimulationRequestMessage
 {
-    /// <summary>The name of the class, which is the type of the question in JSON.</summary>
+    /// <summary>The name of the class, which is the type of the request in JSON.</summary>
     [JsonProperty] public string Name => GetType().Name;
 }
 
@@ -139,12 +139,12 @@ public sealed class SimulationRequestMessageConverter : ATypeToClassJsonConverte
     protected override Type DefaultType => typeof(GetZoneOfTerrorSimulationRequestMessage);
 }
 
-/// <summary>Asks recorded questions again and ignores the answers.</summary>
+/// <summary>Makes recorded queries again and ignores the answers.</summary>
 public class SimulationRequestRunner(IBattleQuery query, IMatchState state)
 {
     public void Apply(BaseSimulationRequestMessage? request)
     {
-        // Questions during the computer's turn are stored with an earlier message, so they may concern entities that do not exist yet.
+        // Requests during the computer's turn are stored with an earlier message, so they may concern entities that do not exist yet.
         if (request != null && !AreAllThere(request)) return;
         switch (request)
         {

@@ -21,7 +21,7 @@ public class StepMessage : AMessage
     public StepType Type { get; }
     public OrderedDictionary<TagKey, int> Tags { get; }
 
-    /// <summary>The number of the step in the order of events. Steps may be displayed in another order.</summary>
+    /// <summary>The number of the step in the order in which the battle published the steps. Steps may be displayed in another order.</summary>
     public int Number { get; init; }
 
     public override bool IsStep => true;

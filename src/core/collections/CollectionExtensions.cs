@@ -6,7 +6,7 @@ namespace KalnCore;
 
 public static class CollectionExtensions
 {
-    /// <summary>Looks at the first element only.</summary>
+    /// <summary>Whether the list is null or has no elements. At most the first element is read.</summary>
     public static bool IsNullOrEmpty([NotNullWhen(false)] this IEnumerable? list)
     {
         if (list == null) return true;
@@ -128,7 +128,7 @@ public static class QMHashSetExtensions
 
 public static class ArrayExtension
 {
-    /// <summary>An index past the end reads the last element.</summary>
+    /// <summary>The element at the index, or the last element for an index past the end.</summary>
     public static int GetCapped(this int[] array, int index) => array[Math.Min(index, array.Length - 1)];
 
     public static bool ContainsIndex<T>([NotNullWhen(true)] this T[]? array, int index) => array != null && (uint)index < (uint)array.Length;

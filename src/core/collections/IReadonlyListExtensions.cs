@@ -1,4 +1,4 @@
-// Apart, because a list is a read-only list too, and calls of Last would be ambiguous.
+// These methods have a namespace of their own, because a list is a read-only list too, and calls of Last would be ambiguous.
 namespace KalnCore.ReadonlyList;
 
 public static class IReadonlyListExtensions

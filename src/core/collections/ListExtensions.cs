@@ -12,7 +12,7 @@ public static class ListExtensions
 
     // Element access
 
-    /// <summary>Only an index past the end gives the default; a negative one is an error.</summary>
+    /// <summary>The element at the index, or the default for an index past the end. A negative index is an error.</summary>
     public static T GetOrDefault<T>(this IList<T> list, int index, T defaultVal) => index < list.Count ? list[index] : defaultVal;
 
     public static T? GetOrNull<T>(this List<T>? list, int index) where T : class =>
@@ -38,10 +38,10 @@ public static class ListExtensions
 
     public static T Last<T>(this IList<T> list) => list[list.Count - 1];
 
-    /// <summary>An index outside reads the nearest element.</summary>
+    /// <summary>The element at the index, or the nearest element for an index outside the list.</summary>
     public static T ClampedElementAt<T>(this IList<T> list, int index) => list[Math.Max(0, Math.Min(index, list.Count - 1))];
 
-    /// <summary>An index outside goes round: -1 is the last element.</summary>
+    /// <summary>The element at the index, which wraps around: -1 is the last element.</summary>
     public static T WrappedElementAt<T>(this IList<T> list, int index)
     {
         int count = list.Count;
@@ -59,7 +59,7 @@ public static class ListExtensions
 
     public static void ReturnToPool<T>(this List<T>? list) => ListPool<T>.Release(list);
 
-    /// <summary>For views only: battles must draw from their own generator.</summary>
+    /// <summary>Shuffles the list. Only views may use this, because battles must draw from their own generator.</summary>
     public static void Shuffle<T>(this IList<T> list)
     {
         for (int n = list.Count; n >= 2; n--)
@@ -157,7 +157,7 @@ public static class ListExtensions
     }
 
     /// <summary>Removes the last element that matches.</summary>
-    /// <param name="index">Where it was, or -1.</param>
+    /// <param name="index">The index of the removed element; -1 when none matches.</param>
     public static bool RemoveOne<T>([NotNullWhen(true)] this IList<T>? list, Func<T, bool> predicate, out int index)
     {
         index = -1;
@@ -253,7 +253,7 @@ public static class ListExtensions
     {
         if (list == null) return null;
         List<U> results = ListPool<U>.Get();
-        // By type, because the enumerator of a list behind an interface is an allocation.
+        // Lists are handled apart, because enumerating a list through an interface allocates memory.
         if (list is List<T> standard)
         {
             foreach (T element in standard) results.Add(mapper(element));
@@ -306,7 +306,7 @@ public static class ListExtensions
         return equivalent;
     }
 
-    /// <summary>Depends on the order of the elements; null ones do not count.</summary>
+    /// <summary>A hash code that depends on the order of the elements. Null elements do not count.</summary>
     public static int GetContentHashCode<T>(this IList<T>? list)
     {
         int hash = 19;
@@ -319,7 +319,7 @@ public static class ListExtensions
 
     // Sequences that read their sources only while they are walked
 
-    /// <summary>All of the first, then all of the second.</summary>
+    /// <summary>The elements of the first sequence, then those of the second.</summary>
     public static IEnumerable<T> GetCombinedEnumerable<T>(this IEnumerable<T> list, IEnumerable<T> list2)
     {
         foreach (T element in list) yield return element;

@@ -53,11 +53,11 @@ public class ObjectPool<T> : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>What a thread gave back last, within its reach alone: battles that run at the same time would otherwise wait for each other.</summary>
+    /// <summary>The objects that this thread has returned last. Other threads do not use them, because battles that run at the same time would wait for each other.</summary>
     private Front GetFront()
     {
         object?[] fronts = PoolFronts.OfThread ?? [];
-        // Only this pool uses its place in the array, so the type is certain; checking it would take as long as all the rest.
+        // Only this pool uses its place in the array, so the type is certain. A checked cast would take as long as everything else here.
         return _place < fronts.Length && fronts[_place] is { } front ? Unsafe.As<Front>(front) : AddFront();
     }
 
@@ -75,10 +75,10 @@ public class ObjectPool<T> : IDisposable
     }
 }
 
-/// <summary>The fronts of all pools. They lie here because what generic classes keep for each thread takes long to reach.</summary>
+/// <summary>The fronts of all pools for the current thread. They are not stored in the generic class, because its thread-static fields would be slow to access.</summary>
 internal static class PoolFronts
 {
-    /// <summary>By the place of the pool.</summary>
+    /// <summary>The fronts of the current thread, by the place of their pool.</summary>
     [ThreadStatic] public static object?[]? OfThread;
 
     private static int _places;
@@ -91,7 +91,7 @@ internal static class PoolFronts
         OfThread[place] = front;
     }
 
-    /// <summary>Drops the front of a pool that is gone: some pools are made for one battle only.</summary>
+    /// <summary>Drops the front of a disposed pool, because some pools are made for one battle only.</summary>
     public static void Drop(int place)
     {
         if (place < OfThread?.Length) OfThread[place] = null;

@@ -39,7 +39,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
 
     public bool IsReadOnly => false;
 
-    /// <summary>Writing inserts before the item at the index, never replaces it; a value already present changes nothing.</summary>
+    /// <summary>The item at the index. Setting does not replace that item: it inserts the new one before it, or does nothing when the set has the new one already.</summary>
     public new T this[int index]
     {
         get => base[index];
@@ -58,7 +58,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
     public new void AddRange(IEnumerable<T> collection)
     {
         ArgumentNullException.ThrowIfNull(collection);
-        // By type, because the enumerator of a list behind an interface is an allocation.
+        // Lists are handled apart, because enumerating a list through an interface allocates memory.
         if (collection is List<T> list)
         {
             if (Count == 0) EnsureCapacity(list.Count);
@@ -140,9 +140,7 @@ public class OrderedSet<T> : List<T>, IOrderedSet<T>
         return _set;
     }
 
-    /// <summary>
-    /// As a hash set would: items with different hash codes are different, even those that call themselves equal.
-    /// </summary>
+    /// <summary>Finds an item as a hash set would: items with different hash codes are different, even if Equals calls them equal.</summary>
     private int Find(T item)
     {
         var comparer = EqualityComparer<T>.Default;

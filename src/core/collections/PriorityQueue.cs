@@ -1,8 +1,7 @@
 namespace KalnCore;
 
 /// <summary>
-/// A binary heap. Paths, and with them battles, depend on which of several equal entries comes first, and that
-/// follows from the heap's shape: x, y, z of one priority come out as x, z, y. The steps must stay as they are.
+/// A binary heap. The shape of the heap decides which of several entries with the same priority comes first: x, y, z come out as x, z, y. Paths and battles depend on this order, so the steps of the algorithm must not change.
 /// </summary>
 public class PriorityQueue<T>(bool lowerValueMeansHigherPriority)
 {
@@ -31,7 +30,7 @@ public class PriorityQueue<T>(bool lowerValueMeansHigherPriority)
 
     public void Clear() => _data.Clear();
 
-    /// <returns>Nothing when no entry has the priority.</returns>
+    /// <returns>The elements with the priority; null when there are none.</returns>
     public List<T>? GetElementsWithPriority(long priority)
     {
         List<T>? elements = null;
@@ -42,7 +41,7 @@ public class PriorityQueue<T>(bool lowerValueMeansHigherPriority)
         return elements;
     }
 
-    /// <returns>All items in the order of storage, or nothing when there are none.</returns>
+    /// <returns>All items in the order of storage; null when there are none.</returns>
     public List<T>? GetAllElements()
     {
         if (_data.Count == 0) return null;
@@ -94,7 +93,7 @@ public class PriorityQueue<T>(bool lowerValueMeansHigherPriority)
 
     private readonly record struct PriorityItem(T Item, long Priority, bool LowerValueMeansHigherPriority) : IComparable<PriorityItem>
     {
-        /// <summary>Below 0 when this one is more urgent.</summary>
+        /// <summary>Below 0 when this entry comes before the other one.</summary>
         public int CompareTo(PriorityItem other) =>
             LowerValueMeansHigherPriority ? Priority.CompareTo(other.Priority) : other.Priority.CompareTo(Priority);
     }

@@ -6,7 +6,7 @@ public interface IPublisher<in T>
     void Unsubscribe(T t);
 }
 
-/// <summary>Those who want to hear of something. They may come and go while they are told.</summary>
+/// <summary>A list of subscribers. Subscribers can be added and removed while the list is walked.</summary>
 public sealed class Publisher<T> : IPublisher<T>
 {
     private readonly HashSet<T> _subscribers = [];
@@ -15,7 +15,7 @@ public sealed class Publisher<T> : IPublisher<T>
     public void Unsubscribe(T t) => _subscribers.Remove(t);
     public int CurrentSubscriberCount() => _subscribers.Count;
 
-    /// <summary>All subscribers at the moment the loop began, whoever comes or goes meanwhile.</summary>
+    /// <summary>The subscribers at the moment when the loop begins. Later changes do not affect the loop.</summary>
     public IEnumerable<T> IterateOverSubscribers()
     {
         var now = _subscribers.CopyToHashSetFromPool();

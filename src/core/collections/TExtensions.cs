@@ -8,7 +8,7 @@ public static class TExtensions
 
     public static T? GetFirstOrNullReadOnly<T>(this IReadOnlyList<T>? list) where T : class => list is { Count: > 0 } ? list[0] : null;
 
-    // These two are no extension methods: as such they would be chosen over those that copy a sequence.
+    // These two methods are no extension methods: otherwise calls that should copy a sequence would use them instead.
 
     [return: NotNullIfNotNull(nameof(element))]
     public static T[]? ToArray<T>(T? element) => element is null ? null : [element];
@@ -24,8 +24,7 @@ public static class TExtensions
     }
 
     /// <summary>
-    /// The combinations of <paramref name="length"/> elements, each made of ever greater ones. The order follows that
-    /// of the sequence, and battles depend on it. The elements must be comparable.
+    /// All combinations of <paramref name="length"/> elements, each in ascending order. The combinations follow the order of the sequence, and battles depend on that. The elements must be comparable.
     /// </summary>
     public static IEnumerable<IEnumerable<T>> GetKCombs<T>(this IEnumerable<T> list, int length)
     {

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnCore;
 
 /// <summary>
-/// Content writes only the first value of an ability's variables: 85 grows with each level, as all of "85,60" do, and "=20" stays the same. A variable that the ability reads and the content leaves out gets the usual value for its name.
+/// Expands the short form in which the content gives the values of abilities. Of a variable only the first value is written: 85 grows with each level, as both numbers of "85,60" do, and "=20" stays the same. A variable that the ability reads and the content leaves out gets the usual value for its name.
 /// </summary>
 internal static class AbilityShorthands
 {
@@ -21,7 +21,7 @@ internal static class AbilityShorthands
         {
             var ability = abilities[id] as JObject;
             if (ability is null) abilities.Add(id, ability = []);
-            // "damageProfile nrOfHits / minDmg maxDmg": constants, then variables.
+            // The text has the form "damageProfile nrOfHits / minDmg maxDmg": constants, then variables.
             var parts = ((string)reads!).Split('/');
             var words = ((string)reads!).Split(' ');
             for (var i = 0; i < parts.Length; i++)
@@ -51,7 +51,7 @@ internal static class AbilityShorthands
         }
     }
 
-    /// <summary>Writes for each level of a machine's ability which upgrades the level takes; without an entry it takes none.</summary>
+    /// <summary>Gives the abilities of machines an empty list of upgrades for each level, unless the content has such lists.</summary>
     public static void AddUpgradesOfMachines(JObject game)
     {
         if (game["units"] is not JObject units || units["abilities"] is not JObject abilities) return;
@@ -61,7 +61,7 @@ internal static class AbilityShorthands
                     if (abilities[(string)id!] is JObject ability) ability["upgrades"] ??= new JArray(Enumerable.Range(0, Levels).Select(_ => new JArray()));
     }
 
-    /// <summary>"summonHp+unitId*" is meant for the unit of an ability that reads summonHp too, "/unitToSpawn" for the variable and not for the constant.</summary>
+    /// <summary>Whether the pattern of a usual value fits the key. "summonHp+unitId*" fits only in abilities that read summonHp too, and "/unitToSpawn" fits only variables, not constants.</summary>
     private static bool Fits(string pattern, string key, bool isVariable, string[] words)
     {
         if (pattern.Split('+') is [var other, var own]) return words.Contains(other) && Fits(own, key, isVariable, words);
@@ -80,7 +80,7 @@ internal static class AbilityShorthands
     }
 
     /// <summary>
-    /// Small numbers, once rounded, stay the same for several levels, and nobody would pay for such a level: then the largest variable rises by one. An ability whose variables never grow has one level.
+    /// Raises the largest variable by 1 at each level where rounding has left all variables the same, because nobody would pay for such a level. An ability whose variables never grow gets a single level.
     /// </summary>
     private static void LetEachLevelBringSomething(JObject variables)
     {

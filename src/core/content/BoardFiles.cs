@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnCore;
 
-/// <summary>Boards are drawn with letters, the last row first. tiles.json says what the letters mean, spawns.json where each team starts, aliases.json which boards have further names.</summary>
+/// <summary>
+/// Reads the boards. They are drawn with letters, the last row first. tiles.json says what the letters mean, spawns.json where each team starts, aliases.json which boards have further names.
+/// </summary>
 internal static class BoardFiles
 {
     public static (JArray Tiles, JArray Boards) Read(ContentFiles content, string folder)

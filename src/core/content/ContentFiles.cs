@@ -10,15 +10,14 @@ public sealed record ContentFinding(string File, string Path, string Message)
 }
 
 /// <summary>
-/// The folder content/ as the documents that the game reads. Each file of game/ and global/ holds a part of one document under its real keys; together they are that document.
-/// What would only repeat itself is written short and becomes long here.
+/// Reads the folder content/ as the documents that the game uses. The files of a folder such as game/ are parts of one document, and are merged. Short forms in the files are expanded.
 /// </summary>
 public sealed class ContentFiles
 {
-    /// <summary>Keys that begin with it are helpers for whoever writes content; no document keeps them.</summary>
+    /// <summary>Keys that begin with this character only help the authors of content. They are removed from the documents.</summary>
     public const char HelperMark = '$';
 
-    /// <summary>Named as the place of a finding whose file is unknown.</summary>
+    /// <summary>The file name in findings whose file is unknown.</summary>
     public const string AnyFile = "content";
 
     /// <summary>The folders below content/ that are read here.</summary>
@@ -37,11 +36,11 @@ public sealed class ContentFiles
     public JObject Texts { get; }
     /// <summary>The languages that the game knows.</summary>
     public JObject Languages { get; }
-    /// <summary>By the code of their language, texts by term. What nobody has translated is there in English.</summary>
+    /// <summary>For each language code the texts by term. Texts without a translation are in English.</summary>
     public IReadOnlyDictionary<string, JObject> Translations { get; }
-    /// <summary>What each experiment changes about <see cref="Game"/>, by its name.</summary>
+    /// <summary>The changes that each experiment makes to <see cref="Game"/>, by the name of the experiment.</summary>
     public IReadOnlyDictionary<string, JObject> Variations { get; } = new Dictionary<string, JObject>();
-    /// <summary>Banks by the name of their file.</summary>
+    /// <summary>The contents of sound banks, by file name.</summary>
     public IReadOnlyDictionary<string, string> Sounds { get; } = new Dictionary<string, string>();
     /// <summary>What no unit is meant to have, with the reason.</summary>
     public IReadOnlyDictionary<string, string> LeftOut { get; }

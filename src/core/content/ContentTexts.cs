@@ -46,7 +46,7 @@ internal static partial class ContentTexts
         }
     }
 
-    /// <summary>Completes the texts of another language in the same way. Its sentences stand under "$sentences", by the English ones.</summary>
+    /// <summary>Completes the texts of another language in the same way. Its sentences stand under "$sentences", with the English sentences as keys.</summary>
     /// <param name="written">The English texts that somebody wrote, in contrast to those made here.</param>
     public static void Translate(ContentFiles content, JObject texts, HashSet<string> written)
     {
@@ -101,7 +101,7 @@ internal static partial class ContentTexts
         }
     }
 
-    /// <summary>Finds terms that only tell developers where an ability comes from.</summary>
+    /// <summary>Finds the parts of ability names that only tell developers where an ability comes from.</summary>
     [GeneratedRegex("^(Env|Brem_|Kaln_)(?=[A-Z])|_?(Ability|_AddEffect)$")]
     private static partial Regex Technical();
 

@@ -4,14 +4,13 @@ using Newtonsoft.Json.Linq;
 namespace KalnCore;
 
 /// <summary>
-/// Units are written without what follows from the rest: "weapons": ["3 Projectile r2"] for hits, damage profile and range; the statistics of an enemy at level 1 for its whole list;
-/// "like" for a copy of another record of the same map with some fields replaced. A record whose key begins with "$" is only there to be copied.
+/// Expands the short form in which the content describes units. "weapons": ["3 Projectile r2"] gives hits, damage profile and range. The statistics of enemies are written for level 1 only. "like" copies another record of the same map, with some fields replaced. Records whose key begins with "$" are only there to be copied.
 /// </summary>
 internal static class UnitShorthands
 {
     private const int EnemyLevels = 50, EnemyGrowth = 5, AbilityLevels = 30;
     /// <summary>
-    /// What an enemy's shown power is multiplied by, in percent. Against enemies whose power equals their own, players win and lose a few heroes; where a battle is really even, the enemies should be seen to have more.
+    /// The factor for the displayed power of enemies, in percent. Players usually win against enemies of the same actual power, so enemies have to be displayed as stronger for an even battle to look even.
     /// </summary>
     private const int EnemyPower = 144;
     private static readonly string[] _chances = ["CritChance", "BlockChance"];
@@ -81,7 +80,7 @@ internal static class UnitShorthands
                         };
     }
 
-    /// <summary>The steps of machines of war are those of heroes, unless the content says otherwise.</summary>
+    /// <summary>Machines of war use the progression steps of heroes, unless the content says otherwise.</summary>
     private static void ForMachines(JObject units, string shared)
     {
         if (units[shared + "MoW"] is not null || units[shared] is not { } values) return;

@@ -53,6 +53,6 @@ public static class FilePaths
 
 public static class NativeBackup
 {
-    /// <summary>Would exclude a folder from the platform's cloud backup; desktops have none that takes it in.</summary>
+    /// <summary>Does nothing. It would exclude a folder from the platform's cloud backup, but on desktops no such backup includes the folder.</summary>
     public static void DisableBackup(string _) { }
 }

@@ -52,7 +52,7 @@ public static class SaveLoad
 
     public static bool Exists(string filename) => _saveBacking.ExistsAt(Full(filename));
 
-    /// <summary>False when there was no such file.</summary>
+    /// <summary>Deletes the file. Returns false when it does not exist.</summary>
     public static bool Delete(string filename)
     {
         var path = Full(filename);
@@ -69,7 +69,7 @@ public static class SaveLoad
     public static void WriteAllLines(string filename, List<string> lines) => _saveBacking.WriteAllLines(Full(filename), lines);
     public static List<string> ReadAllLines(string filename) => _saveBacking.ReadAllLines(Full(filename));
 
-    /// <summary>In local time; the default value for a missing file.</summary>
+    /// <summary>The time of creation, in local time; the default value for a missing file.</summary>
     public static DateTime GetFileCreationTime(string fileName) => Exists(fileName) ? File.GetCreationTime(Full(fileName)) : default;
 
     /// <summary>Names of the files directly in a folder, ready to be passed back to <see cref="Load"/> or <see cref="Delete"/>.</summary>

@@ -4,34 +4,33 @@ using Newtonsoft.Json;
 namespace KalnCore;
 
 /// <summary>
-/// Reads what somebody else may have written: recordings, and what is said in live matches. No game writes anything beyond these limits: it was made to freeze, end or fill the one that reads it.
-/// They hold for content from elsewhere, too.
+/// Reads JSON that others may have written: recordings, messages of live matches, and content from elsewhere. No unmodified game writes values beyond the limits here, so a text with such values is refused: it is probably meant to freeze or crash the game that reads it.
 /// </summary>
 public static class ForeignJson
 {
-    /// <summary>All sums and products of the rules have room for such numbers.</summary>
+    /// <summary>The limit for all numbers without a limit of their own. Sums and products of such numbers do not overflow in the rules.</summary>
     private const double MostOfAnything = 1_000_000;
 
-    /// <summary>Records and lists. The longest battles have some ten thousand, and two letters are enough for one that takes hundreds of bytes.</summary>
+    /// <summary>The most records and lists in one text. The longest battles have about ten thousand. A record can be written with two letters, but takes hundreds of bytes in memory.</summary>
     private const int MostRecords = 500_000;
 
     private static readonly (double, double) _natural = (0, MostOfAnything);
 
     private static readonly Dictionary<string, (double Least, double Most)> _limits = new(StringComparer.OrdinalIgnoreCase)
     {
-        // A unit's power is reckoned from them by roots.
+        // The power of a unit is calculated from the roots of these values, so they must not be negative.
         ["Health"] = _natural, ["Damage"] = _natural, ["Armor"] = _natural, ["FixedArmor"] = _natural, ["Shield"] = _natural, ["CritChance"] = _natural, ["CritDamage"] = _natural,
         ["BlockChance"] = _natural, ["BlockDamage"] = _natural, ["Range"] = _natural, ["Movement"] = _natural,
         ["RngSeed"] = (long.MinValue, long.MaxValue), ["seed"] = (long.MinValue, long.MaxValue),
         ["Timestamp"] = (0, long.MaxValue), ["StartingTimestamp"] = (0, long.MaxValue), ["turnStartedTimestamp"] = (0, long.MaxValue),
-        // Milliseconds of some days.
+        // A few days in milliseconds.
         ["millisSpent"] = (0, 1e9), ["timeBankLeft"] = (0, 1e9),
         ["turnSeconds"] = _natural, ["timeBankSeconds"] = _natural,
-        // Each one is shown by itself.
+        // Each member and each hit is displayed by itself, so their number must be small.
         ["NumberOfMembers"] = (0, 100), ["nrOfMembers"] = (0, 100), ["Hits"] = (0, 100),
     };
 
-    /// <param name="name">Of a member, in any case.</param>
+    /// <param name="name">The name of the JSON member, in upper or lower case.</param>
     public static bool IsPossible(string name, double number)
     {
         var (least, most) = _limits.GetValueOrDefault(name, (-MostOfAnything, MostOfAnything));
@@ -60,7 +59,7 @@ public static class ForeignJson
             return hasRead;
         }
 
-        // Members that are numbers are read by these, also where they are written as texts.
+        // The serializer calls these methods for members that are numbers, even for numbers that are written as texts.
         public override int? ReadAsInt32() => Checked(base.ReadAsInt32());
         public override double? ReadAsDouble() => Checked(base.ReadAsDouble());
         public override decimal? ReadAsDecimal() => Checked(base.ReadAsDecimal());

@@ -7,18 +7,18 @@ public interface ILogAppender
 
 public interface ILogFilter
 {
-    /// <summary>True lets the message pass.</summary>
+    /// <summary>Whether the message may pass.</summary>
     bool ShouldLog(string message, QMLogType type, string? category, string? topic);
 }
 
-/// <summary>Hands every message to its appenders in the order of their addition. Belongs to one thread.</summary>
+/// <summary>Passes every message to its appenders, in the order in which they were added. Only one thread may use it.</summary>
 public sealed class Logger
 {
     private readonly record struct NamedLogAppender(string Name, ILogAppender Appender);
 
     private readonly List<NamedLogAppender> _appenders = [];
 
-    /// <summary>Returns the wrapper that filters can be added to.</summary>
+    /// <summary>Adds an appender. Returns its wrapper, to which filters can be added.</summary>
     public FilteredLogAppender AddLogAppender(ILogAppender appender, string name)
     {
         var filtered = new FilteredLogAppender(appender);
@@ -44,7 +44,7 @@ public sealed class FilteredLogAppender(ILogAppender appender) : ILogAppender
     }
 }
 
-/// <summary>Lets a message pass that every one of its filters lets pass.</summary>
+/// <summary>Lets a message pass only if all of its filters do.</summary>
 public sealed class LogFilters : ILogFilter
 {
     private readonly record struct NamedFilter(string Name, ILogFilter Filter);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace KalnCore;
 
-/// <summary>Marks an unused pair of a payload.</summary>
+/// <summary>The type of unused pairs in a payload.</summary>
 public readonly struct NoType;
 
 /// <summary>Up to five named values logged with a message. They become text only when the message passes its level test.</summary>
@@ -20,7 +20,7 @@ public readonly struct StackDict<T1, T2, T3, T4, T5>(
     public readonly string? k5 = k5;
     public readonly T5 v5 = v5;
 
-    /// <summary>How many leading pairs are set.</summary>
+    /// <summary>The number of pairs that are set. They come first.</summary>
     public readonly int length = length;
 }
 

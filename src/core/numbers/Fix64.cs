@@ -66,7 +66,7 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
         ulong quotient;
         if ((divisor & FractionMask) == 0 && dividend <= long.MaxValue)
         {
-            // Whole divisors are by far the most frequent, and leave a division of 64 bits.
+            // Most divisors are whole numbers, for which a division of 64 bits is enough.
             quotient = ((dividend << 1) / (divisor >> FractionBits) + 1) >> 1;
         }
         else
@@ -178,7 +178,7 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
         return new string(text[..length]);
     }
 
-    /// <summary>Exact, where the logarithm would leave large powers a little off a whole number.</summary>
+    /// <summary>Multiplies instead of using the logarithm, which would miss large whole results by a little.</summary>
     private static Fix64 WholePower(int value, int exponent)
     {
         long power = value;

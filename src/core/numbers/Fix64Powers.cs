@@ -9,10 +9,10 @@ namespace KalnCore;
 internal static class Fix64Powers
 {
     private const ulong NaturalLogOf2 = 0xB17217F7D1CF79AB; // times 2^64
-    private const ulong One = 1UL << 63; // of a mantissa from 1 to below 2
+    private const ulong One = 1UL << 63; // the mantissa 1; mantissas are from 1 to below 2
     private const int ExponentialTerms = 21;
 
-    /// <param name="raw">Above 0.</param>
+    /// <param name="raw">The raw value of the number, which must be above 0.</param>
     public static Int128 Log2(long raw)
     {
         int zeros = BitOperations.LeadingZeroCount((ulong)raw);

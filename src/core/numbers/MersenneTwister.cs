@@ -20,7 +20,7 @@ public class MersenneTwister
 
     public int Seed { get; private set; }
 
-    /// <summary>Grows with every word drawn.</summary>
+    /// <summary>The number of words drawn.</summary>
     public int Count { get; protected set; }
 
     public void Initialize(int seed)
@@ -31,7 +31,7 @@ public class MersenneTwister
         _index = Size;
     }
 
-    /// <summary>Remembers this point, in place of an earlier one.</summary>
+    /// <summary>Marks this point for <see cref="ReturnToMark"/>, in place of an earlier mark.</summary>
     public void Mark()
     {
         (_markedIndex, _markedCount) = (_index, Count);
@@ -41,7 +41,7 @@ public class MersenneTwister
     /// <summary>Whether there is a mark to return to.</summary>
     protected bool IsMarked => _markedIndex != null;
 
-    /// <summary>Draws again from the mark on, once for each mark.</summary>
+    /// <summary>Goes back to the mark, so that the same numbers are drawn again. A mark can be used once.</summary>
     public void ReturnToMark()
     {
         if (_markedIndex is not { } index) return;
@@ -50,13 +50,13 @@ public class MersenneTwister
         _markedIndex = null;
     }
 
-    /// <summary>From 0 to <paramref name="max"/>, both included.</summary>
+    /// <summary>A number from 0 to <paramref name="max"/>, both included.</summary>
     public virtual int Next(int max) => Next(0, max);
 
-    /// <summary>Between the bounds, both included and in any order.</summary>
+    /// <summary>A number between the bounds, both included. The bounds may be in any order.</summary>
     public virtual int Next(int min, int max) => (int)Between(min, max);
 
-    /// <summary>From the smaller bound to below the larger one plus 1.</summary>
+    /// <summary>A number from the smaller bound to below the larger one plus 1.</summary>
     public virtual Fix64 Next(Fix64 min, Fix64 max) => Between(min, max);
 
     protected uint NextWord()
@@ -70,10 +70,10 @@ public class MersenneTwister
         return word ^ word >> 18;
     }
 
-    /// <summary>From 0 to below 1, in steps of 2^-30.</summary>
+    /// <summary>A number from 0 to below 1, in steps of 2^-30.</summary>
     protected Fix64 NextFraction() => Fix64.FromRaw(NextWord() & ~3u);
 
-    /// <summary>From 0 to below <paramref name="n"/>, each equally likely. May draw several words.</summary>
+    /// <summary>A number from 0 to below <paramref name="n"/>, each equally likely. May draw several words.</summary>
     protected int NextBelow(int n)
     {
         if ((n & (n - 1)) == 0) return (int)((NextWord() >> 1) * (long)n >> 31);
@@ -83,7 +83,7 @@ public class MersenneTwister
             bits = (int)(NextWord() >> 1);
             value = bits % n;
         }
-        while (unchecked(bits - value + (n - 1)) < 0); // in the incomplete last block of multiples
+        while (unchecked(bits - value + (n - 1)) < 0); // words in the last, incomplete block of multiples are drawn again
         return value;
     }
 
@@ -113,7 +113,7 @@ public class MersenneTwister
 /// <summary>The generator of rolls outside battles.</summary>
 public class IntBasedMersenneTwister(int seed) : MersenneTwister(seed)
 {
-    /// <summary>From 0 to below <paramref name="n"/>.</summary>
+    /// <summary>A number from 0 to below <paramref name="n"/>.</summary>
     public override int Next(int n) => NextBelow(n);
 
     public override int Next(int minInclusive, int maxExclusive) => unchecked(minInclusive + Next(maxExclusive - minInclusive));

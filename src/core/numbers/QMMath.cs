@@ -2,7 +2,7 @@ namespace KalnCore;
 
 public static class QMMath
 {
-    /// <returns>Without values int.MaxValue, which as a limit limits nothing.</returns>
+    /// <returns>The smallest value; int.MaxValue when there are no values.</returns>
     public static int Min(params ReadOnlySpan<int> values)
     {
         var least = int.MaxValue;

@@ -10,7 +10,7 @@ public sealed class HarmlessWriter(TextWriter inner) : TextWriter
 
     public override Encoding Encoding => inner.Encoding;
 
-    /// <summary>From now on nothing that the program writes to the console can end it.</summary>
+    /// <summary>Replaces the writers of the console, so that a failure to write can't end the program.</summary>
     /// <returns>The writer behind the standard output, where a command's results go.</returns>
     public static HarmlessWriter Protect()
     {

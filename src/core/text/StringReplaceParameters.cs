@@ -96,7 +96,7 @@ public sealed class FunctionalStringReplaceParameters(IKalnLogger kalnLogger) : 
     }
 }
 
-/// <summary>Values for all texts of the view that is being built. Each push has its pop.</summary>
+/// <summary>Values for all texts of the view that is being built. Each push needs a pop.</summary>
 public static class StringReplaceParametersGlobals
 {
     public const string LiveEventId = "liveEventId";

@@ -44,7 +44,7 @@ public static class TextComposition
         return result.Replace(Parked, "{", StringComparison.Ordinal).Replace(ParkedEnd, "}", StringComparison.Ordinal);
     }
 
-    /// <summary>The names in a text that stand for numbers, as often as they occur.</summary>
+    /// <summary>The names in the text that stand for numbers. A name that occurs twice is returned twice.</summary>
     public static List<string> GetNumericParametersInString(string? text, IStringReplaceParameters? parameters)
     {
         List<string> names = [];
@@ -114,7 +114,7 @@ public static class TextComposition
         return pieces[0];
     }
 
-    /// <summary>Expands references until one has no translation: it stays as written, and so do those after it.</summary>
+    /// <summary>Replaces references by their translations, up to the first one that has none. This reference and all later ones stay as written.</summary>
     private static string ExpandAllTerms(string text, IStringReplaceParameters? parameters, GetTranslationFunction getTranslationFunction)
     {
         for (var count = 0; count <= MostExpansions; count++)
@@ -150,7 +150,7 @@ public static class TextComposition
         return sourceString.Replace($"{{{name}}}", GetParameterValue(name, parameters), StringComparison.Ordinal);
     }
 
-    /// <summary>A name without a value is parked, so that the next pass goes on to the one after it.</summary>
+    /// <summary>The value of a name. A name without a value is marked, so that the next pass goes on to the name after it.</summary>
     private static string GetParameterValue(string name, IStringReplaceParameters? parameters) =>
         parameters?.GetParameterValue(name)
         ?? (name.Length > 2 && name[0] == '[' && name[^1] == ']' ? parameters?.GetParameterValue(name[1..^1]) : null)

@@ -31,7 +31,7 @@ public static class TimeManager
     public static DateTime CurrentClientTimeUtcNoTimeTravel() => Now;
     public static TimeSpan GetOffset() => _frozenInTimeAt == null ? new TimeSpan(_offsetTicks + _debugOffsetTicks) : TimeSpan.Zero;
 
-    /// <summary>Time travel plays no part in the conversions.</summary>
+    /// <summary>Converts a time on the client's clock to the server's clock, without regard to time travel.</summary>
     public static DateTime ConvertToServerTime(DateTime clientTime) => Shift(clientTime, _offsetTicks);
     public static DateTime ConvertToClientTime(DateTime serverTime) => Shift(serverTime, -_offsetTicks);
 
@@ -44,7 +44,7 @@ public static class TimeManager
         TimeTravelChanged?.Invoke(new TimeSpan(debugOffsetTicks));
     }
 
-    /// <summary>Stays within the representable dates.</summary>
+    /// <summary>Shifts a time. The result stays within the representable dates.</summary>
     private static DateTime Shift(DateTime time, long ticks)
     {
         if (ticks > DateTime.MaxValue.Ticks - time.Ticks) return DateTime.SpecifyKind(DateTime.MaxValue, time.Kind);
@@ -53,7 +53,7 @@ public static class TimeManager
     }
 }
 
-/// <summary>Goes on evenly from the time that the device showed at first, even when somebody sets the device's clock.</summary>
+/// <summary>A clock that starts with the device's time and then runs evenly, even when somebody sets the device's clock.</summary>
 public sealed class SteadyClock(TimeProvider device)
 {
     private readonly DateTime _start = device.GetUtcNow().UtcDateTime;
@@ -71,7 +71,7 @@ public sealed class ManualStopwatch
 
     public float ElapsedSeconds => _elapsedSeconds;
 
-    /// <summary>Does nothing while it runs.</summary>
+    /// <summary>Starts from 0; does nothing while the stopwatch is running.</summary>
     public void Start()
     {
         if (!_isRunning) Restart();

@@ -37,7 +37,7 @@ public readonly struct Timestamp<TTime, TEnv>(Time<TTime> value) : ILongConverti
     public long TotalSeconds() => _value.TotalSeconds();
     public long TotalMilliseconds() => _value.TotalMilliseconds();
 
-    /// <summary>The source's current time on this stamp's clock; the stamp's own value plays no part.</summary>
+    /// <summary>The current time of the source, on the clock of this stamp. The stamp's own value does not matter.</summary>
     public DateTime GetCurrentTimeUtcAsDateTime(ITimeSource source) => source.GetCurrentTimeUtcAsDateTime<TEnv>();
 }
 

@@ -117,7 +117,7 @@ public sealed class BattlesCommand : Command
 
     private static readonly string[] _words = ["easy", "medium", "hard", "very hard"];
 
-    /// <summary>Compares how battles went with the difficulty that players are told before them.</summary>
+    /// <summary>Compares the results of battles with the difficulty that the game announces to players before each battle.</summary>
     private static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
     {
         var told = results.ToDictionary(result => result, result => campaigns.GetAnnouncedDifficulty(campaigns.NumberOf(result.Seed), result.Seed));

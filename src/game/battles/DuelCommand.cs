@@ -29,13 +29,13 @@ public sealed class DuelCommand : WindowCommand
 
     private const float SecondsOfResult = 6;
 
-    /// <summary>What was typed before the last duel.</summary>
+    /// <summary>What the player had typed before the last duel.</summary>
     private sealed record Typed(string? Name, string? TurnSeconds, string? BankSeconds);
 
-    /// <summary>Whoever tries a duel alone sits at both windows, and has two names.</summary>
+    /// <summary>The file for what the player types. Somebody who tries a duel alone has two windows, so host and guest have separate files and names.</summary>
     private string TypedFile => Host ? "duel-host.json" : Join ? "duel-guest.json" : "duel.json";
 
-    /// <summary>The player of a duel is nobody whose progress is kept.</summary>
+    /// <summary>Restores and saves what the player types. Nothing else about the player of a duel is saved.</summary>
     private void RememberTyped(World world, LocalPlayer player)
     {
         var names = player.Progression.playerProgression;
@@ -50,7 +50,7 @@ public sealed class DuelCommand : WindowCommand
             var now = Read();
             if (now == known) return;
             known = now;
-            // Whoever has no room on the disk types it again.
+            // When the disk is full, the player has to type it again next time.
             try { SaveLoad.SaveJson(TypedFile, known); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Write(LogKind.Warning, $"{TypedFile} cannot be written: {e.Message}"); }
         };

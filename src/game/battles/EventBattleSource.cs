@@ -6,7 +6,7 @@ using KalnMeta;
 namespace Kaln;
 
 /// <summary>
-/// Battles of events: hero events, event campaigns, machines of war, waves, the treasure beach and guild bosses. The best heroes of a player fight who has won a certain number of campaign battles.
+/// Battles of events: hero events, event campaigns, machines of war, waves, the treasure beach and guild bosses. The heroes are the best of a player who has won a certain number of campaign battles.
 /// </summary>
 public sealed class EventBattleSource : IBattleSource
 {

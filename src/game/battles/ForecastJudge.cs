@@ -10,7 +10,7 @@ public enum Mistake { LivedOn, HurtUntold, LostMore, LostLess }
 /// <param name="Reason">The kind of luck that forecasts leave out; none when the forecast was simply wrong.</param>
 public sealed record WrongForecast(Mistake Mistake, ActiveAbilityType Ability, string Details, string? Reason);
 
-/// <summary>Compares what abilities were foretold to do with what they did.</summary>
+/// <summary>The results of comparing the forecasts of abilities with what the abilities did.</summary>
 public sealed class ToldBlows
 {
     public int Forecasts;
@@ -21,7 +21,7 @@ public sealed class ToldBlows
     public TimeSpan Time;
 }
 
-/// <summary>Asks before each ability for the forecast that a player would see, and compares it with the outcome, without changing the battle.</summary>
+/// <summary>Asks before each ability for the forecast that a player would see, and compares the forecast with the outcome, without changing the battle.</summary>
 public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputMessageListener, IStreamListener
 {
     private readonly IMatchState _state = runner.Match.GetState();
@@ -40,7 +40,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
     {
         // Messages while another ability runs belong to that ability.
         if (_state.GetCurrentPhase() != null) return;
-        // Events at the end of a turn are not the ability's doing, so the comparison comes before them.
+        // What happens at the end of a turn is not caused by the ability, so the comparison comes before it.
         if (_message != null && _turn == Turn) Judge(_message);
         _message = null;
         if (message is not ActiveAbilityMessage use || _state.Get(use.CasterId) is not { } caster || !caster.IsUnit() || _state.Get(use.TargetId) is not { } target) return;
@@ -86,7 +86,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
             // Counted as in forecasts: a shield that appears after the blow gives no health back.
             var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
             var foretold = _foretold.GetValueOrDefault(id);
-            // Whoever has fallen and stands again has lost everything, and got something back.
+            // A unit that has died and revived has lost all its health, and got some of it back.
             if (foretold is { MayRise: true, WillFall: true } && !isDead) continue;
             if (lost <= 0 && !foretold.IsHurt) continue;
             told.Units++;

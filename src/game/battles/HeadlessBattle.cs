@@ -108,10 +108,10 @@ public static class HeadlessBattle
             ? 0 : Turns(state), decisions.Count, time, output.Hash, failure, log.Errors, chances, Fallen(configuration, state), wounds, Waves(configuration, state), told, toldBlows);
     }
 
-    /// <summary>Leaves random draws out of the recording: a stack trace for each of them costs far more than the battle. The hash of all events still shows any difference.</summary>
+    /// <summary>Leaves random draws out of the recording, because a stack trace for each of them takes far longer than the battle. The hash of the output still shows any difference.</summary>
     private static void SkipDraws(KalnRunner runner) => runner.Services.Random.AddListener(null);
 
-    /// <summary>The hash of everything that a recorded battle told. A battle without a recording has the same.</summary>
+    /// <summary>The hash of the whole output of a recorded battle. A battle without a recording has the same hash.</summary>
     public static ulong HashOf(Replay replay) => OutputHash.Of(replay.GetWholeBattleOutputStream());
 
     private static void PlayTurn(KalnRunner runner, IMatchState state)
@@ -181,7 +181,7 @@ public static class HeadlessBattle
         }
     }
 
-    /// <summary>Computes a hash of everything that the battle tells (FNV-1a).</summary>
+    /// <summary>Computes a hash of the battle's output stream (FNV-1a).</summary>
     private sealed class OutputHash : IStreamCacheListener
     {
         public ulong Hash = 14695981039346656037;

@@ -12,7 +12,7 @@ public sealed record Surprise(string Unit, string By, string Blow, string Place,
 /// <summary>A blow that took more than the warning had said.</summary>
 public sealed record HarderBlow(string By, string Blow, int Told, int Lost, string Place);
 
-/// <summary>Compares what tiles told of the enemies' reach with what happened.</summary>
+/// <summary>The results of comparing the warnings on tiles with what the enemies did.</summary>
 public sealed class ToldReach
 {
     /// <summary>The number of blows at people's units whose damage was compared with the warning; critical ones are left out.</summary>
@@ -193,7 +193,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     {
         var tile = unit.GetMainTile(_state)!;
         if (told.Reach.FindStrike(unit, tile, zone) is { } strike) return strike;
-        // A blow may pass on from the unit that moved last. The next question shows that unit in its new place.
+        // A blow may pass on from the unit that moved last. So the search is repeated with that unit in its new place.
         if (told.Mover is not { } mover || mover == unit.Id) return null;
         told.Reach.With(mover, told.Places[mover]);
         return told.Reach.FindStrike(unit, tile, zone);
@@ -212,7 +212,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         _blows.Clear();
     }
 
-    /// <param name="isPlain">Whether only the normal attack is asked about.</param>
+    /// <param name="isPlain">Whether only the normal attack counts.</param>
     private string? FindReason(Told told, IEntity striker, IEntity unit, bool isPlain = false)
     {
         if (!told.Places.TryGetValue(striker.Id, out var place)) return "the striker was called";

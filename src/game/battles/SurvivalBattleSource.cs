@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace Kaln;
 
-/// <summary>The survival battle of the season. The best heroes of a player fight who has won a certain number of campaign battles.</summary>
+/// <summary>The survival battle of the season. The heroes are the best of a player who has won a certain number of campaign battles.</summary>
 public sealed class SurvivalBattleSource : IBattleSource
 {
     private const int Side = 5;

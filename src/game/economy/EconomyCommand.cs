@@ -58,8 +58,10 @@ public sealed class EconomyCommand : Command
         return 0;
     }
 
-    /// <summary>Somebody for whom a battle of the campaigns is next, with the heroes that people have by then. Lives twice: only then is it known how many days before the end to begin.</summary>
-    /// <param name="folder">Keeps the player.</param>
+    /// <summary>
+    /// Plays a made-up player up to a battle of the campaigns, so that this battle is next and the heroes are those that people have by then. The player is played twice: only the first run shows how many days before the end the second one has to begin.
+    /// </summary>
+    /// <param name="folder">The folder in which the player's state is saved.</param>
     internal static EconomyPlayer LiveUntil(GameContent content, int battle, string folder, DateTime end, string name = "", int seed = 1, int skill = 100, int days = 365)
     {
         var (odds, habits) = (OddsTable.Always(content), Array.Find(_players, player => player.Name == (name == "" ? Usual : name))!);

@@ -16,7 +16,7 @@ public abstract class AActiveAbility : IActiveAbility
     protected IKalnLogger Logger = null!;
     protected ITargetingQuery TargetingQuery = null!;
 
-    // The options without the configured range, which only the properties add.
+    // The options without the configured range. The properties add the range.
     private TargetingOptions _targetingOptions;
     private TargetingOptions _targetingOptionsForContinue;
 
@@ -285,7 +285,7 @@ public abstract class AActiveAbility : IActiveAbility
     ];
 
     /// <summary>
-    /// Why the caster can't charge the target; None when it can. It needs to start from where its turn began and to find a free tile next to the target. A caster next to the target needs neither.
+    /// Why the caster can't charge the target; None when it can. The caster must not have moved this turn, and needs a free tile next to the target. A caster next to the target needs neither.
     /// </summary>
     protected TargetingRule GetInvalidChargeReason(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
@@ -295,7 +295,7 @@ public abstract class AActiveAbility : IActiveAbility
         return hasRoom ? TargetingRule.None : TargetingRule.TargetHasFreeAdjacentTile;
     }
 
-    /// <summary>Why the caster can't leap to the target; None when it can. It needs a free tile next to the target in range, whatever lies between.</summary>
+    /// <summary>Why the caster can't leap to the target; None when it can. A leap needs a free tile in range next to the target, whatever lies between.</summary>
     protected TargetingRule GetInvalidLeapReason(IEntity caster, List<IEntity> casterTiles, List<IEntity> targetTiles)
     {
         if (!caster.CanMove()) return TargetingRule.CasterCanMove;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns a unit next to the caster. It has abilities of the caster's level, and attacks at once.</summary>
+/// <summary>Spawns a unit next to the caster, and makes it attack at once. The abilities of the spawned unit get the level of this ability.</summary>
 public sealed class AberrantHypermorphAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree), AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns a unit on any tile in the synapse range of the caster's team. It attacks the nearest enemy, if it can.</summary>
+/// <summary>Spawns a unit on any tile in the synapse range of the caster's team. The spawned unit attacks the nearest enemy, if it can.</summary>
 public sealed class AlphaWarriorAbility() : AActiveAbility(
     new(
         false, TargetingRange.WholeBoard, RangedBool.False,

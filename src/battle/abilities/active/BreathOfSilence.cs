@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns units around the tile where the caster started.</summary>
+/// <summary>Spawns units around the tiles on which the caster started the battle.</summary>
 public sealed class BreathOfSilenceAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public int GetNumSummons() => Config.GetNumberConstant(Const.nrOfSummons);

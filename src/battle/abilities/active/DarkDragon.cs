@@ -10,7 +10,7 @@ public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.Normal
             .. DSL.SurroundingTiles(DSL.Get(target), includeCenter: false).Select().Select(tile => DSL.Get(GetTargetChain(caster, target, tile))),
         ]).Select();
 
-    /// <summary>The target, and the tiles behind it in that direction as long as enemies are on them.</summary>
+    /// <summary>The target, and the tiles that follow it in a straight line through <paramref name="directionTile"/>, as long as enemies are on them.</summary>
     public List<IEntity> GetTargetChain(IEntity caster, IEntity target, IEntity directionTile)
     {
         List<IEntity> chain = [target];

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns units next to the enemies around the caster. They attack, and their targets are forced to attack them in return.</summary>
+/// <summary>Spawns units next to the enemies around the caster. The spawned units attack, and their targets are forced to attack them in return.</summary>
 public sealed class GetEmGrubbsAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
     public TargetsSelector GetSpawnTileSelector() =>

@@ -17,7 +17,7 @@ public sealed class HereWeComeAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AddBondEffect(EffectType.HereWeCome_PendingAttack, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Caster)
-        // The marks are part of the pending attack, so they disappear when the caster dies.
+        // The marks are parts of the pending attack, so they end together with it when the caster dies.
         + DSL.AddEffect(
             EffectType.HereWeCome_PendingTarget, AbilityStateReference, DSL.Caster, GetPathTiles(DSL),
             new AddEffectBehaviourOptions { PartOf = DSL.BondEffects(DSL.Target, EffectType.HereWeCome_PendingAttack, DSL.Caster) }),

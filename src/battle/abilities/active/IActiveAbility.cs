@@ -43,7 +43,7 @@ public interface IActiveAbility
     /// <inheritdoc cref="GetCooldownAfterUse"/>
     int? GetInitialCooldown();
 
-    /// <summary>Whether using it ends the unit's turn.</summary>
+    /// <summary>Whether a use of the ability ends the unit's turn.</summary>
     IAbilityTrigger EndsTurn();
 
     bool ActiveAbilityIsUsed(IEntity caster);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Removes the ice around. Each tile of it gives health and damage.</summary>
+/// <summary>Removes the ice around the caster. Each icy tile gives the caster health, and adds damage to the hit on the target.</summary>
 public sealed class IceAssemblyAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
     private readonly EffectType[] _removableEffectTypes = [EffectType.Ice];

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Spawns units next to an enemy, which attack it at once.</summary>
+/// <summary>Spawns units next to an enemy, and makes them attack that enemy at once.</summary>
 public sealed class ScarabHiveAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsEnemy),
     AbilityAttackType.SummonAndAttackTarget)

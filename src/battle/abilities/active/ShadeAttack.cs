@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns a shade next to the target, which attacks in the caster's place.</summary>
+/// <summary>Spawns a shade next to the target. The shade attacks in the caster's place.</summary>
 public sealed class ShadeAttack_AttackAbility() : ANormalAttackAbility(
     TargetingOptions.CustomKalnNormalAttackOptions(TargetingRule.TargetHasFreeAdjacentTile), AbilityAttackType.Others)
 {

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Strikes an enemy in range, and then swaps places with a friend.</summary>
+/// <summary>Strikes the nearest enemy in range, and then swaps places with the target, which is a friend.</summary>
 public sealed class SorcerousFacadeAbility() : AActiveAbility(
     new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsFriendly), AbilityAttackType.Others)
 {

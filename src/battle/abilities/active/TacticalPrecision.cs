@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>When the caster charges, the hit is always critical. Otherwise it hits all adjacent enemies.</summary>
+/// <summary>When the caster charges, the hit on the target is always critical. Otherwise the caster hits all adjacent enemies.</summary>
 public sealed class TacticalPrecisionAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
     public AbilityTrigger GetIsChargingTrigger() => DSL.IsCharging(DSL.Caster, DSL.Target);

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns a machine that fires at once, and attacks the target if that is still there.</summary>
+/// <summary>Spawns a machine next to the target. The machine fires at once, and then attacks an enemy that it reaches from its tile.</summary>
 public sealed class UnleashGrindomatAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetHasFreeAdjacentTile),
     AbilityAttackType.Others)

@@ -81,7 +81,7 @@ public abstract partial class BaseEffect : IEffect
     protected virtual TargetsSelector CreateTargetSelector(IEntity effect) => BuiltTargets;
     protected virtual AbilityTrigger CreateActiveCondition(IEntity effect) => BuiltActiveWhen;
 
-    /// <summary>The condition for one effect and its owner, which replaces the other one; null when there is none.</summary>
+    /// <summary>The condition for one effect and its owner, used instead of <see cref="ActiveWhen"/>; null when there is none.</summary>
     protected virtual AbilityTrigger? CreateActiveCondition(IEntity effect, IEntity owner) => null;
 
     /// <summary>A further condition during simulations, for effects that depend on recent events; null for none.</summary>
@@ -262,7 +262,7 @@ public abstract partial class BaseEffect : IEffect
     public void AddEffectWithSameTurns(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType) =>
         OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = GetTurns(effect) });
 
-    /// <summary>Adds an effect as a part of this one. It is removed together with the whole.</summary>
+    /// <summary>Adds an effect as a part of this one. The part is removed together with this effect.</summary>
     public void AddSubEffect(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType, int? turns = null)
     {
         if (State.InSimulationMode)

@@ -6,7 +6,7 @@ public sealed class BossAdjutantEffect_Old() : ADamageDefenseModifierAbilityEffe
         EffectBonus.ForPercentDecrease(DSL.OwnerIsTarget, Constant(Const.dmgPctReduction), null, SourceAbility);
 }
 
-/// <summary>Lowers the damage that the target takes. Its level is the number of attacks to which the adjutant can still react this turn.</summary>
+/// <summary>Lowers the damage that the target takes. The effect's level is the number of attacks to which the adjutant can still react this turn.</summary>
 public sealed class BossAdjutantEffect() : BonusEffect(TriggeredAbilityType.BossAdjutant)
 {
     protected override EffectBonus? DefenceDamage => PercentLess(Variable(Var.dmgPctReduction), OwnerIsAttacked);

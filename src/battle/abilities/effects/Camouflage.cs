@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Ranged attacks on the owner have fewer hits, especially from far away or when it stands in dry bushes.</summary>
+/// <summary>Ranged attacks on the owner have fewer hits, especially from far away or when the owner stands in dry bushes.</summary>
 public sealed class Camouflage_HitReductionEffect() : BonusEffect(TriggeredAbilityType.Brem_Camouflage)
 {
     protected override EffectBonus? AttackHits

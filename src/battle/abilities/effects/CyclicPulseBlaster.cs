@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Adds hits to the owner's attacks. They deal extra damage to machines and marked targets.</summary>
+/// <summary>Adds hits to the owner's attacks. The added hits deal extra damage to machines and marked targets.</summary>
 public sealed class CyclicPulseBlaster_AdditionalHitsEffect() : BonusEffect(TriggeredAbilityType.CyclicPulseBlaster)
 {
     protected override EffectAdditionalHits? AddedHits

@@ -18,6 +18,6 @@ public class DuelTauntEffect(ActiveAbilityType ability, EffectType extraDamage, 
         AddSubEffectWithSameTurns(effect, opponent, toOwner, damageReduction);
     }
 
-    /// <summary>Binds the opponent to the duel. Here that is a separate effect, so it lasts until the opponent's own turns are over.</summary>
+    /// <summary>Binds the opponent to the duel. The bond is a separate effect, not a part of the duel, so it lasts until the opponent's own turns are over.</summary>
     protected virtual void BindOpponent(IEntity effect, IEntity opponent, EffectBuilder toOwner) => AddEffectWithSameTurns(effect, opponent, toOwner, EffectType.Taunted_OnlySpecificTargets);
 }

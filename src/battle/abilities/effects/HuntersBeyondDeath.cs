@@ -6,7 +6,7 @@ public sealed class HuntersBeyondDeath_ExtraDamageEffect() : BonusEffect(Trigger
         Plus(Variable(Var.extraDmg), OwnerAttacks & TargetHas(UnitTrait.Thessik), by: DSL.Owner) with { AbilityOrEffect = null };
 }
 
-/// <summary>Thessiks near the owner deal less damage to all units. Each of them lowers it further.</summary>
+/// <summary>Thessiks near the owner deal less damage to all units. The reduction applies once for each thessik near the owner.</summary>
 public sealed class HuntersBeyondDeathEffect() : BonusEffect(TriggeredAbilityType.HuntersBeyondDeath)
 {
     private const int Range = 2;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>The behaviour of one type of effect. One object serves all effects of its type in a battle. Each of these has its own entity, which is the parameter named effect here.</summary>
+/// <summary>The behaviour of one type of effect. One object serves all effects of its type in a battle. Each effect has its own entity, which is the parameter named effect here.</summary>
 public interface IEffect : ITriggerable
 {
     void Init(

@@ -9,7 +9,7 @@ public sealed class InescapableAccuracyEffect() : StaticStatModifierEffect(Trigg
         !dsl.HasFlag(dsl.Owner, UnitFlag.Moved) & dsl.AmountIsZero(dsl.AdjacentEnemies(dsl.Owner, unique: true));
 }
 
-/// <summary>Under the same conditions nothing lowers the number of hits of the owner's ranged attacks.</summary>
+/// <summary>Nothing lowers the number of hits of the owner's ranged attacks while the owner has not moved and no enemy is adjacent.</summary>
 public sealed class InescapableAccuracy_OverridHitsEffect() : BonusEffect(TriggeredAbilityType.InescapableAccuracy)
 {
     protected override AbilityTrigger ActiveWhen => InescapableAccuracyEffect.TakesAim(DSL);

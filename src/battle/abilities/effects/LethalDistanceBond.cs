@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Keeps the bonded unit alive but unable to act, as long as the owner stays near and uses no ability.</summary>
+/// <summary>The bonded unit can't act or move. It is killed when the owner uses an ability, moves out of range or dies.</summary>
 public sealed class LethalDistanceBondEffect() : ABondEffect(ActiveAbilityType.SummonIceElemental)
 {
     protected override int? Range => 1;

@@ -14,7 +14,7 @@ public sealed class LordOfTheHost_ExtraDamageEffect() : BonusEffect(TriggeredAbi
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), OwnerAttacksInMelee, by: DSL.Effect) with { AbilityOrEffect = null };
 }
 
-/// <summary>Gives these friends extra hits when they are wounded.</summary>
+/// <summary>Gives friends in range with the trait RapidAssault or Flying extra hits while they have little health.</summary>
 public sealed class LordOfTheHost_ExtraHitEffect() : StaticStatModifierEffect(TriggeredAbilityType.LordOfTheHost)
 {
     protected override TargetsSelector Targets => DSL.Filter(

@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>Outside the owner's turns: when it takes damage, it withdraws into its shell.</summary>
+/// <summary>When the owner takes damage outside its own turn, it withdraws into its shell.</summary>
 public sealed class ReadyToShellUpEffect() : BaseEffect(TriggeredAbilityType.ShellUp, hasAutomaticActivation: false)
 {
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Adds a tile to the danger zone of friends next to the owner, because they can get extra movement from it.</summary>
+/// <summary>Adds a tile to the danger zone of friends next to the owner, because the owner can give them extra movement.</summary>
 public sealed class RelentlessMarchDangerZoneEffect() : BaseEffect(TriggeredAbilityType.RelentlessMarch)
 {
     protected override TargetsSelector Targets => DSL.AdjacentFriends(DSL.Owner, unique: true);

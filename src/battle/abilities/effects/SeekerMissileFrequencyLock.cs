@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Marks the shooter of a seeker missile. It is bonded to the missile's target.</summary>
+/// <summary>Marks the shooter of a seeker missile. The mark is bonded to the missile's target.</summary>
 public sealed class SeekerMissileFrequencyLock_AimingEffect() : ABondEffect(ActiveAbilityType.SeekerMissileFrequencyLock)
 {
     protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(

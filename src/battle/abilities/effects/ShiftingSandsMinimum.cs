@@ -1,7 +1,7 @@
 
 namespace KalnBattle;
 
-/// <summary>The same hit leaves the owner a minimum of health, if it had more before.</summary>
+/// <summary>The first hit in each enemy turn leaves the owner a minimum of health, if the owner had more before.</summary>
 public sealed class ShiftingSandsMinimumEffect() : BaseEffect(TriggeredAbilityType.ShiftingSands, hasAutomaticActivation: false)
 {
     protected override AbilityTrigger ActiveWhen =>

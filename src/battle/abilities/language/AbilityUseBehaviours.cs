@@ -21,7 +21,7 @@ public sealed class TriggerAbilityBehaviour(
     }
 }
 
-/// <summary>Runs a triggered ability of the units after all current events have been handled, with the data of now.</summary>
+/// <summary>Runs a triggered ability of the units after all current events have been handled. The ability gets the entities of the event that is being handled now.</summary>
 public sealed class TriggerAbilityDelayedBehaviour(
     IMatchState state, ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType,
     UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Behaviours that change the options of units, and their state within the turn.
+// Behaviours that give and take abilities, traits and flags of units, and that change what units may still do this turn.
 
 /// <summary>Base of behaviours that do the same for each target.</summary>
 public abstract class UnitsBehaviour(ITargetsSelector targets, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable) : AbilityBehaviour

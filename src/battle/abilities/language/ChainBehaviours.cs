@@ -27,12 +27,12 @@ public class ChainBehaviourBehaviour(
     /// <summary>Runs once, before all targets.</summary>
     public AbilityBehaviour? StartChainBehaviour;
 
-    /// <summary>Runs when the chain reaches a target. That is the target here, not the active target.</summary>
+    /// <summary>Runs when the chain reaches a target. In this behaviour the reached target is the target of the event, not the active target.</summary>
     public AbilityBehaviour? StartTargetBehaviour;
 
     public AbilityBehaviour Behaviour = behaviour;
 
-    /// <summary>Runs when the chain leaves a target. That is the target here, not the active target.</summary>
+    /// <summary>Runs when the chain leaves a target. In this behaviour the target that is left is the target of the event, not the active target.</summary>
     public AbilityBehaviour? FinishTargetBehaviour;
 
     /// <summary>Runs once, after all targets.</summary>

@@ -132,7 +132,7 @@ public sealed class IsEntityWithIdAbilityTrigger(EntityId entityId, bool isOwner
         (isOwner ? entities.Owner : entities.Target)?.Id == entityId;
 }
 
-/// <summary>Whether a random event with this chance happens. Where random numbers are not allowed, only a chance of 100 percent counts.</summary>
+/// <summary>True with the given chance, by a random draw. Where random numbers are not allowed, only a chance of 100 percent makes it true.</summary>
 public sealed class MaybeTrigger(IMatchState state, IPseudoRNG random, IAmountFormula chance) : ANonDeterministicAbilityTrigger(state, random)
 {
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)

@@ -24,7 +24,9 @@ public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviou
         : elseBehaviour?.Execute(entities, processor) ?? default;
 }
 
-/// <summary>Runs a behaviour with a certain chance, or one for each entity, each with its own draw; only the latter returns results. Numbers are drawn even during simulations.</summary>
+/// <summary>
+/// Runs a behaviour with a certain chance, or builds one for each entity and runs each with that chance. Results are returned only in the second case. Numbers are drawn even during simulations.
+/// </summary>
 public sealed class MaybeBehaviour : AbilityBehaviour
 {
     private readonly IPseudoRNG _random;
@@ -66,7 +68,9 @@ public sealed class MaybeBehaviour : AbilityBehaviour
     }
 }
 
-/// <summary>Runs a behaviour for each entity, with it as the active target, or the behaviour that a function builds for it. A behaviour that asks to stop does not end the loop.</summary>
+/// <summary>
+/// Runs the same behaviour for each entity, with the entity as the active target, or runs the behaviour that a function builds for each entity. A behaviour that asks to stop does not end the loop.
+/// </summary>
 public sealed class ForeachBehaviour : AbilityBehaviour
 {
     private readonly DSLFactory _dsl;

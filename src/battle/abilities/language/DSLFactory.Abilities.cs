@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Methods for behaviours that use, give and change abilities, that change the options of units in their turn, and that store their persistent data.
+// Methods for behaviours that use, give and change abilities, that change what units may still do this turn, and that store the persistent data of units.
 public partial class DSLFactory
 {
     // Using abilities
@@ -37,7 +37,7 @@ public partial class DSLFactory
         bool ignoreUnitHavingAbility = false) =>
         new TriggerAbilityBehaviour(entity, triggeredAbilityType, actor, caster, target, unitFeetTiles, ignoreUnitHavingAbility, selectionType);
 
-    /// <summary>Runs a triggered ability of the units after all current events have been handled, with the data of now.</summary>
+    /// <summary>Runs a triggered ability of the units after all current events have been handled. The ability gets the entities of the event that is being handled now.</summary>
     public AbilityBehaviour TriggerAbilityDelayed(
         ITargetsSelector entity, TriggeredAbilityType triggeredAbilityType, UnitSelectionType unitSelectionType = UnitSelectionType.OnlyAliveAndTargetable) =>
         new TriggerAbilityDelayedBehaviour(_state, entity, triggeredAbilityType, unitSelectionType);
@@ -98,7 +98,7 @@ public partial class DSLFactory
     public AbilityBehaviour AddTrait(ITargetsSelector targets, UnitTrait trait, bool isTemporary) => new AddTraitBehaviour(targets, trait, isTemporary);
     public AbilityBehaviour RemoveTrait(ITargetsSelector targets, UnitTrait trait, bool isTemporary) => new RemoveTraitBehaviour(targets, trait, isTemporary);
 
-    // Options of units in their turn
+    // Flags of units, and what units may still do this turn
 
     public AbilityBehaviour AddFlag(ITargetsSelector targets, UnitFlag flag) => new AddFlagBehaviour(targets, flag);
     public AbilityBehaviour RemoveFlag(ITargetsSelector targets, UnitFlag flag) => new RemoveFlagBehaviour(targets, flag);

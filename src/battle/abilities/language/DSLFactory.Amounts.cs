@@ -147,7 +147,7 @@ public partial class DSLFactory
         return If(HasEffect(unit, effectType), movement, Sum(movement, movementBonus));
     }
 
-    // Events of the battle so far
+    // What units have done and suffered in the battle so far
     public IAmountFormula TotalRepairActionsAmount(ITargetsSelector unit) => new TotalRepairActionsAmountFormula(unit);
     public IAmountFormula TimesRepaired(ITargetsSelector target) => new TimesRepairedFormula(target);
     public IAmountFormula LastAttackDamageMade(ITargetsSelector unit) => new LastAttackMadeDamageFormula(unit);

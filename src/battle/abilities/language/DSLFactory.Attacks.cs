@@ -32,7 +32,7 @@ public partial class DSLFactory
     public AbilityBehaviour FinishAttack(ITargetsSelector caster, ITargetsSelector target, AttackBehaviourOptions options = default) =>
         new FinishAttackBehaviour(caster, target, options);
 
-    // Attack damage. Without a damage profile and a number of hits it hits once.
+    // Attack damage. Without a damage profile and a number of hits, the target is hit once.
 
     public AbilityBehaviour AttackWithAttackDamage(
         ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, IDamageProfileSelector damageProfile, IAmountFormula hits,

@@ -33,7 +33,7 @@ public partial class DSLFactory
 
     public AbilityBehaviour Repeat(AbilityBehaviour behaviour, IAmountFormula times) => new RepeatBehaviour(behaviour, times);
 
-    /// <summary>Runs the behaviour for each entity, with it as the active target.</summary>
+    /// <summary>Runs the behaviour for each entity, with the entity as the active target.</summary>
     public AbilityBehaviour Foreach(ITargetsSelector entities, IAbilityBehaviour behaviour) => new ForeachBehaviour(this, entities, behaviour);
 
     /// <summary>Runs a behaviour for each entity, built by the function. The active target stays as it is.</summary>

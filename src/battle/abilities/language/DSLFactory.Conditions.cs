@@ -130,7 +130,7 @@ public partial class DSLFactory
     public AbilityTrigger HasTriggeredAbilityBeenTriggered(ITargetsSelector unit, TriggeredAbilityType triggeredAbilityType) =>
         new HasTriggeredAbilityBeenTriggeredTrigger(unit, triggeredAbilityType);
 
-    // Events of this turn
+    // What units have done and suffered this turn
     public AbilityTrigger HasBeenAttackedThisTurn(ITargetsSelector unit) => AmountIsGreater(TimesReceivedAttackedThisTurn(unit), Zero);
 
     public AbilityTrigger HasBeenAttackedAmountThisTurnIsEqualOrGreater(ITargetsSelector unit, IAmountFormula minAmount) =>

@@ -25,7 +25,7 @@ public partial class DSLFactory
 
     public TargetsSelector TerritoryOwner(ITargetsSelector tile) => new TerritoryOwnerSelector(_state, tile);
 
-    /// <summary>The unit that spawned each unit, or the first in the line of these.</summary>
+    /// <summary>The unit that spawned each unit; with <paramref name="root"/>, the first ancestor instead of the direct parent.</summary>
     public TargetsSelector Parent(ITargetsSelector units, bool root = false) => new ParentSelector(_state, units, root);
 
     public TargetsSelector Children(ITargetsSelector parent) => new ChildrenSelector(_state, parent);

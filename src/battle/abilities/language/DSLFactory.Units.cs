@@ -83,7 +83,7 @@ public partial class DSLFactory
         IDamageProfileSelector triggeringDamageProfile) =>
         new FleeBehaviour(unit, triggeringUnit, defendingUnit, triggeringAbility, triggeringDamageProfile);
 
-    /// <summary>Raises the loot that the target leaves, because of the units.</summary>
+    /// <summary>Raises the loot that the player gets for the units. The target is only published.</summary>
     /// <param name="amount">The increase in percent.</param>
     public AbilityBehaviour IncreaseLootMultiplier(ITargetsSelector units, ITargetsSelector target, IAmountFormula amount) =>
         new IncreaseLootMultiplierBehaviour(units, target, amount);

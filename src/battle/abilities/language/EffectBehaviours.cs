@@ -24,7 +24,7 @@ public abstract class AddEffectBehaviourBase(ITargetsSelector? source, ITargetsS
 {
     protected EffectType EffectType => effectType;
 
-    /// <summary>The targets with their sources. They are selected before the first effect is added, because that may change the selection.</summary>
+    /// <summary>The targets with their sources. They are selected before the first effect is added, because an added effect may change what is selected.</summary>
     protected List<(IEntity Source, IEntity Owner)> SelectOwners(in AbilityEntities entities)
     {
         var owners = new List<(IEntity, IEntity)>();

@@ -140,7 +140,7 @@ public sealed class AddResurrectDraftPointBehaviour(ITargetsSelector entitySelec
     }
 }
 
-/// <summary>Raises the loot that the target leaves, because of the units.</summary>
+/// <summary>Raises the loot that the player gets for the units. The target is only published.</summary>
 public sealed class IncreaseLootMultiplierBehaviour(ITargetsSelector units, ITargetsSelector target, IAmountFormula amount) : AbilityBehaviour
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)

@@ -2,7 +2,7 @@ namespace KalnBattle;
 
 // Behaviours that change stats, shields, health and armour.
 
-/// <summary>Changes a stat of each target. The amount gets the sum of the changes so far as its result, and this behaviour returns the sum.</summary>
+/// <summary>Changes a stat of each target, one after the other. The formula of the amount gets the sum of the earlier changes as its result, and the behaviour returns the sum of all.</summary>
 /// <param name="modificationEntity">The source of a modification.</param>
 public sealed class ChangeStatBehaviour(
     ITargetsSelector targets, Stat stat, ChangeStatMode mode, IAmountFormula amount, ITargetsSelector? modificationEntity, DSLFactory dsl,

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Amounts about events of the battle so far, and about turns.
+// Amounts about what units have done and suffered in the battle so far, and about turns.
 
 /// <summary>Base of amounts that are read from one unit. They are 0 without a unit.</summary>
 public abstract class AUnitAmountFormula(ITargetsSelector unit, UnitSelectionType selectionType = UnitSelectionType.OnlyAliveAndTargetable)
@@ -85,7 +85,7 @@ public sealed class NumLeftOverHitsFormula(ITargetsSelector unit, AbilityOrEffec
         source.AdditionalHitSource is { } effect ? effect == sourceAbility : source.IsFromAbility(sourceAbility);
 }
 
-/// <summary>Units and machines make critical hits.</summary>
+/// <summary>The number of critical hits that the unit or machine has made this turn.</summary>
 public sealed class CriticalHitsThisTurnFormula(ITargetsSelector unit) : ASimpleAmountFormula
 {
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>

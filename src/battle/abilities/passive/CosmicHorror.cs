@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>When the owner kills an enemy, a decoy appears in its place, and its friends may be frightened.</summary>
+/// <summary>When the owner kills an enemy, a decoy appears in the enemy's place, and adjacent friends of the enemy may be frightened.</summary>
 public sealed class CosmicHorror_OnKillAbility : BaseTriggeredAbility
 {
     public override AbilityPriority Priority => AbilityPriority.Last;

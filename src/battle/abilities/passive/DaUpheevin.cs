@@ -6,7 +6,7 @@ public abstract class DaUpheevinPart : BaseTriggeredAbility
 {
     protected string SummonId => Config.GetStringConstant(Const.summonId);
 
-    /// <summary>Whether the target is one of these units. It compares visual ids, which are the same at every level.</summary>
+    /// <summary>Whether the target is one of the units that appear. Visual ids are compared, because they are the same at every level.</summary>
     protected AbilityTrigger TargetIsSummon => DSL.AreEqual(DSL.VisualUnitIdFromUnit(DSL.Target), DSL.VisualUnitIdFromUnitId(DSL.Get(SummonId)));
 }
 

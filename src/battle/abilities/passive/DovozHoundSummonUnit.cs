@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns a hound next to the target of the owner's normal attack, which attacks as well.</summary>
+/// <summary>Spawns a hound next to the target of the owner's normal attack. The hound attacks as well.</summary>
 public sealed class DovozHoundSummonUnitAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -6,7 +6,7 @@ public sealed class DrawFireAbility : BaseTriggeredAbility
     public override bool AllowForDeadOwner => true;
     public override bool AllowInAtomicMode => true;
 
-    /// <summary>The index of the first such hit, counted from 0.</summary>
+    /// <summary>The index of the first hit that the owner takes for the friend, counted from 0.</summary>
     private static int GetMinHitIndexToTransfer() => 1;
 
     protected override IAbilityTrigger CreateTrigger() =>

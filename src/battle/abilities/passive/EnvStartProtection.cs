@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Shields the units of the players who do not begin during the first turn, unless one of them has a shield already.</summary>
+/// <summary>In the first turn, shields all units of the players who have to wait. Does nothing if one of these units has a shield already.</summary>
 public sealed class EnvStartProtectionAbility : BattlefieldModifier
 {
     protected override IAbilityTrigger CreateTrigger() =>

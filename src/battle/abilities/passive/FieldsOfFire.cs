@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// Gives friendly emplacements extra damage. When the owner is hit, they are pinned.
+// Gives friendly emplacements extra damage. When the owner is hit, the emplacements are pinned.
 
 public sealed class FieldsOfFire_AddEffectAbility() : OwnerEffect(EffectType.FieldsOfFire_FriendlyBuff);
 

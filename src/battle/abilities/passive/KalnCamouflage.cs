@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Gives the owner evasion and protection when it enters bushes. The effects end when it leaves them.</summary>
+/// <summary>Gives the owner evasion and protection when it enters bushes. The effects end when the owner leaves the bushes.</summary>
 public sealed class KalnCamouflageAbility : BaseTriggeredAbility
 {
     // During PreUnitMove the event's caster tiles are the tiles to which the move leads.

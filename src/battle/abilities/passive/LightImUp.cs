@@ -18,7 +18,7 @@ public sealed class LightImUpAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType)
     {
         var damage = DSL.DrawnOnce(GetDamage(abilityState), entities);
-        // The target is cached, because it is another one inside the second attack.
+        // The target is cached, because inside the second attack the event has another target.
         var first = DSL.Cache(DSL.Target, matchAbilityEntities: false);
         var second = DSL.Cache(GetSecondaryTarget(), matchAbilityEntities: false);
         return Strike(first, DSL.AttackHitsWithModifiers(DSL.Caster, DSL.Target, Constant(Const.nrOfHits)))

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Raises the loot of enemies that die next to the owner.</summary>
+/// <summary>Raises the loot that the player gets for the owner when an enemy dies next to the owner.</summary>
 public sealed class LooterTraitAbility : BaseTriggeredAbility
 {
     // The selection type includes dead units, because the dying unit no longer counts as alive.

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Psychic attacks on enemies make another unit appear next to the owner, which attacks at once.</summary>
+/// <summary>Psychic attacks on enemies spawn a unit next to the owner. The spawned unit attacks at once.</summary>
 public sealed class MasterOfTheTutelaries_SummonAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

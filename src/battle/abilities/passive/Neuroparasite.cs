@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>The owner's psychic attacks bond the target to it.</summary>
+/// <summary>The owner's psychic attacks bond the target to the owner.</summary>
 public sealed class NeuroparasiteAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>After a melee attack, the owner also strikes the target or an enemy next to both.</summary>
+/// <summary>After a melee attack, the owner also strikes the target again or an enemy next to both owner and target.</summary>
 public sealed class PrehensilePincerTailAbility : BaseTriggeredAbility
 {
     public TargetsSelector GetTargets() =>

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns units in the front rows in every turn, which attack at once.</summary>
+/// <summary>Spawns units in the front rows at the start of each of the owner's turns. The spawned units attack at once.</summary>
 public sealed class Reinforcements_SummonAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();
@@ -10,7 +10,7 @@ public sealed class Reinforcements_SummonAbility : BaseTriggeredAbility
         Config.GetStringConstant(Const.unitId), SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget) });
 }
 
-/// <summary>Damages the owner when one of these units dies.</summary>
+/// <summary>Damages the owner when a unit dies that this ability can spawn.</summary>
 public sealed class Reinforcements_DamageAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

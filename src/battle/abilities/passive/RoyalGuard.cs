@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns a guard at the first attack on the owner, which takes the owner's place at once.</summary>
+/// <summary>Spawns a guard at the first attack on the owner. The guard takes the owner's place at once.</summary>
 public sealed class RoyalGuardAbility : BaseTriggeredAbility
 {
     private static readonly UtilityDefinition _safePlace = new([new UtilityBucket([new(UtilityType.Tile), new(UtilityType.RoyalGuard_AvoidAdjacentEnemies)])]);
@@ -30,7 +30,7 @@ public sealed class RoyalGuardAbility : BaseTriggeredAbility
     }
 }
 
-/// <summary>The guard swaps places with the unit that spawned it when that is attacked.</summary>
+/// <summary>When the unit that spawned the guard is attacked, the guard swaps places with it.</summary>
 public sealed class RoyalGuardProtectAbility : BaseTriggeredAbility
 {
     private TargetsSelector Master => DSL.Parent(DSL.Owner);

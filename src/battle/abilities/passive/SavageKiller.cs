@@ -5,7 +5,7 @@ public sealed class SavageKillerAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;
 
-    /// <summary>The target of the strike. Only the event for the use of an ability has a current ability; then it is the caster.</summary>
+    /// <summary>The target of the strike. An enemy that uses an ability is the caster of its event, an enemy that moves or appears is the target. Only the first event has a current ability.</summary>
     public override ITargetsSelector GetInitialTarget() =>
         DSL.If(DSL.Is(static entities => entities.CurrentAbilityOrEffect?.ActiveAbility != null), DSL.Caster, DSL.Target);
 

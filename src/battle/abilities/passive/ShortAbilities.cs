@@ -384,7 +384,7 @@ public sealed class MossvorTraitAbility() : OwnerEffect(EffectType.Mossvek_Extra
 public sealed class NetworkedTargetingAbility() : OwnerEffect(EffectType.NetworkedTargeting_DmgBonus);
 public sealed class NightVisionAbilityAbility() : OwnerEffect(EffectType.NightVision_ExtraDmg);
 
-/// <summary>Also added during simulations.</summary>
+/// <summary>Gives its owner an effect, which is also added during simulations.</summary>
 public sealed class ObeisanceGeneratorsAbility() : OwnerEffect(EffectType.ObeisanceGenerators_HitReduction)
 {
     protected override IAbilityBehaviour CreateSimulationBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>

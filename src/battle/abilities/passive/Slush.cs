@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>After its move, the owner freezes its own tiles and adjacent tiles with effects that ice can replace. Each of these raises its attack.</summary>
+/// <summary>After its move, the owner freezes its own tiles, and the adjacent tiles with effects that ice can replace. Each tile with such an effect raises the owner's attack.</summary>
 public sealed class SlushAbility : AfterOwnMoveAbility
 {
     private static readonly EffectType[] _freezable = [.. StaticBattleRules.Effect.GetEffectTypesToReplace(EffectType.Ice).Where(type => type != EffectType.Ice)];

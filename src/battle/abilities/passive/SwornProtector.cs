@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// A guard that takes the place of its ward when that is attacked.
+// A guard that takes the place of its ward when the ward is attacked.
 
 /// <summary>Spawns the guard at the first attack on the owner.</summary>
 public sealed class SwornProtectorAbility : BaseTriggeredAbility

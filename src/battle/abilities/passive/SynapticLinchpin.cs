@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns units next to the target whenever a friend with synapse attacks, which attack as well. The last attack of a dying owner counts, too.</summary>
+/// <summary>Whenever a friend with synapse attacks, spawns units next to the target. The spawned units attack as well. The last attack of a dying owner counts, too.</summary>
 public sealed class SynapticLinchpinAbility : BaseTriggeredAbility
 {
     public override bool AllowForDeadOwner => true;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Spawns units in a corner of the board at the end of every turn, each time in another one.</summary>
+/// <summary>Spawns units in a random corner of the board at the end of each of the owner's turns, but not in the corner of the turn before.</summary>
 public sealed class VuzarAzevEzaduZadirEraRurezAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnEnd) & DSL.IsOwnersTurn();

@@ -13,8 +13,8 @@ public sealed class AllTilesBehindSelector(IMatchState state, IBattleQuery query
     }
 }
 
-/// <param name="untilBlocker">Whether the line ends before a tile that is not walkable, or that is two levels higher or lower than the start.</param>
-/// <param name="changePositionPerTile">Whether each tile's level is compared with that of the previous tile instead of the start.</param>
+/// <param name="untilBlocker">Whether the line ends before a tile that is not walkable, or whose elevation differs from that of the start by 2 or more.</param>
+/// <param name="changePositionPerTile">Whether each tile's elevation is compared with that of the previous tile instead of the start.</param>
 public sealed record TilesBehindInLineSettings(bool untilBlocker = false, bool changePositionPerTile = false);
 
 /// <summary>The tiles from the start toward another tile and on behind it, without the start.</summary>
@@ -217,7 +217,7 @@ public sealed class TilesInConeShapeForBossWideSelector(
     }
 }
 
-/// <summary>The tiles that are higher than the previous tile in the list by this number of levels, or lower for a negative number.</summary>
+/// <summary>The tiles whose elevation exceeds that of the previous tile in the list by at least this number; for a negative number, those that lie lower by at least as much.</summary>
 public sealed class TilesAfterElevationChangeSelector(IMatchState state, ITargetsSelector selector, int elevationChange) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)

@@ -58,7 +58,7 @@ public sealed class OriginalOwnerSelector(IMatchState state, ITargetsSelector ac
         actor.SelectFirst(entities).GetOriginalPlayer(State) is { } player ? [player] : [];
 }
 
-/// <summary>The unit that spawned each unit, or the first in the line of these.</summary>
+/// <summary>The unit that spawned each unit; with <paramref name="root"/>, the first ancestor instead of the direct parent.</summary>
 public sealed class ParentSelector(IMatchState state, ITargetsSelector units, bool root) : TargetsSelector(state)
 {
     public override List<IEntity> Select(in AbilityEntities entities = default)

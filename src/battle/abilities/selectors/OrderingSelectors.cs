@@ -53,7 +53,7 @@ public sealed class SortByMinDistanceSelector(ITargetsSelector selector, ITarget
 }
 
 /// <param name="sameColumnIsRandom">Whether the order within a row is random.</param>
-/// <param name="additionalSortingFormula">Sorts the tiles within a row before that, with each entity as the active target.</param>
+/// <param name="additionalSortingFormula">The amount by which the tiles within a row are sorted, before any random order. Each tile is the active target in it.</param>
 public sealed class SortByRowSelector(
     ITargetsSelector tiles, IMatchState state, IPseudoRNG pseudoRng, bool sameColumnIsRandom, IAmountFormula? additionalSortingFormula, bool ascending)
     : TargetsSelector(state)
@@ -165,7 +165,7 @@ public sealed class SortAttackersByDamagePredictionSelector(
 
 /// <summary>Sorts tiles by the computer player's preference for moving the unit there.</summary>
 /// <param name="utilityDefinition">The utility. Only its first bucket is used.</param>
-/// <param name="parent">The unit that is about to spawn the unit, when that does not exist yet.</param>
+/// <param name="parent">The unit that is about to spawn the moving unit, when the moving unit does not exist yet.</param>
 public sealed class SortTilesByUtilitySelector(
     ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector? parent, IMatchState state,
     IUtilitiesDatabase utilitiesDatabase) : TargetsSelector(state)

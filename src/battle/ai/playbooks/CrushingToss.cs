@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Tosses a target when one of the tiles around the caster is worse for it than its own.</summary>
+/// <summary>Tosses a target when one of the tiles around the caster is worse for the target than the target's own tile.</summary>
 public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(ActiveAbilityType.CrushingToss)
 {
     private IUtility PlaceUtility => field ??= new ComposedUtility(TileUtility, GetUtility(UtilityType.AdjacentQuickSlash));

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Doubles the bonus of the normal attack, because it also pushes the target. Explosive targets are allowed.</summary>
+/// <summary>Doubles the custom utility of the normal attack, because the caster moves close to ranged enemies afterwards. Explosive targets are allowed.</summary>
 public sealed class DevoutPushPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.DevoutPush)
 {
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) => true;

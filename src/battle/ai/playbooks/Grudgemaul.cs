@@ -1,7 +1,7 @@
 
 namespace KalnBattle.AI;
 
-/// <summary>Uses the ability only after the first death, because it becomes stronger with each dead unit.</summary>
+/// <summary>Uses the ability only after the first death, because the ability becomes stronger with each dead hero.</summary>
 public sealed class GrudgemaulPlaybook() : Playbook<GrudgemaulAbility>(ActiveAbilityType.Grudgemaul)
 {
     protected override Bucket<UnitAction> EvaluateInternal(

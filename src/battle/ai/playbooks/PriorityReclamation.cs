@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle.AI;
 
-/// <summary>Prefers tiles next to crates that the owner can use up.</summary>
+/// <summary>Prefers tiles next to friends with the configured id, because the owner can remove one of them to strengthen machines.</summary>
 public sealed class PriorityReclamationPlaybook() : TriggeredAbilityPlaybook<PriorityReclamationAbility>(TriggeredAbilityType.PriorityReclamation)
 {
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)

@@ -112,7 +112,7 @@ public sealed class CursedArrowPlaybook() : Playbook<CursedArrowAbility>(ActiveA
         ScoreTargets(caster, casterPosition, context => Ability.AdjacentEnemiesOfUnit(DSL.Target).Count(context), minUtility: 1);
 }
 
-/// <summary>Registers the playbook of a passive ability that is not named after it.</summary>
+/// <summary>Registers a playbook that is not named after its passive ability.</summary>
 public sealed class DamagePassivePlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations) => registrations.Add(TriggeredAbilityType.ThessikExtraAttack, static () => new ThessikPlaybook());
@@ -243,7 +243,7 @@ public sealed class HatefulAssaultPlaybook() : AdjacentUnitPreferenceTriggeredAb
         utilityConfig.Get(enemy.HasRangedWeapon() ? "HATEFULASSAULT_AdjacentEnemyRanged" : "HATEFULASSAULT_AdjacentEnemyDefault");
 }
 
-/// <summary>Registers the playbook of a heal that is not named after its ability.</summary>
+/// <summary>Registers a playbook that is not named after its heal ability.</summary>
 public sealed class HealPlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations) =>
@@ -354,7 +354,7 @@ public sealed class NightripplePlaybook() : AReachesMostPlaybook<NightrippleAbil
 
 public sealed class NobleChargePlaybook() : APushingChargePlaybook<NobleChargeAbility>(ActiveAbilityType.NobleCharge);
 
-/// <summary>Registers the playbook of an ability that is not named after it.</summary>
+/// <summary>Registers a playbook that is not named after its ability.</summary>
 public sealed class OlderTargetPlaybookRows : IPlaybookRows
 {
     public void AddTo(PlaybookRegistrations registrations) => registrations.Add(ActiveAbilityType.Toadstool, static () => new ToadStoolPlaybook());

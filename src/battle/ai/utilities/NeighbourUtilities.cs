@@ -142,7 +142,7 @@ public sealed class AdjacentTreeAncientHealUtility : PlaceUtility
     }
 }
 
-/// <summary>Prefers tiles next to enemies that the unit can push, and avoids staying.</summary>
+/// <summary>Prefers tiles next to enemies, with one weight for ranged and one for melee enemies, and avoids staying.</summary>
 public sealed class DevoutPush_AdjacentRangedEnemies : BaseUtility
 {
     protected override bool NeedsWeights => false;

@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-/// <summary>Moves over the ground past blockers and enemies, up or down one level at a time.</summary>
+/// <summary>Moves over the ground past blockers and enemies. The elevation may change by 1 with each step.</summary>
 public sealed class IgnoreTerrainPathfinder : BasePathfinder
 {
     protected override bool IsValidFinalTile(IEntity? unit, IEntity tile) => tile.IsWalkable() && !tile.IsTemporary();

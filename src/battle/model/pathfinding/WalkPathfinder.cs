@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnBattle;
 
-/// <summary>Moves over the ground, past friends but not past enemies, up or down one level at a time.</summary>
+/// <summary>Moves over the ground, past friends but not past enemies. The elevation may change by 1 with each step.</summary>
 public sealed class WalkPathfinder : BasePathfinder
 {
     private const int StepCost = 10;
@@ -65,7 +65,7 @@ public sealed class WalkPathfinder : BasePathfinder
         !HulkingTraitPreventsMovement(unit, currentTile) && currentTile.GetElevationDifference(nextTile) < 2;
 
     /// <summary>
-    /// A hulking unit can climb one level from its start tile, but no further. A unit that was lifted off the board, for example to swap places, has no start tile and may be set down anywhere.
+    /// A hulking unit can get to an elevation that is 1 above its start tile, but no higher. A unit that was lifted off the board, for example to swap places, has no start tile and may be set down anywhere.
     /// </summary>
     private bool HulkingTraitPreventsMovement(IEntity? unit, IEntity tile)
     {
