@@ -131,7 +131,7 @@ public partial interface IProductProgression
 
     bool ShouldShowGreenDotWhenNew(OfferProduct offerProduct, string displayLocation);
 
-    /// <summary>Called when the player sees an offer for the first time. The offer's duration begins then.</summary>
+    /// <summary>Called when an offer is shown for the first time. The offer's duration begins then.</summary>
     void UnlockOffer(OfferGUID offerGUID, TrackPurchaseLocationConcern concern);
     TimeSpan GetTimeLeftForOffer(OfferGUID offerGUID);
     HashSet<LiveEventId> GetCompletedOfferLiveEventIds();

@@ -13,7 +13,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
     public TimeSlot? activeTimeSlot;
     public DateTime? unlockedAt;
     public bool onlyUnlockWhenSeen;
-    /// <summary>How long the offer lasts after the player has seen it, in seconds.</summary>
+    /// <summary>How long the offer lasts after it was unlocked, in seconds.</summary>
     public long? duration;
     public DateTime? lastShownAt;
     public DateTime? startsOn;
@@ -58,7 +58,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
     public TimeSpan GetPurchasableTimeLeft(DateTime serverNow) =>
         GetPurchasableEndTime() - serverNow is { TotalMilliseconds: > 0 } left ? left : TimeSpan.Zero;
 
-    /// <summary>Starts the time of an offer whose duration begins when the player first sees it.</summary>
+    /// <summary>Called when the offer is unlocked. From now on an offer with a duration, but without a start of its own, can be bought for that long.</summary>
     public void StartPurchasableTimeIfNeeded(DateTime serverNow)
     {
         if (startsOn == null && duration >= 1) activeTimeSlot = new(activeTimeSlot?.start, serverNow + Duration);
