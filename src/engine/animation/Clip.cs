@@ -36,8 +36,7 @@ public sealed class Clip : Asset
     }
 
     /// <summary>
-    /// Adds the events between two times of playing, in the order in which they are passed. The later time belongs to the next stretch,
-    /// but for an end where playing stops. That one counts again where playing starts from it.
+    /// Adds the events between two times of playing, in the order in which they are passed. An event at the later time is left to the next call, except at the end of a clip that stops there. When playing starts from that end again, the event is added once more.
     /// </summary>
     internal void Passed(float from, float to, WrapMode wrap, bool first, List<(float At, string Method, object? Argument)> result)
     {

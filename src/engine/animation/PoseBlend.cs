@@ -17,7 +17,7 @@ internal sealed class PoseBlend
 
     private readonly List<Place> _places = [];
 
-    /// <summary>Applies a clip's pose. Weight is its share.</summary>
+    /// <summary>Applies a clip's pose. Weight is the share of that pose in the result, from 0 to 1.</summary>
     public void Apply(Transform root, float weight, Action<Transform, float> pose, float time)
     {
         Remember(root);

@@ -17,7 +17,7 @@ public abstract class Track
     internal static SceneObject? ObjectOf(object? binding) => binding as SceneObject ?? (binding as Component)?.SceneObject;
 }
 
-/// <summary>A moment on a timeline. When playing passes it, the receivers on the track's bound object hear of it, or without one those on the player's object.</summary>
+/// <summary>A moment on a timeline. When the player passes it, the receivers on the track's bound object are called or, for a track without one, the receivers on the player's object.</summary>
 public class Marker
 {
     public double Time { get; set; }
@@ -76,7 +76,7 @@ public sealed class SoundTrack : Track
     }
 }
 
-/// <summary>Switches the bound particle system on and off with its clips that say so.</summary>
+/// <summary>Plays the bound particle system during the clips with <see cref="ControlClip.DrivesParticles"/>, and stops it between them.</summary>
 public sealed class ControlTrack : Track
 {
     public List<ControlClip> Clips { get; } = [];

@@ -45,7 +45,7 @@ public sealed class TimelinePlayer : Behaviour
         EvaluateTracks();
     }
 
-    /// <summary>Tracks are read when they are needed, so after changes only the step begins again.</summary>
+    /// <summary>Called after tracks were changed. Tracks are read anew at each step, so only the markers that were just passed have to be forgotten.</summary>
     public void Rebuild() => PreviousTime = Time;
 
     public object? GetBinding(Track track) => _bindings.GetValueOrDefault(track) is { } found && found is not EngineObject { Destroyed: true } ? found : null;

@@ -18,7 +18,7 @@ public class Tween
     public static Tween To<T>(EngineObject target, Func<T> get, Action<T> set, T end, float seconds, Ease ease = Ease.Linear, bool relative = false)
         where T : struct => new ValueTween<T>(target, get, set, end, seconds, relative) { Ease = ease };
 
-    /// <summary>Moves it along the path at an even pace.</summary>
+    /// <summary>Moves the transform along the path at an even pace.</summary>
     public static Tween Along(Transform t, SplinePath path, float seconds, bool faceAhead = false) => new PathTween(t, path, seconds, faceAhead);
     public static Tween Pause(float seconds) => new(seconds);
 
@@ -144,7 +144,7 @@ public class Tween
         if (Paused) return;
         Begin();
         MoveTo(Math.Min(Elapsed + (Delta?.Invoke() ?? Clock.Delta), Duration));
-        // The callbacks may have ended or restarted it.
+        // The callbacks may have ended or restarted the tween.
         if (Running && Elapsed >= Duration) Complete();
     }
 

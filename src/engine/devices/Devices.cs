@@ -18,8 +18,7 @@ public readonly record struct Finger(int Id, Vector2 Position, TouchPhase Phase)
 }
 
 /// <summary>
-/// Touches, keys and facts of the machine. The window fills it, tests call <c>Simulate</c>; both show from the next frame on.
-/// A finger or a key that comes and goes within one frame is seen to do so in two.
+/// Touches, keys and data about the machine. The window provides them, or a test by <c>Simulate</c>; both show from the next frame on. When a finger or key is pressed and released within one frame, the release shows one frame later.
 /// </summary>
 public static class Devices
 {

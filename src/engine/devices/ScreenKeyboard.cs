@@ -38,7 +38,7 @@ public sealed class ScreenKeyboard
     public string Text { get; set; }
     public TypingState State { get; private set; }
 
-    /// <summary>Closes it without the user's doing, such as when the screen that asked is left.</summary>
+    /// <summary>Closes the keyboard without the user's doing, such as when the screen that asked for the text is left.</summary>
     public void Close() => End(TypingState.LostFocus);
 
     private void End(TypingState state)

@@ -58,7 +58,7 @@ public static class EventRouter
     public static bool SendUp<T>(SceneObject? from, Action<T> call) where T : class => Handler<T>(from) is { } target && Send(target, call);
 
     /// <summary>Presses and releases a point of the screen in one call.</summary>
-    /// <param name="isFinger">Whether it is a person's tap: the second of two quick taps may then be meant for what the first has taken away. Keys always press what they are for.</param>
+    /// <param name="isFinger">Whether the tap comes from a person. The second of two quick taps then does not count if the first tap has brought what lies there now. Taps by keys always count.</param>
     public static void TapAt(Vector2 screen, bool isFinger = false)
     {
         var state = World.Current.Part<PointerState>();
@@ -67,7 +67,7 @@ public static class EventRouter
         state.Release(pointer, screen, true);
     }
 
-    /// <summary>Needs no memory when the call is static.</summary>
+    /// <summary>Allocates nothing when the callback is static.</summary>
     internal static bool Send<T, A>(SceneObject? target, A argument, Action<T, A> call) where T : class
     {
         if (target == null || !target.ActiveInHierarchy)
@@ -192,7 +192,7 @@ internal sealed class PointerState : IPhased
         EventRouter.Send(o, e, static (ISelect h, PointerEvent e) => h.OnSelect(e));
     }
 
-    /// <param name="seenOnly">Whether something that appeared in this very frame is ignored, because nobody can have aimed at it. The press then goes to what lies behind it, except for the second of two quick taps: the first tap has brought it.</param>
+    /// <param name="seenOnly">Whether to ignore something that appeared in this very frame, because nobody can have aimed at it. The press then goes to what lies behind it. This does not apply to the second of two quick taps, whose first tap has brought the new thing.</param>
     public void Press(Pointer p, Vector2 at, bool seenOnly = false)
     {
         var e = p.Event;

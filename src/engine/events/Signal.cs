@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Calls its listeners in the order in which they were added. <see cref="Bind"/> is for views: <see cref="RemoveAll"/> keeps what it added.</summary>
+/// <summary>Calls its listeners in the order in which they were added. <see cref="RemoveAll"/> keeps the listeners that a view has added by <see cref="Bind"/>.</summary>
 public sealed class Signal<T> : IBound
 {
     private readonly Listeners<Action<T>> _listeners = new();

@@ -291,7 +291,7 @@ public sealed class SceneObject : EngineObject
         World.Return(changed);
     }
 
-    /// <summary>Does the same for several objects: all are active before the first of them is told.</summary>
+    /// <summary>Updates whether several objects are active. All of them are active before the components of the first are told.</summary>
     internal static void RefreshActive(SceneObject[] roots)
     {
         if (roots.Length == 0)

@@ -162,7 +162,7 @@ public sealed class RenderTexture(int width, int height, bool depth = false) : T
     /// <summary>Takes memory on the graphics card now instead of when something is first drawn.</summary>
     public void Create() => Wanted = true;
 
-    /// <summary>Gives that memory back; what was drawn is lost.</summary>
+    /// <summary>Frees the texture's memory on the graphics card; what was drawn is lost.</summary>
     public void Release()
     {
         Wanted = false;

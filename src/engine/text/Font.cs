@@ -47,8 +47,7 @@ public sealed class Font : Asset
     }
 
     /// <summary>
-    /// The font of a path, or of a name in the game's folder of fonts. Where it is missing or damaged, one line in the log says so,
-    /// and plain boxes stand for the letters of the default font, the default font for any other.
+    /// Loads a font by its path, or by its name in the game's folder of fonts. If the file is missing or damaged, the log says so once and the default font takes its place. Without the file of the default font, all letters are plain boxes.
     /// </summary>
     public static Font Load(string path)
     {

@@ -242,7 +242,7 @@ public sealed class Localize : Behaviour
     [Setting] private TextLabel? _label;
     private int _version = -1;
 
-    /// <summary>Setting it switches parameters on and translates at once; an empty key leaves the term that was set.</summary>
+    /// <summary>The key of the text. Setting it also switches parameters on and translates the label at once. An empty key leaves the former one.</summary>
     public string Term
     {
         get => _term;
@@ -257,7 +257,7 @@ public sealed class Localize : Behaviour
     /// <summary>Whether the tags of the text are filled from the holders on this object and the global providers.</summary>
     public bool AllowParameters { get; set; }
 
-    /// <summary>The one on the same object until another one is set.</summary>
+    /// <summary>The label that shows the text; the one on the same object unless another one is set.</summary>
     public TextLabel Label { get => _label ??= Get<TextLabel>()!; set => _label = value; }
 
     public void Refresh()

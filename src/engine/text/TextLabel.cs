@@ -341,5 +341,5 @@ public class TextLabel : Graphic
 /// <summary>The plainer of the two kinds of label; some callers treat them apart.</summary>
 public sealed class PlainLabel : TextLabel;
 
-/// <summary>First is the index of its first character; the corners are in the label's space.</summary>
+/// <summary>A part of a label's text. First is the index of the part's first character; the corners are in the label's space.</summary>
 public sealed record TextSpan(string Id, string Text, int First, int Length, Vector2 Min, Vector2 Max);

@@ -14,7 +14,7 @@ public class LoyaltyProgressionData : ISavedRecord
     public int GetUnclaimedPoints() => unclaimedPoints;
     public void Reset() => SyncFromPlayerState(null);
 
-    /// <summary>Without a state nothing was collected.</summary>
+    /// <summary>A null stands for a player without any points.</summary>
     public void SyncFromPlayerState(LoyaltyPlayerStateDto? loyalty)
     {
         Set(loyalty?.tier ?? 0, loyalty?.pointsOnTier ?? 0, loyalty?.unclaimedPoints ?? 0);

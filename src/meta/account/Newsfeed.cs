@@ -40,7 +40,7 @@ public static class NewsfeedTypeExtensions
 {
     private const string Production = "SNAPSHOT", Preview = "PREVIEW";
 
-    /// <summary>None for a feed that this version does not know.</summary>
+    /// <summary>Null for a feed that this version does not know.</summary>
     public static NewsfeedType? TryParse(string? typeName) => typeName switch
     {
         Production => NewsfeedType.Production,
@@ -128,6 +128,6 @@ public sealed class HeadlineDataConverter : JsonConverter
         JsonSerializationException Refuse() => new($"{reader.Path}: there is no headline of the type '{json["type"]}'");
     }
 
-    /// <summary>Headlines are only ever read.</summary>
+    /// <summary>Headlines are only read from the server, so nothing has to be written.</summary>
     public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => writer.WriteNull();
 }

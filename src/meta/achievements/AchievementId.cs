@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>An achievement of the configuration.</summary>
+/// <summary>The id of an achievement in the configuration.</summary>
 [JsonConverter(typeof(AchievementIdJsonConverter)), TypeConverter(typeof(AchievementIdTypeConverter))]
 public readonly record struct AchievementId : IStringConvertible
 {

@@ -127,7 +127,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
             default: return Fallback("Can't create achievement handler for task ID");
         }
 
-        // The filter for levels comes first because it is quick and most heroes fail it.
+        // The given filters come first, because the one for levels is quick and most heroes fail it.
         OwnHeroesCounter OwnHeroes(params IUnitFilter[] filters) => new(_unitProgression, [.. filters, new UnitOrMachineFilter(UnitFilterTarget.Unit)]);
         IHasAmount Fallback(string message) => AddFallbackTaskAndLogError(message, config);
     }

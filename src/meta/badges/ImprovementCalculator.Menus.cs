@@ -38,7 +38,7 @@ public partial class ImprovementCalculator
         return ImprovementState.Green(posts.Count - player.NewsfeedProgression.CountSeenPosts(posts));
     }
 
-    /// <summary>Events that are over don't count: a letter brings what was not collected.</summary>
+    /// <summary>Events that are over don't count: their remaining rewards come to the inbox.</summary>
     public ImprovementState GetHomeScreenEvents() => ImprovementState.Green(player.HomeScreenEventProgression.GetVisibleLiveEvents().Count(
         id => player.HomeScreenEventProgression.GetConfig(id) is { } config && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(config.UnlockRequirements)
             && player.HomeScreenEventProgression.GetLiveEventState(id) == LiveEventState.Active && player.HomeScreenEventProgression.CanClaimEventPointReward(id)));

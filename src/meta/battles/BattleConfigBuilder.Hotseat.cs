@@ -51,7 +51,7 @@ public partial class BattleConfigBuilder
     {
         BattleConfiguration configuration = GetWavesConfig(
             config.BattleConfigDto, [.. config.AllUnits.Select(unit => unit.Id)], config.EnvironmentAbilities, config.AllUnits, config.PlayerType);
-        // Places the units without asking who begins.
+        // The start units are placed for the player, who does not choose them.
         configuration.PredefinedUnits.Add(
             new() { Id = configuration.Player.FindPlayerConfigByTeam(TeamId.Team1_Default)!.Value.Id, Units = config.StartUnits.ConvertAll(unit => new PredefinedUnit(unit.Id)) });
         return configuration;

@@ -11,7 +11,7 @@ namespace KalnMeta;
 public partial class BattleConfigBuilder(
     IUnitProgression unitProgression, BattleConfigGameConfigValues gameConfigValues, IKalnLogger logger, Func<string, BoardConfiguration?> loadBoard)
 {
-    /// <summary>What the method of a mode passes on.</summary>
+    /// <summary>What the method for a mode passes on to the common part.</summary>
     public sealed class BaseBattleConfig(
         string id, string boardId, int spawnPointsSet, List<PreGamePlayerConfig> players, bool randomizeAiInput, string? abilitiesToHide = null,
         List<UnitConfiguration>? unitsConfig = null, EnvironmentAbilities? environmentAbilities = null)

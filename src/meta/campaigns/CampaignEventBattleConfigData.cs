@@ -40,7 +40,7 @@ public record CampaignEventBattleConfigData
     public List<EventBattleUnlockCriteria> UnlockCriteria { get; init; } = [];
     /// <summary>The boss's id without a level.</summary>
     public string? BossId { get; init; }
-    /// <summary>The ids of lessons, by the moment at which they begin.</summary>
+    /// <summary>The ids of tutorials, by the moment at which they begin.</summary>
     public Dictionary<string, string>? Tutorials { get; init; }
     public CampaignEventMasteryLootDto? MasteryLoot { get; init; }
 

@@ -227,7 +227,7 @@ public sealed partial class CampaignProgression
         foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
     }
 
-    /// <summary>Quests are told before their progress is collected for the server.</summary>
+    /// <summary>Reports the battle to the quests. Called before their progress is collected for the server.</summary>
     private void EndBattle(LastCampaignBattleDto battle, BattleOutcome outcome, bool hasLightningVictory, IBattleStatisticQuery battleStatisticQuery)
     {
         _data.SetLastCampaignBattleData(battle);

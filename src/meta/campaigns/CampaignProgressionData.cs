@@ -70,7 +70,7 @@ public interface ICampaignProgressionData
     int GetNextLocationIndex();
 
     /// <summary>Opens the next location.</summary>
-    /// <returns>Its index.</returns>
+    /// <returns>The index of the opened location.</returns>
     /// <exception cref="ArgumentOutOfRangeException">The campaign has no further battle.</exception>
     int AddLevelAndMarkAsUnreached(bool usesTokens);
     void MarkLastLevelAsReached();

@@ -71,7 +71,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
 
     public bool IsCampaignUnlocked(CampaignType campaignType, string campaignId) => GetCampaign(campaignType, campaignId)?.IsLocked() == false;
 
-    // Where the player was
+    // The campaigns that the player has played and viewed last
 
     public string? GetLastPlayedCampaignId(CampaignType campaignType) => _campaignsProgressionData.lastPlayedCampaignId.GetValueOrDefault(campaignType);
     public string? GetLastViewedCampaignId(CampaignType campaignType) => _campaignsProgressionData.lastViewedCampaignId.GetValueOrDefault(campaignType);

@@ -26,7 +26,7 @@ public class TreasureBeachEndResult
     public IEnumerable<LootReward> Rewards = [];
 }
 
-/// <summary>How many points each achievement in a battle of a hero's road gives.</summary>
+/// <summary>How many points each achievement in a battle of a linear hero event gives.</summary>
 public class LinearHeroEventScoreConfig
 {
     public int ScoreForEachStar, ScoreForNoDamageTakenByAnyHero, ScoreForLightningVictory;

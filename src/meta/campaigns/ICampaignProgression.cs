@@ -55,7 +55,7 @@ public interface ICampaignProgression : ITutorialStatus
     int GetSpawnPointsForLocation(int locationIndex);
 
     /// <param name="trigger">The name of a moment in the battle.</param>
-    /// <returns>The lesson's id; empty when there is none or it was shown already.</returns>
+    /// <returns>The id of the tutorial; empty when there is none or it was shown already.</returns>
     string GetTutorialToTrigger(int locationIndex, string trigger);
 
     /// <summary>Whether the player may choose the heroes who fight.</summary>

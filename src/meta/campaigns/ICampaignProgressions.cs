@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>All campaigns.</summary>
+/// <summary>The player's progress in all campaigns that are always there.</summary>
 public interface ICampaignProgressions
 {
     IReadOnlyDictionary<string, ICampaignProgression>? GetCampaigns(CampaignType campaignType);

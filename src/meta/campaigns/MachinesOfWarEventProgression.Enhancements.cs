@@ -23,7 +23,7 @@ public sealed partial class MachinesOfWarEventProgression
     private List<MachineOfWarEnhancementConfig> GetEnhancementConfigsForTier(MachinesOfWarEventModuleData module, int tierIndex) =>
         [.. GetMap(module, tierIndex).OfType<MowEventEnhancementNodeDto>().Select(GetEnhancementConfig).OfType<MachineOfWarEnhancementConfig>()];
 
-    // What the run has
+    // The enhancements of the run
 
     /// <summary>The enhancements of the current run; empty outside a run.</summary>
     private (List<MachineOfWarEnhancementConfig> Configs, List<ModifierConfig_BattleEnvironmentAbility> Modifiers) GetEnhancementAndModifierConfigs()

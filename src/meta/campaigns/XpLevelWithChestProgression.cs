@@ -11,7 +11,7 @@ public interface IXpLevelWithChestProgression
     /// <summary>The experience gained since the level began.</summary>
     int GetXpOfCurrentLevel();
 
-    /// <summary>The chest at the end of the current level. The name is older than its use: waves lead there, not quests.</summary>
+    /// <summary>The chest at the end of the current level. Despite the name of this method, the experience comes from waves, not from quests.</summary>
     /// <returns>None beyond the last level.</returns>
     ChestId? GetChestIdForNextQuestLevelUp();
     bool HasPendingLevelUp();

@@ -44,7 +44,7 @@ public class EventUserDto
     public AvatarData CreateAvatarData() => AvatarData.CreateOrDefault(avatar, avatarFrameId);
 }
 
-// What the events of guilds bring
+// The data of guild events
 
 public class GuildBossEventDto
 {

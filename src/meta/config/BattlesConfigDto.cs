@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 public class BattlesConfigDto
 {
@@ -63,7 +63,7 @@ public class BattleSetWaveConfigDto
     private static string Join(List<string>? units) => string.Join(", ", units ?? []);
 }
 
-/// <summary>By set id.</summary>
+/// <summary>The battle sets by their ids.</summary>
 public class BattleSetsConfigDto : Dictionary<string, List<BattleSetConfigDto>>;
 
 public class SyncPvpRulesetConfigsDto

@@ -3,9 +3,9 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
-/// <summary>A campaign.</summary>
+/// <summary>A campaign with its battles.</summary>
 public class CampaignBattlesConfig
 {
     public string id = null!;
@@ -16,7 +16,7 @@ public class CampaignBattlesConfig
     public OfferConfigId? unlockOffer;
 }
 
-/// <summary>In the order of the document.</summary>
+/// <summary>The campaigns by type, in the order of the document.</summary>
 public class CampaignsConfigDto : Dictionary<CampaignType, List<CampaignBattlesConfig>>
 {
     /// <summary>All permanent campaigns: the first one of each type, then the second ones and so on, so that battles keep their numbers when a campaign is added.</summary>

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 public class FilterConfigDto
 {

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 /// <summary>The game's configuration: all values that are tuned without changing the program. It is never changed; a newer configuration replaces it as a whole.</summary>
 public class GameConfigDto

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 public class QuestsDto
 {

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 public class ShopConfigDto
 {
@@ -22,7 +22,7 @@ public class ShopConfigDto
     public List<OfferConfigDto>? offers;
 }
 
-/// <summary>By rarity.</summary>
+/// <summary>The greatest number of shards that the summoning portal shows as each rarity, in the order of the rarities.</summary>
 public class SummoningPortalShardAmountToRarityDto : List<int>;
 
 /// <summary>The products that buy energy, one for each tier in order.</summary>
@@ -101,7 +101,7 @@ public class DynamicProductConfigDto
     /// <summary>How many seconds the offer lasts after it was unlocked.</summary>
     public long? duration;
     public bool? payWithAd;
-    /// <summary>Whether that time begins only when the player sees the offer.</summary>
+    /// <summary>Whether the duration begins only when the player sees the offer.</summary>
     public bool? onlyUnlockWhenSeen;
 }
 

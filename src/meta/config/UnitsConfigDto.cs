@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 public class UnitsConfigDto
 {
@@ -101,7 +101,7 @@ public class LineupUnitConfigDto : BaseUnitConfigDto
 public class TieredUnitConfigDto : BaseUnitConfigDto
 {
     public UnitRarity? BaseRarity;
-    /// <summary>By level.</summary>
+    /// <summary>The statistics, one entry for each level.</summary>
     public List<TieredUnitStatConfigDto> stats = null!;
     public List<List<string>>? loot;
 }
@@ -223,7 +223,7 @@ public class FactionDto
     public long unlockTimestamp;
 }
 
-/// <summary>By faction id.</summary>
+/// <summary>The factions by their ids.</summary>
 public class FactionsDto : Dictionary<string, FactionDto>;
 
 public class ElderShopDto

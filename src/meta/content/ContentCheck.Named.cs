@@ -6,7 +6,7 @@ namespace KalnMeta;
 
 public sealed partial class ContentCheck
 {
-    /// <summary>Paths of fields that name lessons, besides all fields that end in "tutorialId".</summary>
+    /// <summary>Paths of fields that name tutorials, besides all fields that end in "tutorialId".</summary>
     private static readonly string[] _lessonIds = ["globalValues.tutorial.*", "globalValues.guildWarsTutorialIds.*", "globalValues.moweTutorialIds.*"];
 
     /// <summary>Checks names that only the code asks for. If one is missing, nothing fails, but players never meet the thing.</summary>

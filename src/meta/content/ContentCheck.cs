@@ -38,7 +38,7 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         check.CheckParts();
-        // Attacks are checked only here, because content from a host may lack this value.
+        // Attacks are checked only for the game's own files, because content from a host may lack the mark for attacks.
         files.Attempt(files.Game, check.CheckNamed);
         if (files.Findings.Count == 0) check.CheckAttacks();
         // This check names neither file nor place, and repeats some of the findings above.

@@ -15,7 +15,7 @@ public class GameContent
     public List<TileConfiguration> Tiles { get; protected init; } = null!;
     public List<BoardConfiguration> Boards { get; protected init; } = null!;
 
-    /// <summary>Lessons and banners by id, as they are written. Screens read the rest.</summary>
+    /// <summary>Tutorials and banners by id, as JSON. The client reads them further.</summary>
     public JObject Tutorials { get; protected init; } = null!;
 
     /// <summary>The versions of the documents; empty for content that was put together in memory.</summary>

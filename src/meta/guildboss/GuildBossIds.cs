@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A set of guild-boss encounters.</summary>
+/// <summary>The id of a set of guild-boss encounters.</summary>
 [JsonConverter(typeof(GuildBossSetIdJsonConverter)), TypeConverter(typeof(GuildBossSetIdTypeConverter))]
 public readonly record struct GuildBossSetId : IStringConvertible
 {
@@ -18,7 +18,7 @@ public readonly record struct GuildBossSetId : IStringConvertible
     public sealed class GuildBossSetIdTypeConverter : StringTypeConverter<GuildBossSetId> { protected override GuildBossSetId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A season of guild bosses. Letter case does not matter.</summary>
+/// <summary>The id of a season of guild bosses. Letter case does not matter.</summary>
 [JsonConverter(typeof(GuildBossSeasonConfigIdJsonConverter)), TypeConverter(typeof(GuildBossSeasonConfigIdTypeConverter))]
 public readonly record struct GuildBossSeasonConfigId : IStringConvertible
 {

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>Counts the tiers of a guild-boss season.</summary>
+/// <summary>The index of a tier in a guild-boss season.</summary>
 [JsonConverter(typeof(TierIndexJsonConverter))]
 public readonly record struct TierIndex
 {
@@ -16,7 +16,7 @@ public readonly record struct TierIndex
     public sealed class TierIndexJsonConverter() : NumberJsonConverter<TierIndex>("tier index", value => new(value), index => index._value);
 }
 
-/// <summary>Counts the sets of a tier.</summary>
+/// <summary>The index of a set in a tier.</summary>
 [JsonConverter(typeof(SetIndexJsonConverter))]
 public readonly record struct SetIndex
 {
@@ -29,7 +29,7 @@ public readonly record struct SetIndex
     public sealed class SetIndexJsonConverter() : NumberJsonConverter<SetIndex>("set index", value => new(value), index => index._value);
 }
 
-/// <summary>Counts the encounters of a set; the boss comes first.</summary>
+/// <summary>The index of an encounter in a set; the boss comes first.</summary>
 [JsonConverter(typeof(EncounterIndexJsonConverter))]
 public readonly record struct EncounterIndex
 {

@@ -75,7 +75,7 @@ public sealed partial class GuildBossProgression
         }
     }
 
-    // What the server tells of the others
+    // Events about the other members
 
     public void ApplyEncounterStartedEvent(GuildBossEventDto guildBossEventDto, string? eventTime)
     {
@@ -136,7 +136,7 @@ public sealed partial class GuildBossProgression
         BroadcastEncountersChanged();
     }
 
-    // What the members did
+    // The contributions of the members
 
     private SocialUser GetPlayer(string? userId) => _delegate.GetMember(userId)?.user ?? new() { userId = userId ?? "" };
 

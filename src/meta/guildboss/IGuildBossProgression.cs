@@ -111,7 +111,7 @@ public interface IGuildBossProgression
 
     // The season
 
-    /// <summary>The next season, or this one before it has begun.</summary>
+    /// <summary>The start of the next season, or of the present one if that has not begun yet.</summary>
     Timestamp<Milliseconds, Server>? GetTimestampOfNextSeasonStart();
     Timestamp<Milliseconds, Server>? GetSeasonEndTimestamp();
     Timestamp<Milliseconds, Server>? GetSeasonToggleTimestamp();
@@ -133,7 +133,7 @@ public interface IGuildBossProgression
     bool IsDeployableUnit(EncounterIndex encounterIndex, string unitId);
     string? GetBossFactionId();
 
-    /// <summary>For how long after a deed the player counts as active.</summary>
+    /// <summary>For how long after dealing damage the player counts as active.</summary>
     TimeSpan GetContributionThreshold();
     bool HasAnyEnemyInAnyPlayableBattleMatchingFilter(IUnitFilter enemyFilter);
 

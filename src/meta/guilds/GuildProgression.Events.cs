@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-// What the server tells about the guild unasked
+// Events that the server sends about the guild
 public sealed partial class GuildProgression
 {
     private static readonly HashSet<GuildEventType> _chatMessageCreatingEventTypes =

@@ -150,7 +150,7 @@ public sealed partial class GuildProgression
     public int GetPendingGuildJoinRequestsAmount() => GetMyGuildMember()?.AllowedToHandleGuildJoinRequests() == true
         ? State!.JoinRequests.Count(request => !IsRecent(request.rejectedOn)) : 0;
 
-    // What the server tells of both
+    // Events about requests to join
 
     private bool IsAboutMyGuild(GuildJoinRequestEventDto request) => State != null && request.guildId == State.Id;
 

@@ -88,7 +88,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         return changes;
     }
 
-    // What the player does
+    // Actions of the player
 
     public LootResult? ClaimQuest(QuestId questId)
     {
@@ -120,7 +120,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
             callback(response == null ? new() { errorCode = "INVALID_RESPONSE", message = "Got null response from server" } : error, response));
     }
 
-    // What the server tells
+    // Quests and events from the server
 
     public IEnumerable<QuestChangeDto> GetChangesFromNowOn() => _lastTold.GetLater();
 

@@ -124,7 +124,7 @@ public interface IGuildProgression
     GuildSubscriptionClaimableInboxItem? GetNewestCurrentPlayerGuildSubscriptionClaimableInboxItem();
     List<LootReward> ClaimGuildInboxItems();
 
-    // Who wants to know
+    // Listeners
 
     void AddGuildStateChangeListener(IGuildStateChangedListener listener);
     void RemoveGuildStateChangeListener(IGuildStateChangedListener listener);

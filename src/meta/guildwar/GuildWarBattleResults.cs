@@ -57,8 +57,8 @@ public record CompleteGuildWarsBattleGameEventResult(
     bool Success, GuildWarBattleScoreBreakdown ScoreBreakdown, GuildWarCurrencyBreakdown CurrencyBreakdown, AttemptDebuffInfo? AttemptDebuffInfo);
 
 /// <summary>The points that can still be won from a defending line-up.</summary>
-/// <param name="lineupElimination">The points for defeating all of it; 0 once it has fallen, and so is <paramref name="killUnits"/>.</param>
-/// <param name="totalEarned">The points that it has given so far.</param>
+/// <param name="lineupElimination">The points for defeating the whole line-up; 0 once the line-up has fallen, and so is <paramref name="killUnits"/>.</param>
+/// <param name="totalEarned">The points that the line-up has given so far.</param>
 public readonly record struct ScoreLeftForWarZoneSlot(int lineupElimination, int killUnits, int totalEarned, int unitsLeft)
 {
     public int TotalScoreLeft() => lineupElimination + killUnits;

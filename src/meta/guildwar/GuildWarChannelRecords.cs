@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-// What the channels of guild wars bring
+// The data of events on the channels of guild wars
 
 public class GuildWarSlotIdentifierDto
 {

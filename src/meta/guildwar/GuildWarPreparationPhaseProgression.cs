@@ -182,7 +182,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         if (GetGuildWarPrepId() is { } prepId) _gameEventService.PickBattlefieldLevel(prepId, battlefieldLevel);
     }
 
-    // What changes on the client
+    // Changes of the local data
 
     public void ClaimWarZoneLocally(
         string? warZoneId, int partIndex, string? userId, List<List<DefendingUnitDto>>? previousUnits, List<DefendingUnitDto?>? previousMachineOfWarUnits)

@@ -148,7 +148,7 @@ public sealed class GuildWarProgression(
     private bool IsRunning(GuildWarScheduleEntryDto phase) => phase.startDate <= NowInMilliseconds && NowInMilliseconds <= phase.endDate;
     private TimeSpan Until(long time) => time.ToDateTimeUtcFromUnixMs() - Now;
 
-    // What only the server knows
+    // Requests to the server
 
     public void FetchSeasonLeaderboard(int season, Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>> onFinish)
     {

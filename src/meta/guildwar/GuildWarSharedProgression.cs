@@ -235,7 +235,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
         entries.Insert(0, entry);
     }
 
-    // What only the server knows
+    // Requests to the server
 
     public void FetchGuildWarStatus(Action<GuildWarStatus?> onFinished)
     {

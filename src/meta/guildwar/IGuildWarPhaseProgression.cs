@@ -93,7 +93,7 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     void RemoveTargetLocally(GuildWarTeamDto teamData, GuildWarTargetId targetId);
     void RemoveTargetLocally(GuildWarTeamDto teamData, string zoneId);
 
-    // What others do
+    // Changes of the war, by the player or by others
 
     GuildWarActiveEncounterDto? CreateActiveEncounter(
         string? warZoneId, int zonePartIndex, int slotIndex, long battleId, string? userId, long createdOn);
@@ -123,7 +123,7 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     /// <summary>Sets a side's score, unless it would fall.</summary>
     void SetScoreForUsersTeam(string? userId, int newScore);
 
-    // What the war's log tells at once
+    // New entries for the activity log
 
     void AddBattleFinishedActivityLogLocally(
         BattleFinishedGuildWarActivityLogEntryDto entry, List<BattleEndHealthDto>? enemyHealth, string? zoneVisualId, bool abandoned);

@@ -41,7 +41,7 @@ public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
     void SwapPlayers(string warZoneId1, int warZonePartIndex1, string? userId1, string warZoneId2, int warZonePartIndex2, string? userId2);
     void PickBattlefieldLevel(int battlefieldLevel);
 
-    // What others do
+    // Changes of the defence, by the player or by others
 
     void SwapWarZonesLocally(string? warZoneId1, string? warZoneId2);
     void ClaimWarZoneLocally(
@@ -58,7 +58,7 @@ public interface IGuildWarPreparationPhaseProgression : IGuildWarsSharedState
     /// <summary>Fetches all data again and saves it.</summary>
     void OnBattlefieldUpdated(BattlefieldSelectedGuildWarActivityLogEntryDto activityLogEntryDto);
 
-    // What the war's log tells at once
+    // New entries for the activity log
 
     void AddPlayerClaimedZoneActivityLogLocally(PlayerClaimedZoneGuildWarActivityLogEntryDto entry, string? warZoneId);
     void AddPlayerLeftZoneActivityLogLocally(PlayerLeftZoneGuildWarActivityLogEntryDto entry, string? warZoneId);

@@ -55,19 +55,19 @@ public interface IGuildWarsSharedState
 
     WarZoneBuffData? GetSourceBuff(WarZoneType warZoneType);
 
-    /// <summary>What the zone gives now.</summary>
+    /// <summary>The buff that the zone gives now.</summary>
     WarZoneBuffData? GetActiveSourceBuff(string? warZoneId);
     List<WarZoneBuffData> GetActiveBuffs(string? warZoneId);
 
     // Whether the guild leaves the choice of its battlefield level to the server
 
-    /// <returns>Whether the player may decide that.</returns>
+    /// <returns>Whether the player may make this choice.</returns>
     bool SetAutoPickBattlefieldLevel(bool autoPickBattlefieldLevel);
 
-    /// <summary>Another member decided.</summary>
+    /// <summary>Applies the choice of another member.</summary>
     bool SetAutoPickBattlefieldLevelLocally(bool autoPickBattlefieldLevel);
 
-    /// <returns>False for whoever may not decide it.</returns>
+    /// <returns>False also for a player who may not make this choice.</returns>
     bool HasSetAutoPickBattlefieldLevel();
     bool CanSetAutoPickBattlefieldLevel();
 
@@ -78,7 +78,7 @@ public interface IGuildWarsSharedState
     GuildWarTeamDto? GetTeamData(FrontLineAffiliation team);
     GuildMemberDto? GetGuildMember(string? userId);
 
-    /// <summary>Somebody has taken another name or picture since the phase began.</summary>
+    /// <summary>Updates a member who has changed name or picture since the phase began.</summary>
     void UpdateGuildMember(string? userId, string? displayName, AvatarData avatar);
     WarZoneDto? GetWarZone(string? warZoneId);
 
@@ -92,11 +92,11 @@ public interface IGuildWarsSharedState
     (WarZoneDto WarZone, int PartIndex, int FlatIndex)? GetMyWarZone();
     WarZoneSlotDto? GetWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex);
 
-    /// <summary>The newest first.</summary>
+    /// <summary>The entries, the newest first.</summary>
     List<AGuildWarActivityLogEntryDto>? GetLatestActivityLogs();
     void AddActivityLogLocally(AGuildWarActivityLogEntryDto entry);
 
-    // Asked of the server. None without a war and on an error.
+    // Requests to the server. The result is null without a war and after an error.
 
     void FetchGuildWarStatus(Action<GuildWarStatus?> onFinished);
     void FetchGuildWarBattlefieldLevelGuildDistribution(Action<List<GuildDistributionDto>?> onFinished);

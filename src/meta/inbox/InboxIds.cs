@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>One message of the inbox.</summary>
+/// <summary>The id of an item in the inbox.</summary>
 [JsonConverter(typeof(InboxItemGUIDJsonConverter)), TypeConverter(typeof(InboxItemGUIDTypeConverter))]
 public readonly record struct InboxItemGUID : IStringConvertible
 {

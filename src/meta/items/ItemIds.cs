@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A kind of item.</summary>
+/// <summary>The id of a kind of item.</summary>
 [JsonConverter(typeof(ItemConfigIdJsonConverter)), TypeConverter(typeof(ItemConfigIdTypeConverter))]
 public readonly record struct ItemConfigId : IStringConvertible
 {
@@ -18,7 +18,7 @@ public readonly record struct ItemConfigId : IStringConvertible
     public sealed class ItemConfigIdTypeConverter : StringTypeConverter<ItemConfigId> { protected override ItemConfigId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A statistic that an item or an upgrade grants.</summary>
+/// <summary>The name of a statistic that an item or an upgrade raises.</summary>
 [JsonConverter(typeof(ItemStatJsonConverter)), TypeConverter(typeof(ItemStatTypeConverter))]
 public readonly record struct ItemStat : IStringConvertible
 {

@@ -49,7 +49,7 @@ public class GameModeExtraRewardEventModuleData : LiveEventProgressionDataModule
         public bool IsXp() => xpBonus != null;
     }
 
-    /// <summary>The modes in which it counts; null for all.</summary>
+    /// <summary>The modes in which the extra rewards are given; null for all.</summary>
     public List<GameMode>? gameModes;
     public Rewards rewards = new();
 

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 /// <summary>The hero whom players can unlock in an event.</summary>
 public class UnlockableHeroDto

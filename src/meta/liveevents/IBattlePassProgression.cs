@@ -97,7 +97,7 @@ public interface IBattlePassProgression : IResourceBonusCalculator
     TimeSpan? GetStarterBoosterTimeRemaining();
     int GetEventCurrencyBonusPayouts();
 
-    /// <summary>The lesson for the pass's screen.</summary>
+    /// <summary>The id of the tutorial for the pass's screen.</summary>
     string? GetMetaTutorialId();
     string? GetRegularBattlePassFeaturedUnitId(LiveEventId liveEventId);
 

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A hero's road: a row of battles around one hero. Each star opens the next battle, and the best scores of all battles add up to chests.</summary>
+/// <summary>The linear hero event: a row of battles around one hero. Each star opens the next battle, and the best scores of all battles add up to chests.</summary>
 public interface ILinearHeroEventProgression : ILiveEventBasedProgression<LinearHeroEventModuleData>
 {
     // The event

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Models of a hero's road for screens. They ask the progression each time, so that they stay right when something changes.
+// Models of the linear hero event for screens. They ask the progression each time, so that they always show the present state.
 
 public interface ILinearHeroEventTierModel
 {

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>One run of a live event.</summary>
+/// <summary>The id of one run of a live event.</summary>
 [JsonConverter(typeof(LiveEventIdJsonConverter)), TypeConverter(typeof(LiveEventIdTypeConverter))]
 public readonly record struct LiveEventId : IStringConvertible
 {
@@ -18,7 +18,7 @@ public readonly record struct LiveEventId : IStringConvertible
     public sealed class LiveEventIdTypeConverter : StringTypeConverter<LiveEventId> { protected override LiveEventId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A live event of the configuration.</summary>
+/// <summary>The id of a live event in the configuration.</summary>
 [JsonConverter(typeof(LiveEventConfigIdJsonConverter)), TypeConverter(typeof(LiveEventConfigIdTypeConverter))]
 public readonly record struct LiveEventConfigId : IStringConvertible
 {
@@ -32,7 +32,7 @@ public readonly record struct LiveEventConfigId : IStringConvertible
     public sealed class LiveEventConfigIdTypeConverter : StringTypeConverter<LiveEventConfigId> { protected override LiveEventConfigId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A module of a live event.</summary>
+/// <summary>The id of a module of a live event.</summary>
 [JsonConverter(typeof(LiveEventComponentUuidJsonConverter)), TypeConverter(typeof(LiveEventComponentUuidTypeConverter))]
 public readonly record struct LiveEventComponentUuid : IStringConvertible
 {
@@ -46,7 +46,7 @@ public readonly record struct LiveEventComponentUuid : IStringConvertible
     public sealed class LiveEventComponentUuidTypeConverter : StringTypeConverter<LiveEventComponentUuid> { protected override LiveEventComponentUuid MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A table of rewards by progress.</summary>
+/// <summary>The id of a table of rewards by progress.</summary>
 [JsonConverter(typeof(TieredProgressRewardConfigIdJsonConverter)), TypeConverter(typeof(TieredProgressRewardConfigIdTypeConverter))]
 public readonly record struct TieredProgressRewardConfigId : IStringConvertible
 {
@@ -60,7 +60,7 @@ public readonly record struct TieredProgressRewardConfigId : IStringConvertible
     public sealed class TieredProgressRewardConfigIdTypeConverter : StringTypeConverter<TieredProgressRewardConfigId> { protected override TieredProgressRewardConfigId MakeObject(string? value) => new(value); }
 }
 
-/// <summary>A battle of a linear hero event.</summary>
+/// <summary>The id of a battle of a linear hero event.</summary>
 [JsonConverter(typeof(LinearHeroEventEncounterIdJsonConverter)), TypeConverter(typeof(LinearHeroEventEncounterIdTypeConverter))]
 public readonly record struct LinearHeroEventEncounterId : IStringConvertible
 {

@@ -65,7 +65,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
         if (!end.Battle.End()) return LootResult.Empty();
         services.Quests.BattleEnded(GameMode.Survival, battleOutcome, wasLightningVictory: false, end.Statistics, null, wavesBattleState);
         LootResult result = LootResult.Empty();
-        // Such a battle is not reported. Progress of quests that waits to be sent goes with the next one.
+        // A battle that was given up before the deployment is not reported. Progress of quests that waits to be sent goes with the next battle.
         if (hasSurrenderedBeforeDeployment) battleReconciliationProgression.AbortCurrentBattle();
         else
         {

@@ -7,7 +7,7 @@ public struct DropTableInfo
 {
     /// <summary>The campaign that counts its own rolls without a hit.</summary>
     public string? CampaignId;
-    /// <summary>The same for a hero's road.</summary>
+    /// <summary>The linear hero event that counts its own rolls without a hit.</summary>
     public string? LHEId;
     public string RewardId;
     public int MinAmount;

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>A chest of the loot configuration.</summary>
+/// <summary>The id of a chest in the loot configuration.</summary>
 [JsonConverter(typeof(ChestIdJsonConverter)), TypeConverter(typeof(ChestIdTypeConverter))]
 public readonly record struct ChestId : IStringConvertible
 {
@@ -32,7 +32,7 @@ public readonly record struct PossibleRewardString : IStringConvertible
     public sealed class PossibleRewardStringTypeConverter : StringTypeConverter<PossibleRewardString> { protected override PossibleRewardString MakeObject(string? value) => new(value); }
 }
 
-/// <summary>Either a possible reward or a chest; which of both, the loot configuration tells.</summary>
+/// <summary>The name of either a possible reward or a chest; the loot configuration tells which of both.</summary>
 [JsonConverter(typeof(PossibleRewardStringOrChestIdJsonConverter)), TypeConverter(typeof(PossibleRewardStringOrChestIdTypeConverter))]
 public readonly record struct PossibleRewardStringOrChestId : IStringConvertible
 {

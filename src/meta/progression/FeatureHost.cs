@@ -9,7 +9,7 @@ public sealed class FeatureCalls
     /// <summary>Called when all features exist. Here a feature gets those that could not be passed to its constructor, as they need it themselves.</summary>
     public Action? Meet { get; init; }
 
-    /// <summary>Called after that, when every feature can be used.</summary>
+    /// <summary>Called after Meet, when every feature can be used.</summary>
     public Action? Start { get; init; }
 
     /// <summary>Called with a newer configuration.</summary>

@@ -143,7 +143,7 @@ public class QuestTaskData : QuestTaskDto, IQuestTaskData
     public int GetUnclaimedAmountForBackend() => backendUnclaimedAmount;
     public void ResetUnclaimedAmountForBackend() => backendUnclaimedAmount = 0;
 
-    /// <summary>Adds that progress to the amount. Has to be called after the amount has come from the server.</summary>
+    /// <summary>Adds the progress that was not sent yet to the amount. Has to be called after the amount has come from the server.</summary>
     public void AddUnclaimedAmountForBackend()
     {
         int unclaimed = backendUnclaimedAmount;

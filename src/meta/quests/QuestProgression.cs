@@ -70,7 +70,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     private bool _isAnswerOutdated, _wasAnswerLeftOut;
 
     /// <summary>
-    /// Returns a callback that ignores an answer if there was a later request. The answer would undo everything that was claimed or replaced since then; that to the last request has all of it.
+    /// Returns a callback that ignores the answer if there was a later request. An older answer would undo what was claimed or replaced since; the answer to the last request contains everything.
     /// </summary>
     private EventCallback<T> Await<T>(EventCallback<T> callback)
     {

@@ -3,31 +3,31 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-// Raw members ignore a null, which would otherwise be read as the text of one.
+// Members of type JRaw ignore a null in the JSON, which would otherwise be read as the text "null".
 
-/// <summary>The part of a batch answer that concerns no single event.</summary>
+/// <summary>The server's answer to a batch of events.</summary>
 public class EventBatchResponseDto
 {
     public PlayerStateDto? player;
     public EventBatchResponseStateDto? state;
     public List<EventBatchResponseEventDto>? events;
-    /// <summary>One for each event that was sent.</summary>
+    /// <summary>One result for each event of the batch.</summary>
     public List<GameEventResult>? results;
-    /// <summary>Why the batch as a whole was refused.</summary>
+    /// <summary>Why the server refused the batch as a whole.</summary>
     public string? errorCode;
 }
 
-/// <summary>What came of one event.</summary>
+/// <summary>The server's answer to one event of a batch.</summary>
 public sealed class GameEventResult
 {
     public const string Ok = "ok", Failed = "error";
 
     public string? id;
     public string? status;
-    /// <summary>The record that whoever sent the event waits for.</summary>
+    /// <summary>The answer as JSON, read into the class that the sender of the event expects.</summary>
     public JToken? data;
     public Error? error;
-    /// <summary>The server expects no report about the failure.</summary>
+    /// <summary>True when the client need not upload its log after this error.</summary>
     public bool skipLogUpload;
 }
 
@@ -39,10 +39,10 @@ public class EventBatchResponseStateDto
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public JRaw? assetManifestUpgrade;
 }
 
-/// <summary>Hashes of the manifests, by feed.</summary>
+/// <summary>The hash of each newsfeed's manifest, by the name of the newsfeed.</summary>
 public class EventBatchResponseStateNewsfeedDto : Dictionary<string, string>
 {
-    /// <summary>The feeds that this client knows.</summary>
+    /// <summary>The newsfeeds that this version of the client knows; unknown names are skipped.</summary>
     public IEnumerable<(NewsfeedType Type, string ManifestHash)> GetFeeds()
     {
         foreach (var (key, hash) in this)
@@ -79,7 +79,7 @@ public class LiveEventSchedulerDetail
 
 public class StartLiveEventResponseDto
 {
-    // What is absent did not change.
+    // A null means that the amount did not change.
     public int? legendaryEventShards;
     public int? legendaryEventCurrency;
 }
@@ -245,7 +245,7 @@ public class UnitResetPreviewResponseDto
     public IDelayedRewardsInboxItemContext? context;
 }
 
-/// <summary>Whether an identity could be linked to the player's account, or belongs to another one already.</summary>
+/// <summary>Tells whether an identity was linked to the player's account, or is linked to another account already.</summary>
 public abstract class AccountConnectResponseDto
 {
     public string? status;
@@ -305,5 +305,5 @@ public class LegendaryEventProgressUpdateDto
     public List<int>? newlyFinishedObjectives;
 }
 
-/// <summary>An answer that says no more than that it worked.</summary>
+/// <summary>The answer to a request that returns no data, only that the request succeeded.</summary>
 public class NoDataResponseDto;

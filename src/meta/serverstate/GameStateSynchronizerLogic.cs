@@ -3,18 +3,17 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Brings the saved state in line with the server's, which always wins. A section that the server leaves out stays as it is, but for a few small
-/// ones that are then empty.
+/// Replaces the client's saved state by the server's, which always wins. A section that the server leaves out stays as it is, except for a few, such as the guild, which are then emptied.
 /// </summary>
 public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgressionData userProgressionData, IGameConfigData gameConfig)
 {
-    /// <param name="onSyncWarning">Told when the client had worked out something else.</param>
+    /// <param name="onSyncWarning">Called with a warning when the server's state differs from what the client had worked out.</param>
     /// <exception cref="FormatException">The state is unsound; nothing was changed.</exception>
     public void ApplyHeroDataFromServer(
         HeroPlayerStateDto hero, Action<string>? onSyncWarning, bool shouldCheckForDiscrepancy, bool skipNextDiscrepancyCheck)
     {
         metaLogger.AddBreadcrumb(LogTopic.General, "ApplyHeroDataFromServer");
-        // What fails here must not leave half a state behind.
+        // The checks come before any change: an exception must not leave half of the new state behind.
         CheckTimes(hero);
         if (shouldCheckForDiscrepancy && !skipNextDiscrepancyCheck) CheckForDiscrepancies(hero, onSyncWarning);
 
@@ -46,7 +45,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         data.refreshState.SetNextStateRefreshTime(hero.nextRefreshTime.ToDateTimeUtcFromUnixMs());
     }
 
-    /// <summary>Times are the only texts of a state that may not be readable. Attempts in the arena and at the guild boss stay as they are without one.</summary>
+    /// <summary>Throws when a time of the state cannot be read. Attempts in the arena and at the guild boss are not checked: they stay as they are when their time is missing.</summary>
     private static void CheckTimes(HeroPlayerStateDto hero)
     {
         ProgressPlayerStateDto? progress = hero.progress;
@@ -124,7 +123,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         if (progress.guildState?.guildBoss is { } guildBoss) data.guildBoss.SyncFromPlayerState(guildBoss);
     }
 
-    /// <summary>What the server does not name is emptied, not removed: others hold on to it.</summary>
+    /// <summary>Campaigns that the server leaves out are emptied, not removed, since other objects hold references to them.</summary>
     private void ApplyCampaigns(CampaignProgressionPlayerStateDto campaigns)
     {
         CampaignsProgressionData data = userProgressionData.campaigns;
@@ -154,13 +153,13 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
     {
         DebugProgressionData data = userProgressionData.debug;
         var (offset, frozenAt) = (debugData?.timeTravel?.offsetBySeconds ?? 0, debugData?.timeTravel?.frozenInTimeAt.ToDateTimeUtcFromUnixMs());
-        // The clock may have been set by others, who are not asked.
+        // SetTimeTravel is only called for new values: it would overwrite a clock that other code has set in TimeManager.
         if ((offset, frozenAt) != (data.offsetBySeconds, data.frozenInTimeAt)) data.SetTimeTravel(offset, frozenAt);
         data.SetSegments(debugData?.liveEvent?.segments);
         data.SetLiveEventSuppression(debugData?.liveEventEvaluation?.suppressLiveEventEvaluation ?? false);
     }
 
-    /// <summary>Without a time the amount says nothing.</summary>
+    /// <summary>Energy grows with time, so an amount that comes without its time is ignored.</summary>
     private void ApplyStamina(EnergyPlayerStateDto stamina) => userProgressionData.energy.SyncFromPlayerState(stamina);
 
     private void ApplyUnits(UnitsDto units)

@@ -131,7 +131,7 @@ public class GuildSearchResultDto
     public GuildSettingsDto? guildSettings;
 }
 
-/// <summary>What the features of a guild know about it.</summary>
+/// <summary>Data of the guild's features, such as gifting, the guild boss and quests.</summary>
 public class GuildExtensionsDto
 {
     public List<GiftingRequestDto>? giftingRequests;

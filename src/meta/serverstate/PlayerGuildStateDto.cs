@@ -1,12 +1,12 @@
 namespace KalnMeta.PlayerState;
 
-/// <summary>What the player has to do with the guild boss.</summary>
+/// <summary>The player's own progress against the guild boss.</summary>
 public class GuildStateDto
 {
     public GuildBossDto? guildBoss;
 }
 
-/// <summary>A request of the player. The client makes one as well when it sends it.</summary>
+/// <summary>A request of the player to join a guild. The client adds one itself when it sends the request.</summary>
 public class GuildJoinRequestDto
 {
     public string? guildId;
@@ -14,5 +14,5 @@ public class GuildJoinRequestDto
     public long? rejectedOn;
 }
 
-/// <summary>Empty: what a subscription gives is told by the configuration's record of this name.</summary>
+/// <summary>Has no members: the rewards of a subscription are in the configuration's SubscriptionDto.</summary>
 public class SubscriptionDto;

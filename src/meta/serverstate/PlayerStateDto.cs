@@ -10,7 +10,7 @@ public class PlayerStateDto
     public HeroPlayerStateDto? hero;
 }
 
-/// <summary>A section that is absent says nothing about what the client has.</summary>
+/// <summary>The sections of the player's state. A section that is null usually leaves the client's values unchanged.</summary>
 public class HeroPlayerStateDto
 {
     public PlayerDto? player;
@@ -92,7 +92,7 @@ public class UnitsDto
     public string? GetPublicProfileMachineOfWarLineup() => mowLineup?.GetValueOrDefault(PUBLIC_PROFILE_LINEUP_KEY);
 }
 
-/// <summary>An ability of level 0 is locked.</summary>
+/// <summary>A unit that the player has. An ability of level 0 is locked.</summary>
 public class UnitPlayerStateDto
 {
     public int rank;
@@ -136,7 +136,7 @@ public class DebugDataDto
     public LiveEventEvaluationDto? liveEventEvaluation;
 }
 
-/// <summary>Either shifts the clock or stops it.</summary>
+/// <summary>For developers: shifts the game's clock by an offset or stops it at a time.</summary>
 public class TimeTravelDto
 {
     public long? offsetBySeconds;
@@ -153,7 +153,7 @@ public class LiveEventEvaluationDto
     public bool suppressLiveEventEvaluation;
 }
 
-/// <summary>Tells by its presence that the player has seen a post.</summary>
+/// <summary>Has no members: an entry in newsPostDetails tells that the player has seen the post.</summary>
 public class NewsfeedEntryPlayerDto;
 
 public class UpgradesDto
@@ -183,7 +183,7 @@ public class SummoningProgressStateDto
     public int currentTierSummoningCount;
 }
 
-/// <summary>By category, then by resource.</summary>
+/// <summary>The amounts of the player's resources, by category and then by resource.</summary>
 public class ResourcesDto
 {
     public Dictionary<string, Dictionary<string, int>>? groupedCurrencies;
@@ -194,7 +194,7 @@ public class UserFunnelDto
     public List<string>? funnelSteps;
 }
 
-/// <summary>A stock, and since when it has been growing.</summary>
+/// <summary>An amount of energy, and the time since which it has been growing.</summary>
 public class EnergyPlayerStateDto
 {
     public int currentAmount;

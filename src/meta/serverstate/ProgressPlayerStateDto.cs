@@ -17,7 +17,7 @@ public class ProgressPlayerStateDto
     public GuildWarPlayerStateDto? guildWarState;
 }
 
-/// <summary>By the id of the campaign.</summary>
+/// <summary>The player's campaigns, by type and then by the id of the campaign.</summary>
 public class CampaignProgressionPlayerStateDto : Dictionary<CampaignType, Dictionary<string, CampaignPlayerStateDto>>;
 
 public class CampaignPlayerStateDto
@@ -35,7 +35,7 @@ public class CampaignLevelPlayerStateDto
     public bool? lightningVictory;
 }
 
-/// <summary>Chests claimed, by part.</summary>
+/// <summary>How many star chests the player has claimed, by part of the campaign.</summary>
 public class CampaignStarChestsDto
 {
     public Dictionary<string, int> starChestsClaimedPerPart = [];
@@ -250,7 +250,7 @@ public class LiveEventPlayerStateDto
     public List<LiveEventModuleDto>? modules;
 }
 
-/// <summary>The type tells how the module is read.</summary>
+/// <summary>A module of a live event; type tells into which class the JSON in module is read.</summary>
 public class LiveEventModuleDto
 {
     public string? type;
@@ -316,7 +316,7 @@ public class LeaderboardRewardScheduleDto
     public bool mainSchedule;
 }
 
-/// <summary>The reward from a position on, up to the next entry.</summary>
+/// <summary>The reward of a leaderboard from positionAbsolute on, up to the position of the next entry.</summary>
 public class LeaderboardRewardConfigDto
 {
     public int? positionAbsolute;
@@ -342,7 +342,7 @@ public class GuildWarEndOfSeasonRewardDto
     public string? guildIcon;
 }
 
-// Sections that a server may name, and that carry nothing.
+// Sections that the server's state may contain, but that have no members.
 
 public class EncounterPlayerStateDto
 {

@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What a video brings is up to whoever shows it.</summary>
+/// <summary>Shows rewarded videos. The callers give the reward in their callbacks.</summary>
 public sealed class AdsProgression : IAdsProgression
 {
     private readonly IAdsManager _adsManager;
@@ -37,7 +37,7 @@ public sealed class AdsProgression : IAdsProgression
 
     public void CheatRefillAdViewTokens() => _adsTokenProgression.Cheat_RefillTokens();
 
-    /// <summary>Only a video that was watched to its end counts.</summary>
+    /// <summary>Shows a video. The view is only counted when the video was watched to its end.</summary>
     private AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)
     {
         if (!_gameEventService.IsOnline()) return AdsAvailabilityResult.Offline;

@@ -8,7 +8,7 @@ public interface IChestTiers
     int TierIndex { get; }
     List<ChestTierData> Chests { get; }
 
-    /// <summary>None when all are sold.</summary>
+    /// <summary>Null when all chests are sold.</summary>
     ChestTierData? CurrentChestTierData { get; }
 }
 
@@ -24,7 +24,7 @@ public class ChestTiers : IChestTiers
     public void AddChestTierData(ChestId chestId, ProductCost productCost) => Chests.Add(new(chestId, productCost));
 }
 
-// The events move on when they hear of a purchase with their own.
+// Each event has its own class, by which it recognizes purchases of its chests and moves on to the next chest.
 
 public class HeroReleaseEventChestPurchaseMetaData : ChestTiers, IPurchaseMetaData;
 public class LegendaryEventChestPurchaseMetaData : ChestTiers, IPurchaseMetaData;

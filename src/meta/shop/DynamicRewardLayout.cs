@@ -15,7 +15,7 @@ public class DynamicRewardLayout
     public DynamicRewardLayout? subConfig2;
     public string? backgroundPrefab;
 
-    /// <returns>None for a text that cannot be read.</returns>
+    /// <returns>Null for a text that cannot be read.</returns>
     public static DynamicRewardLayout? Parse(string json) => DeserializeObject<DynamicRewardLayout>(json);
 
     /// <inheritdoc cref="Parse"/>
@@ -37,7 +37,7 @@ public enum DynamicGridAxis { Horizontal = 0, Vertical = 1 }
 
 public class DynamicGridConfig
 {
-    /// <summary>Columns for the horizontal axis, rows for the vertical one.</summary>
+    /// <summary>The number of columns for the horizontal axis, or of rows for the vertical one.</summary>
     public int fixedCount;
     public DynamicGridAxis fixedAxis;
     public float widthPadding;

@@ -10,7 +10,7 @@ public sealed class ElderShopProgression(
 
     public void UpdateConfig(ElderShopDto elderShopConfigDto) => _elderShopConfigDto = elderShopConfigDto;
 
-    /// <summary>Opens for a player whose heroes came far enough before there was such a shop. Where it is switched off, it is open as soon as there is one.</summary>
+    /// <summary>Unlocks the shop for players who already had an eligible hero when the shop was added to the game.</summary>
     public void Init()
     {
         if (!featureUnlocker.HasUnlockedElderShop() && HasAnyEligibleUnit()) featureUnlocker.UnlockElderShopLocally();
@@ -60,6 +60,6 @@ public sealed class ElderShopProgression(
     public string? GetTutorialIdForAfterSeeingUnlockPopup() => _elderShopConfigDto.tutorialId1;
     public string? GetTutorialIdForWhenEnteringGameMode() => _elderShopConfigDto.tutorialId2;
 
-    /// <summary>Shards of a hero who has not joined yet are still needed, however far that hero begins.</summary>
+    /// <summary>A locked hero is never eligible, because the player needs the shards to unlock him.</summary>
     private bool IsUnitEligible(string unitId) => unitProgression.HasUnitUnlocked(unitId) && unitProgression.GetProgressionLevel(unitId) >= _elderShopConfigDto.unitProgressionIndexNeeded;
 }

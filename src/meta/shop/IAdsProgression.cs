@@ -3,17 +3,17 @@ namespace KalnMeta;
 /// <summary>Rewarded videos that the player may watch.</summary>
 public interface IAdsProgression
 {
-    /// <summary>There is one, and the player may still watch one today.</summary>
+    /// <summary>Whether a video is available and the player may still watch one today.</summary>
     bool IsAdAvailable();
     IAdsTokenProgression GetAdsTokenProgression();
 
-    /// <summary>For other products of a merchant. The callbacks come only after <see cref="AdsAvailabilityResult.Success"/>.</summary>
+    /// <summary>Shows a video after which a merchant has other products. The callbacks are only called after <see cref="AdsAvailabilityResult.Success"/>.</summary>
     AdsAvailabilityResult ShowDailyDealsVideo(Action? onSuccess, Action? onError, Action? onAdClosedAndGameHasFocusAgain);
 
-    /// <summary>For developers.</summary>
+    /// <summary>For developers: allows all of a day's videos again.</summary>
     void CheatRefillAdViewTokens();
 
-    /// <summary>Whether there is one now.</summary>
+    /// <summary>Raised with whether a video is available now.</summary>
     event Action<bool> OnRewardedVideoAvailabilityChanged;
 }
 

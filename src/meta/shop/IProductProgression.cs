@@ -2,19 +2,19 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The shop: its products, merchants and offers, the chests that they open, and what the server grants later.</summary>
+/// <summary>The shop: its products, merchants and offers, the chests that they open, and rewards that the server sends later.</summary>
 public partial interface IProductProgression
 {
-    /// <summary>A product of the catalogue was bought. What was passed with the purchase says for whom.</summary>
+    /// <summary>Raised when a product of the catalogue was bought, with the purchaseMetaData that was passed to the purchase.</summary>
     event Action<QuillmarkProductId, IPurchaseMetaData?>? OnProductPurchased;
 
-    // What is on which shelf. All are answered anew, from the state of now.
+    // Products by display location. They are computed anew at each call.
 
-    /// <summary>Offers.</summary>
+    /// <summary>The visible offers.</summary>
     ShopProductPlacementMap<ShopProduct> GetVisibleDynamicProducts();
     ShopProductPlacementMap<ShopProduct> GetVisibleProducts();
 
-    /// <summary>Those of the visible products that are neither sold out nor over.</summary>
+    /// <summary>The visible products that are neither sold out nor expired.</summary>
     ShopProductPlacementMap<ShopProduct> GetPurchasableProducts();
     List<ShopProduct> GetVisibleProductsInDisplayLocation(string displayLocation);
     bool IsDisplayLocationIncludedInWhereToFind(string displayLocation);
@@ -23,43 +23,43 @@ public partial interface IProductProgression
 
     RegularShopProduct? GetRegularShopProduct(QuillmarkProductId productId);
 
-    /// <summary>The player has what it costs.</summary>
+    /// <summary>Whether the player can pay for the product.</summary>
     bool CanPurchaseProduct(QuillmarkProductId productId);
 
     /// <inheritdoc cref="CanPurchaseProduct(QuillmarkProductId)"/>
     bool CanPurchaseProduct(OfferGUID offerGUID);
     ResourceType? GetProductPurchaseCost(QuillmarkProductId productId);
 
-    /// <returns>None also for what is free.</returns>
+    /// <returns>Null also for a free product.</returns>
     ResourceType? GetProductPurchaseCost(MerchantProductId productId);
     ProductType? GetProductType(QuillmarkProductId productId);
 
-    /// <returns>None for a product that is not known.</returns>
+    /// <returns>Null for an unknown product.</returns>
     ProductCost? GetProductCost(QuillmarkProductId productId);
 
-    /// <summary>Is told to the server with each purchase.</summary>
+    /// <summary>Notes from which page the player came. The server is told with each purchase.</summary>
     void SetWhereToFindSource(WhereToFindSource whereToFindSource);
     FiltersConfig? GetFiltersConfig(string? filtersConfigId);
 
-    // Purchases and claims change the state at once; callers ask first whether the player can pay.
+    // Purchases and claims change the player's state at once. The caller has to check first whether the player can pay.
 
-    /// <param name="onFinish">Called at once, or with the answer of the server when only that can roll the loot.</param>
-    /// <param name="purchaseMetaData">For <see cref="OnProductPurchased"/>.</param>
+    /// <param name="onFinish">Called at once, or with the server's answer when only the server can draw the loot.</param>
+    /// <param name="purchaseMetaData">Passed on to <see cref="OnProductPurchased"/>.</param>
     void PurchaseProduct(
         QuillmarkProductId productId, TrackPurchaseLocationConcern concern, Action<IPurchaseResult>? onFinish, IPurchaseMetaData? purchaseMetaData = null,
         bool skipServerCall = false, bool ignoresCost = false);
 
-    /// <param name="adPurchase">It was paid by watching a video.</param>
-    /// <returns>None when nothing was bought.</returns>
+    /// <param name="adPurchase">Whether the player has paid by watching a video.</param>
+    /// <returns>Null when nothing was bought.</returns>
     List<Reward>? PurchaseOfferProduct(OfferGUID offerGUID, bool adPurchase);
 
-    /// <returns>None when nothing was bought.</returns>
+    /// <returns>Null when nothing was bought.</returns>
     List<Reward>? PurchaseMerchantProduct(MerchantProductId productId, string merchantId, out PurchaseMerchantProductResult result);
 
-    /// <returns>Nothing when the rewards were claimed before.</returns>
+    /// <returns>Empty when the rewards were claimed before.</returns>
     (DetailedRewardResult Rewards, List<ChestRewardResult> Chests) ClaimDelayedRewards(DelayedRewards delayedRewards);
 
-    /// <param name="index">The reward that the player chose.</param>
+    /// <param name="index">The index of the reward that the player chose.</param>
     DetailedRewardResult ClaimDraftRewards(PendingDraftReward pendingDraftReward, int index);
 
     // Merchants
@@ -68,13 +68,13 @@ public partial interface IProductProgression
     Timestamp<Milliseconds, Server>? GetAvailableFromTimeForMerchant(string merchantId);
     Timestamp<Milliseconds, Server>? GetReplacementTimeForMerchant(string merchantId);
 
-    /// <returns>Empty when no merchant is there.</returns>
+    /// <returns>Empty when no merchant belongs to the display location.</returns>
     string GetMerchantIdFromDisplayLocation(string displayLocation);
 
-    /// <summary>Pays for other products.</summary>
+    /// <summary>Pays a merchant for other products.</summary>
     void ManuallyRefreshMerchantProducts(string merchantId, Action<RefreshMerchantProductsResult, string>? callback);
 
-    /// <summary>Shows a video for other products.</summary>
+    /// <summary>Shows a video after which the merchant has other products.</summary>
     void AdRefreshMerchantProducts(string merchantId, Action<RefreshMerchantProductsResult, string>? callback);
     bool CanAffordMerchantProductRefresh(string merchantId);
 
@@ -95,26 +95,26 @@ public partial interface IProductProgression
     ChestId? GetChestIdForProduct(QuillmarkProductId productId);
     ChestId? GetChestIdForProduct(MerchantProductId productId);
 
-    /// <summary>Opens the chest. The caller has given the generator its seed.</summary>
+    /// <summary>Draws the content of a chest. The caller has to set the seed of the random numbers before.</summary>
     LootResult GetChestLootResult(IRandomGenerator random, ChestId chestId, LootSource lootSource);
     List<PossibleReward> GetPossibleChestRewards(ChestId chestId);
     string[] GetChestConfigRewards(ChestId chestId);
 
-    /// <summary>What the chest looks like.</summary>
+    /// <summary>The type of the chest, which decides its look.</summary>
     string? GetChestType(ChestId chestId);
     OnlineFeature? GetChestOnlineFeatureType(ChestId chestId);
 
-    /// <summary>Which contents the chest has for this player, counted from 0.</summary>
+    /// <summary>The index of the chest's content for this player, which depends on the power level.</summary>
     int GetChestTier(ChestId chestId);
 
     /// <inheritdoc cref="GetChestTier(ChestId)"/>
     int GetChestTier();
 
-    /// <summary>For a chest of an event, its place among those.</summary>
+    /// <summary>For the chest of an event, its place among the event's chests.</summary>
     int GetPlayerFacingChestTier(ChestId chestId);
     string GetChestNameLocalizationTerm(ChestId chestId);
 
-    /// <returns>The next chest, or none without an event that has chests.</returns>
+    /// <returns>The chest that the event sells next; null without an event that has chests.</returns>
     ChestShopProduct? GetHeroReleaseEventChestProduct();
 
     /// <inheritdoc cref="GetHeroReleaseEventChestProduct"/>
@@ -131,14 +131,14 @@ public partial interface IProductProgression
 
     bool ShouldShowGreenDotWhenNew(OfferProduct offerProduct, string displayLocation);
 
-    /// <summary>The player has come upon the offer, whose time begins to run.</summary>
+    /// <summary>Called when an offer is shown for the first time. The offer's duration begins then.</summary>
     void UnlockOffer(OfferGUID offerGUID, TrackPurchaseLocationConcern concern);
     TimeSpan GetTimeLeftForOffer(OfferGUID offerGUID);
     HashSet<LiveEventId> GetCompletedOfferLiveEventIds();
     OfferProduct? GetOfferProductByConfigId(OfferConfigId offerConfigId);
     bool IsOfferStillActiveByConfigId(OfferConfigId offerConfigId);
 
-    /// <param name="lastUpdateId">What the listener was last told: if more has happened since, it is called at once.</param>
+    /// <param name="lastUpdateId">The number of the last change that the listener knows. After later changes, the listener is called at once.</param>
     /// <returns>The number of the last change.</returns>
     long AddOfferUnlockedListener(IOfferUnlockedListener listener, long? lastUpdateId = null);
 
@@ -163,25 +163,25 @@ public partial interface IProductProgression
 
     event Action<RealMoneyProductConfigId>? OnRealMoneyProductPurchased;
     event Action<InboxItemGUID, List<Reward>>? OnProductClaimed;
-    /// <summary>Runs it whenever a store has told what its products cost.</summary>
+    /// <summary>The action is called whenever a store has sent the prices of its products.</summary>
     void SubscribeToInAppPurchaseProductsReceived(Action action);
     void UnSubscribeToInAppPurchaseProductsReceived(Action action);
 
-    /// <param name="products">By their ids in the store.</param>
+    /// <param name="products">The products by their ids in the store.</param>
     void ReceiveInAppPurchaseProducts(IReadOnlyDictionary<string, RealMoneyProduct> products);
 
-    /// <returns>None until the store has told of it.</returns>
+    /// <returns>Null until the store has sent the product.</returns>
     RealMoneyProduct? GetRealMoneyProduct(RealMoneyProductConfigId? realMoneyProductConfigId);
     RealMoneyProduct? GetRealMoneyProduct(string? realMoneyProductId);
     RealMoneyProduct? GetRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping);
 
-    /// <summary>The entry for exactly those of all its heroes whom the player does not have.</summary>
+    /// <summary>The entry with exactly those heroes of the mapping whom the player does not have.</summary>
     UnitRealMoneyProduct? FindUnitRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping);
 
-    /// <summary>So many products with double value are worth a banner.</summary>
+    /// <summary>The number of products with double value from which on a banner is shown.</summary>
     int GetDoubleValueBannerLimit();
 
-    /// <summary>Takes what a purchase brought to the inbox.</summary>
+    /// <summary>Gives the player the rewards of a purchase for money that waits in the inbox.</summary>
     void ClaimPurchasedReward(Purchase purchase);
 }
 
@@ -190,7 +190,7 @@ public interface IMerchantRefreshStateListener
     void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state);
 }
 
-// Without an offer, any may have changed.
+// The id is null when any offer may have changed.
 
 public interface IOfferUnlockedListener
 {
@@ -207,5 +207,5 @@ public interface IOfferRemovedListener
     void HandleOnOfferRemoved(OfferGUID? offerGUID, long updateId);
 }
 
-/// <summary>An offer that comes up by itself.</summary>
+/// <summary>An offer that opens without a tap of the player.</summary>
 public readonly record struct OfferThatNeedsToBeShown(OfferProduct product, bool isShownForTheFirstTime);

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KalnMeta;
 
-/// <summary>Subscriptions.</summary>
+/// <summary>Finds subscriptions in the configuration.</summary>
 public interface ISubscriptionProgression
 {
     bool TryGetSubscription(string subscriptionId, [NotNullWhen(true)] out SubscriptionDto? definition);

@@ -3,10 +3,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Stocks the merchants where there is no server: anew each day, and when the player asks for it.</summary>
-/// <param name="saved">What the player was offered before, so that nothing comes back that was bought.</param>
-/// <param name="stocks">What is in stock, by merchant; none for one who has just opened.</param>
-/// <param name="guildSlots">How much a guild's level lets its own merchant offer. Whoever joins one later should see goods come, not go.</param>
+/// <summary>Chooses the merchants' products in games without a server: anew each day, and when the player asks for others.</summary>
+/// <param name="saved">The saved state of the merchants, which knows the products that were bought.</param>
+/// <param name="stocks">The present stock of each merchant; null to take the saved ones.</param>
+/// <param name="guildSlots">The number of products that the guild's level allows its merchant; null without a guild, which allows the fewest.</param>
 public sealed class LocalMerchants(
     ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved,
     Dictionary<string, MerchantStateDto>? stocks = null, int? guildSlots = null)
@@ -14,7 +14,7 @@ public sealed class LocalMerchants(
     private const int Slots = 7, FewestGuildSlots = 3;
     private const string GuildMerchant = "guildMerchant";
 
-    // The player's own are emptied while new ones are asked for.
+    // The saved stocks are copied, because the player's own are emptied while new products are being fetched.
     private readonly Dictionary<string, MerchantStateDto> _stocks = stocks ?? saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
 
     public IReadOnlyDictionary<string, MerchantStateDto> Stocks => _stocks;
@@ -29,7 +29,7 @@ public sealed class LocalMerchants(
         DateTime today = timeSource.GetServerTimeUtcAsDateTime().Date;
         long start = today.ToMillisSince1970Long();
         MerchantStateDto? stock = _stocks.GetValueOrDefault(merchantId);
-        // Whoever has just joined a guild, or has risen with it, need not wait until tomorrow.
+        // After joining a guild or gaining a guild level, the player gets the new number of products at once, if nothing was bought or refreshed today.
         string size = "";
         if (guildSlots is { } slots && IsOfGuild(merchantId) && stock?.products is { } goods && goods.Count != Math.Min(slots, content.merchants.GetValueOrDefault(merchantId)?.Count ?? 0)
             && goods.TrueForAll(product => product.purchasesLeft == product.maxPurchases) && stock.dailyRefreshes == null)
@@ -60,7 +60,7 @@ public sealed class LocalMerchants(
 
     private bool IsOfGuild(string merchantId) => gameConfig.shop.merchants![merchantId].displayLocation == GuildMerchant;
 
-    /// <param name="purchasesLeft">After it; who is told twice must not take another one away.</param>
+    /// <param name="purchasesLeft">The purchases that are left after this one, so that a purchase that is reported twice counts once.</param>
     public void PurchaseMerchantProduct(string merchantId, MerchantProductId productId, int purchasesLeft)
     {
         if (_stocks.GetValueOrDefault(merchantId)?.products?.Find(product => product.id == productId) is { } product)
@@ -69,15 +69,15 @@ public sealed class LocalMerchants(
         }
     }
 
-    /// <summary>The same name draws the same products.</summary>
-    /// <param name="before">What lay there today. Gifts come once a day: who has not taken them still can, and nobody gets others.</param>
-    /// <param name="size">Tells the goods of a larger stock from those that had their places before.</param>
+    /// <summary>Draws the products of a merchant. The same name always gives the same products.</summary>
+    /// <param name="before">Today's former products; null on a new day. Free ones come once a day: those not taken yet are kept, and no others are drawn.</param>
+    /// <param name="size">A part of the new ids, by which products of a larger stock differ from the former ones.</param>
     private List<MerchantProductConfigDto> Draw(string merchantId, string name, List<MerchantProductConfigDto>? before, string size)
     {
         List<MerchantPoolProductDto> pool = [.. content.merchants.GetValueOrDefault(merchantId) ?? []];
         if (before != null) pool.RemoveAll(product => product.cost == null);
         List<MerchantProductConfigDto> gifts = before?.FindAll(product => product is { cost: null, purchasesLeft: > 0 }) ?? [];
-        // Whoever asks for other goods gets as many others as there are.
+        // After a refresh, as many products as possible are new ones.
         HashSet<string> known = [.. before?.Select(product => Describe(product.reward, product.chestId, product.cost)) ?? []];
         foreach (var place in pool.Where(product => product.place != null).GroupBy(product => product.place).Select(place => place.ToList()).ToList())
         {
@@ -97,7 +97,7 @@ public sealed class LocalMerchants(
             purchasesLeft = product.purchases, maxPurchases = product.purchases, decorationText = product.decorationText,
         })];
 
-        // A price may change without other goods coming.
+        // The amount of the price is left out, so that a changed price does not lead to other products.
         static string Name(MerchantPoolProductDto product) => Describe(product.reward, product.chestId, product.cost);
         bool IsKnown(MerchantPoolProductDto product) => known.Count > 0 && known.Contains(Describe(GetReward(product), product.chestId, product.cost));
     }

@@ -13,7 +13,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
     public TimeSlot? activeTimeSlot;
     public DateTime? unlockedAt;
     public bool onlyUnlockWhenSeen;
-    /// <summary>Seconds.</summary>
+    /// <summary>How long the offer lasts after it was unlocked, in seconds.</summary>
     public long? duration;
     public DateTime? lastShownAt;
     public DateTime? startsOn;
@@ -21,7 +21,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
     public string? displayLocation;
     public List<string>? extraIcons;
     public bool showDuringRunningSession;
-    /// <summary>Seconds.</summary>
+    /// <summary>The number of seconds before the offer may open by itself again.</summary>
     public int interstitialInterval;
     public int purchasesLeft;
     public ConditionConfigDto? conditions;
@@ -38,7 +38,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
     public override List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) =>
         rewards == null ? null : lootProgression.CalculatePossibleRewards(rewards);
 
-    /// <summary>At its end an offer is still active, and can no longer be bought.</summary>
+    /// <summary>At the very moment of its end the offer is still active, but can no longer be bought.</summary>
     public override PurchasableState GetPurchaseState(DateTime serverNow)
     {
         if (serverNow < (startsOn ?? activeTimeSlot?.start)) return PurchasableState.NotYetPurchasable;
@@ -46,7 +46,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
         return purchasesLeft < 1 ? PurchasableState.IsOutOfStock : PurchasableState.IsPurchasable;
     }
 
-    /// <summary>Resources or a video pay for all others.</summary>
+    /// <summary>Offers with another price are paid with resources or by watching a video.</summary>
     public override bool IsForMoneyOnly() => cost == null && !payWithAd;
     public override bool CanBePaid(IAdsProgression ads) => cost != null || payWithAd && ads.IsAdAvailable();
 
@@ -58,13 +58,13 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
     public TimeSpan GetPurchasableTimeLeft(DateTime serverNow) =>
         GetPurchasableEndTime() - serverNow is { TotalMilliseconds: > 0 } left ? left : TimeSpan.Zero;
 
-    /// <summary>For an offer whose time runs from the moment the player comes upon it.</summary>
+    /// <summary>Called when the offer is unlocked. From now on an offer with a duration, but without a start of its own, can be bought for that long.</summary>
     public void StartPurchasableTimeIfNeeded(DateTime serverNow)
     {
         if (startsOn == null && duration >= 1) activeTimeSlot = new(activeTimeSlot?.start, serverNow + Duration);
     }
 
-    /// <summary>Each hero once.</summary>
+    /// <summary>The heroes of all products in the mapping, each once.</summary>
     public List<string> GetUnitIdsInMapping() => [.. unitRMPMapping.SelectMany(product => product.unitIds ?? []).Distinct()];
 
     public override int GetHashCode() =>

@@ -39,6 +39,6 @@ public static class ProductConfigParser
     public static List<UnitRealMoneyProduct> GetUnitMapping(List<UnitRealMoneyProductDto>? unitRMPMappingDto) => unitRMPMappingDto?.ConvertAll(
         product => new UnitRealMoneyProduct { unitIds = product.unitIds, realMoneyProductId = product.realMoneyProductId, percent_off = product.percent_off }) ?? [];
 
-    /// <param name="start">Milliseconds since 1970, as is the end.</param>
+    /// <param name="start">The start in milliseconds since 1970, like the end.</param>
     public static TimeSlot GetTimeSlot(long? start, long? end) => new(start.ToDateTimeUtcFromUnixMs(), end.ToDateTimeUtcFromUnixMs());
 }

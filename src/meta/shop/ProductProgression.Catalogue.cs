@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// The catalogue of the configuration, and which products lie on which shelf.
+// The products of the configuration, and the display locations that show them
 public sealed partial class ProductProgression
 {
     // Products
@@ -68,7 +68,7 @@ public sealed partial class ProductProgression
 
     private bool CanAfford(ProductConfigDto product) => _resourceProgression.HasResourceAmount(product.cost.type, product.cost.amount);
 
-    /// <summary>Without a cost it is sold for money or a video; what is free costs 0.</summary>
+    /// <summary>False for an offer without a cost, which is sold for money or a video. A free offer has a cost of 0.</summary>
     private bool CanAfford(OfferProduct offer) => offer.cost is { } cost && _resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
 
     private static T Describe<T>(T product, ProductConfigDto config) where T : IngameCurrencyShopProduct
@@ -78,7 +78,7 @@ public sealed partial class ProductProgression
         return product;
     }
 
-    // Shelves
+    // Display locations
 
     public List<ShopProduct> GetVisibleProductsInDisplayLocation(string displayLocation)
     {
@@ -95,7 +95,7 @@ public sealed partial class ProductProgression
 
     public List<OfferProduct> GetVisibleOffersInDisplayLocation(string displayLocation) => GetVisibleOffersInDisplayLocation([displayLocation]);
 
-    /// <returns>An offer that is visible in two of them comes twice.</returns>
+    /// <returns>The visible offers. One that is visible in two of the locations is listed twice.</returns>
     public List<OfferProduct> GetVisibleOffersInDisplayLocation(List<string> displayLocations)
     {
         List<OfferProduct> visible = [];
@@ -111,7 +111,7 @@ public sealed partial class ProductProgression
         return visible;
     }
 
-    /// <summary>Without offers.</summary>
+    /// <summary>The visible products without the offers.</summary>
     public ShopProductPlacementMap<ShopProduct> GetVisiblePermanentProducts()
     {
         ShopProductPlacementMap<ShopProduct> map = new();
@@ -180,7 +180,7 @@ public sealed partial class ProductProgression
         return products.Count > 0 ? products : null;
     }
 
-    /// <summary>Who has no machine of war has nothing that fires.</summary>
+    /// <summary>Whether the reward is ammunition, and the player has no machine of war that needs any.</summary>
     private bool IsForMachinesOfOthers(Reward reward) =>
         reward.IsResourceReward(ResourceCategory.Global) && reward.Id == nameof(ResourceType.machinesOfWarAmmo) && !_unitProgression.NeedsAmmunition();
 

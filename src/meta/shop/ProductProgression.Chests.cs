@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Chests: what is in them follows the player's power level. Three events sell theirs one after the other.
+// Chests. Their content depends on the player's power level. Three events sell their chests one after the other.
 public sealed partial class ProductProgression
 {
     private sealed record RewardsResult(List<Reward> Rewards, string? Breadcrumbs);
@@ -43,7 +43,7 @@ public sealed partial class ProductProgression
         };
     }
 
-    /// <summary>Without those that need something which the player does not have.</summary>
+    /// <summary>Leaves out drop tables that would give this player nothing.</summary>
     public List<PossibleReward> GetPossibleChestRewards(ChestId chestId) =>
     [
         .. GetChestConfigRewards(chestId).Select(reward => _lootProgression.CalculatePossibleReward(reward, LootSource.Chest, null, null))
@@ -85,7 +85,7 @@ public sealed partial class ProductProgression
     private ChestConfigDto? GetChestConfigDto(ChestId chestId) =>
         TryGetChestConfigDtos(chestId, out var tiers) ? tiers[Math.Min(GetChestTier(), tiers.Count - 1)] : null;
 
-    /// <summary>The chest that the offer sells.</summary>
+    /// <summary>Whether the offer sells a chest that exists.</summary>
     private bool IsProductWithValidChestId(OfferProduct offer) =>
         offer.productId is { } productId && GetProduct(productId) is { productType: ProductType.chest, chestId: { } chestId } && GetChestConfigDto(chestId) != null;
 
@@ -117,7 +117,7 @@ public sealed partial class ProductProgression
     {
         HeroReleaseEventChestPurchaseMetaData tiers = new();
         if (_heroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)) AddEventChests(tiers, module.currentEventChestTier, HeroReleaseEvent);
-        // The shelf may still be empty, and then there is no place on it.
+        // While no chest is on sale, the index of the current chest is dropped, since it would point to none.
         return tiers.Chests.Count > 0 ? tiers : new();
     }
 

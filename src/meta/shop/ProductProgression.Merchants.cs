@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Merchants: the server chooses what they have in stock, which is replaced when its time is over or when the player pays for it.
+// Merchants. The server chooses their products, which are replaced when their time is over or when the player pays for others.
 public sealed partial class ProductProgression
 {
     private sealed class MerchantRuntimeState
@@ -23,7 +23,7 @@ public sealed partial class ProductProgression
     public void AddMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Subscribe(listener);
     public void RemoveMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Unsubscribe(listener);
 
-    // What the merchants are like
+    // The configuration of the merchants
 
     public string GetMerchantIdFromDisplayLocation(string displayLocation) =>
         _merchantConfigs.FirstOrDefault(merchant => merchant.Value.displayLocation == displayLocation).Key ?? "";
@@ -91,7 +91,7 @@ public sealed partial class ProductProgression
         BeginMerchantLoading(merchantId);
         _gameEventService.GetMerchantProducts(merchantId, true, false, (response, error) =>
         {
-            // An answer that says nothing leaves it open who has the money. The next stock tells.
+            // An empty answer does not tell whether the server has taken the price. The entry stays until the next stock tells.
             if (merchant != null && (error != null || response?.merchantId != null)) merchant.paidForRefresh = null;
             if (error != null) _resourceProgression.GiveBackLocally(cost);
             OnGetMerchantProducts(merchantId, callback, response, FindError(response, error));
@@ -126,7 +126,7 @@ public sealed partial class ProductProgression
             merchantId);
     }
 
-    /// <summary>Answers that are under way still count.</summary>
+    /// <summary>Makes the merchants' states anew for another configuration. Requests that are still waiting for an answer are taken over.</summary>
     private void UpdateMerchantStateConfigs(Dictionary<string, MerchantShopConfigDto>? merchants)
     {
         Dictionary<string, MerchantRuntimeState> before = _merchantStates;
@@ -145,7 +145,7 @@ public sealed partial class ProductProgression
         }
     }
 
-    /// <summary>The game ended before the answer to a paid refresh came. If the merchant has not counted it, the player gets back what it cost.</summary>
+    /// <summary>Settles a paid refresh whose answer never came, because the game ended before. If the server has not counted the refresh, the player gets the price back.</summary>
     private void EndUnansweredRefresh(string merchantId, MerchantStateDto? today)
     {
         if (today == null || _productProgressionData.GetMerchantProducts(merchantId) is not { paidForRefresh: { } paid } merchant) return;
@@ -186,7 +186,7 @@ public sealed partial class ProductProgression
         if (_services.Account.WillDoGetPlayer())
         {
             _logger.Log("Skipping GET_MERCHANT_PRODUCTS since we are currently awaiting a player state.", LogTopic.Products, LogLevel.Info);
-            // It need not tell of every merchant.
+            // The player's state may lack this merchant, so another request is scheduled for later.
             if (_merchantStates.TryGetValue(merchantId, out var state)) ScheduleMerchantReplacement(merchantId, state, _timeSource.GetServerTime() + _timeForPlayerState.ToTime());
             return;
         }
@@ -201,7 +201,7 @@ public sealed partial class ProductProgression
         });
     }
 
-    /// <summary>An answer without a merchant is none.</summary>
+    /// <summary>An answer without a merchant counts as an error.</summary>
     private static Error? FindError(GetMerchantProductsResponseDto? response, Error? error) =>
         error ?? (response?.merchantId == null ? new() { message = "The answer names no merchant" } : null);
 
@@ -239,13 +239,13 @@ public sealed partial class ProductProgression
         EndUnansweredRefresh(merchantId, today);
         _productProgressionData.SetOrReplaceMerchantState(merchantId, today, tomorrow, _logger);
         Save();
-        // A stock that is over when it comes is asked for again, but not at once.
+        // A stock that has already expired when it arrives is requested again, but after a delay.
         if (_merchantStates.TryGetValue(merchantId, out var state))
         {
             state.retryDelay.OnAnswer(hasFailed: today?.availableUntil <= _timeSource.GetServerTime(), _timeSource.GetServerTimeUtcAsDateTime());
         }
         ScheduleMerchantReplacement(merchantId);
-        // Whoever waits for it is told at the end of the loading.
+        // While products are loading, the listeners are only called at the end of the loading.
         if (state is { lastMerchantCategoryState: not ShopCategoryState.Loading }) TellOfMerchant(merchantId, state.lastMerchantCategoryState);
     }
 
@@ -313,7 +313,7 @@ public sealed partial class ProductProgression
             || _productProgressionData.GetMerchantProducts(merchantId) is not { availableUntil: { } until } merchant) return products;
         if (state.numPendingMerchantRefreshes > 0 || until < _timeSource.GetServerTime() || state.lastMerchantCategoryState == ShopCategoryState.Error)
         {
-            // The shelf keeps its size meanwhile.
+            // Empty products keep the places free until the new ones have come.
             for (int i = 0; i < merchant.slotCount; i++) products.Add(new EmptyShopProduct());
         }
         else

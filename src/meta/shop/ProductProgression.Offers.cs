@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Offers are modules of live events, which keep and save them.
+// Offers. Each is part of a module of a live event, with which it is saved.
 public sealed partial class ProductProgression
 {
-    /// <summary>Who hears of one kind of change, and how many there were.</summary>
+    /// <summary>The listeners for one kind of change, and the number of the last change.</summary>
     private sealed class OfferListeners<T>(Action<T, OfferGUID?, long> tell) where T : notnull
     {
         private readonly HashSet<T> _listeners = [];
@@ -37,7 +37,7 @@ public sealed partial class ProductProgression
     private readonly Dictionary<OfferGUID, List<CallbackId>> _offerTimers = [];
     private readonly HashSet<OfferConfigId> _alreadyReportedErrors = [];
 
-    /// <summary>Somebody may still be watching the video that pays for them.</summary>
+    /// <summary>Offers that have ended. They are kept because the player may still be watching the video that pays for one.</summary>
     private readonly Dictionary<OfferGUID, OfferProduct> _endedOffers = [];
 
     public long AddOfferUnlockedListener(IOfferUnlockedListener listener, long? lastUpdateId = null) => _offerUnlockedListeners.Add(listener, lastUpdateId);
@@ -47,7 +47,7 @@ public sealed partial class ProductProgression
     public void RemoveOfferUpdatedListener(IOfferUpdatedListener listener) => _offerUpdatedListeners.Remove(listener);
     public void RemoveOfferRemovedListener(IOfferRemovedListener listener) => _offerRemovedListeners.Remove(listener);
 
-    // Which there are
+    // Finding offers
 
     public OfferProduct? GetOfferProduct(OfferGUID offerGUID) => FindOfferModule(offerGUID)?.offer;
     public OfferProduct? GetOfferProductByConfigId(OfferConfigId offerConfigId) => GetOfferModules().Find(module => module.offer?.offerConfigId == offerConfigId)?.offer;
@@ -62,7 +62,7 @@ public sealed partial class ProductProgression
     private List<OfferEventModuleData> GetOfferModules() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<OfferEventModuleData>();
     private OfferEventModuleData? FindOfferModule(OfferGUID offerGUID) => GetOfferModules().Find(module => module.offer?.offerProductId == offerGUID);
 
-    /// <summary>Also those that are sold out.</summary>
+    /// <summary>The offers that are active, including those that are sold out.</summary>
     private List<OfferProduct> GetAllValidOffers() =>
         [.. GetOfferModules().Where(module => ValidateOfferCriteria(module.offer, removeOutOfStock: false)).Select(module => module.offer!)];
 
@@ -77,7 +77,7 @@ public sealed partial class ProductProgression
         return false;
     }
 
-    // What becomes of them
+    // Changes of offers
 
     public void UnlockOffer(OfferGUID offerGUID, TrackPurchaseLocationConcern concern)
     {
@@ -112,7 +112,7 @@ public sealed partial class ProductProgression
         _gameEventService.ShowOfferProduct(offerGUID);
     }
 
-    /// <summary>Those that have just ended keep theirs: nobody has been told yet.</summary>
+    /// <summary>Starts the timers for the ends of offers. An offer that has just ended keeps its timer, because the listeners have not been told yet.</summary>
     public void StartOfferTimers()
     {
         foreach (OfferProduct offer in GetAllValidOffers())
@@ -120,7 +120,7 @@ public sealed partial class ProductProgression
             OfferGUID id = offer.offerProductId;
             StopOfferTimers(id);
             DateTime? end = offer.GetActiveEndTime();
-            // Some are sold for a part of their event only, and then look different or are not seen any more.
+            // Some offers are sold for a part of their event only. When the sale ends, the listeners are told, since screens then show the offer differently or not at all.
             if (offer.GetPurchasableEndTime() is { } lastSale && !(lastSale >= end) && lastSale + _timeUntilRemoval >= Now) Start(lastSale, () => _offerUpdatedListeners.Notify(id));
             if (end != null) Start(end.Value, () => EndOffer(offer));
 
@@ -138,7 +138,7 @@ public sealed partial class ProductProgression
         if (_offerTimers.Remove(offerGUID, out var timers)) _timeScheduler.RemoveCallbacks(timers, clearCallbackList: false);
     }
 
-    /// <summary>It may have been prolonged meanwhile.</summary>
+    /// <summary>Ends an offer, unless the offer has been prolonged since the timer was started.</summary>
     private void EndOffer(OfferProduct offer)
     {
         if (GetOfferProduct(offer.offerProductId)?.GetActiveEndTime() > Now)
@@ -150,7 +150,7 @@ public sealed partial class ProductProgression
         RemoveOfferLocally(offer.offerProductId);
     }
 
-    /// <summary>One was bought.</summary>
+    /// <summary>Counts a purchase of the offer.</summary>
     private void ReduceOfferLocally(OfferGUID offerGUID)
     {
         if (GetOfferProduct(offerGUID) is { } offer && --offer.purchasesLeft <= 0)
@@ -174,7 +174,7 @@ public sealed partial class ProductProgression
         StopOfferTimers(offerGUID);
     }
 
-    // Where they were seen
+    // Where offers were seen
 
     public string GetOfferSeenLocationIdFromDisplayLocation(string? displayLocation) =>
         _productViewsConfig.GetOfferSeenLocationFromDisplayLocation(displayLocation) is { Length: > 0 } id ? id : DefaultOfferSeenLocation;

@@ -5,45 +5,45 @@ namespace KalnMeta;
 
 public partial interface IProductProgression
 {
-    // The summoning portal. One summon is a batch, which tokens pay, and another resource where they do not suffice.
+    // Summoning portals. A portal gives a fixed number of summons at once. They cost tokens or, for missing tokens, another resource.
 
     List<string> GetAllSummoningPortalIds();
 
-    /// <summary>Those that are always there.</summary>
+    /// <summary>The portals that do not belong to an event.</summary>
     List<string> GetAllNonEventSummoningPortalIds();
     bool HasSummoningPortalDecoration(string portalId);
     SummoningPortalAffordability CanAffordSummoningPortal(string portalId);
 
-    /// <param name="sortHeroLast">Whoever shows the rewards one by one keeps the best for the end.</param>
-    /// <param name="onFinish">Called at once, or with the answer of the server when only that can roll.</param>
+    /// <param name="sortHeroLast">Whether heroes come last, for screens that show the rewards one by one.</param>
+    /// <param name="onFinish">Called at once, or with the server's answer when only the server can draw the rewards.</param>
     void SummonFromPortalIfAffordable(string portalId, LiveEventId? portalLiveEventId, bool sortHeroLast, Action<ISummoningPortalResult>? onFinish);
 
-    /// <returns>What the next summon takes from the player; none when that cannot be shown.</returns>
+    /// <returns>The cost of the next summon; null when the cost cannot be shown.</returns>
     List<ResourceAmount>? GetActiveSummoningPortalCosts(string portalId);
     void PutSummoningPortalCostTypes(string portalId, out string? preferredCostType, out string? fallbackCostType);
     string? GetSummoningPortalDropTableId(string summoningPortalId);
 
-    /// <returns>The drop table whose misses count.</returns>
+    /// <returns>The drop table whose misses are counted, so that they raise the chances of later draws.</returns>
     string? GetSummoningPortalMercyRoot(string summoningPortalId);
 
-    /// <summary>So many shards look like a reward of that rarity.</summary>
+    /// <summary>The rarity as which the portal shows this number of shards.</summary>
     Rarity GetRarityForSummoningPortalShardAmount(int rewardAmount);
     ResourceType GetSummonTokenType(string portalId);
 }
 
-/// <summary>What came of a summon.</summary>
+/// <summary>The result of a summon.</summary>
 public interface ISummoningPortalResult;
 
-/// <summary>Nothing has changed.</summary>
+/// <summary>The player could not pay, and nothing has changed.</summary>
 public sealed class CanNotAffordSummoningPortalResult : ISummoningPortalResult;
 
-/// <summary>The player has the rewards.</summary>
+/// <summary>The player already has the rewards.</summary>
 public sealed class LocalSummoningPortalResult(DetailedRewardResult rewards) : ISummoningPortalResult
 {
     public readonly DetailedRewardResult Rewards = rewards;
 }
 
-/// <summary>The server has put the rewards into the inbox, from where the caller claims them.</summary>
+/// <summary>The server has put the rewards into the inbox, from where the caller has to claim them.</summary>
 public sealed class OnlineSummoningPortalResult(DelayedRewards delayedRewards) : ISummoningPortalResult
 {
     public readonly DelayedRewards DelayedRewards = delayedRewards;
@@ -51,10 +51,10 @@ public sealed class OnlineSummoningPortalResult(DelayedRewards delayedRewards) :
 
 public sealed class ErrorSummoningPortalResult : ISummoningPortalResult;
 
-/// <summary>Shares the cost of a batch between two resources. Costs are by the names of global resources.</summary>
+/// <summary>Divides the cost of several summons between two resources. Costs are listed by the names of global resources.</summary>
 public static class SummoningCostCalculator
 {
-    /// <param name="amount">So many summons cost all of it.</param>
+    /// <param name="amount">The number of summons that the whole cost pays for.</param>
     public static int CanAffordThisMany(Dictionary<string, int>? cost, int amount, IResourceProgression resourceProgression) => cost is { Count: > 0 }
         ? cost.Min(part => Divide(resourceProgression.GetResourceAmount(ResourceCategory.Global, part.Key), Divide(part.Value, amount)))
         : int.MaxValue;
@@ -151,7 +151,7 @@ public sealed partial class ProductProgression
                 if (sortHeroLast) ReorderToEnsureAHeroRewardIsLastIfItExists(dto?.inboxItem?.rewards);
                 DelayedRewards? delayed = ReceiveDelayedRewards(
                     "ProductProgression.SummonFromPortalIfAffordable", "SUMMON_FROM_PORTAL ", DelayedRewardsSource.SummoningPortal, dto, dto?.inboxItem, error, () => ReturnCost(cost));
-                // Nothing counts that was refused. The server hears of it with whatever comes next.
+                // A refused summon does not count. Progress of quests goes to the server with the next event.
                 if (delayed != null) Count();
                 Save();
                 onFinish?.Invoke(delayed != null ? new OnlineSummoningPortalResult(delayed) : new ErrorSummoningPortalResult());
@@ -173,7 +173,7 @@ public sealed partial class ProductProgression
                 Count();
                 Send(seed, null);
             });
-        // Whoever shows the rewards may go on with them at once, and the server has to hear of the summon first.
+        // Called last, because the caller may act on the rewards at once, and the server has to be told of the summon first.
         onFinish?.Invoke(rewards.ResultAfterHeroUnlockConversion.Count > 0 ? new LocalSummoningPortalResult(rewards) : new ErrorSummoningPortalResult());
 
         void Count()
@@ -187,7 +187,7 @@ public sealed partial class ProductProgression
         void Send(int? seed, EventCallback<SummonFromPortalResponseDto>? callback) => _gameEventService.SummonFromPortal(
             seed, portalId, DidComeFromWhereToFind(), _questEvents.ClaimQuestChanges(), false, cost, portalLiveEventId, (dto, error) =>
             {
-                // Later summons have counted on meanwhile.
+                // An answer to an earlier summon lacks the misses that were counted since, so only the answer to the last summon is used.
                 if (summon == _summons)
                 {
                     foreach (var (counter, misses) in dto?.mercyMisses ?? []) _lootProgression.SetMercyMisses(counter, misses);
@@ -198,13 +198,13 @@ public sealed partial class ProductProgression
 
     private SummoningPortalConfigDto? GetPortal(string portalId) => _summoningPortalConfig.GetValueOrDefault(portalId);
 
-    /// <summary>Before that, players shall not spend what they need elsewhere.</summary>
+    /// <summary>Whether the fallback resource can pay for summons. At first it can't, because new players need it elsewhere.</summary>
     private bool IsFallbackSummoningPortalCostUnlocked() => _featureUnlocker.CanDownloadDLC();
 
     private Dictionary<string, int> GetDynamicCost(string portalId, SummoningPortalConfigDto portal) => SummoningCostCalculator.GetDynamicCost(
         GetAmountOfSummons(portalId), portal.preferredCost, portal.fallbackCost, _resourceProgression, IsFallbackSummoningPortalCostUnlocked());
 
-    /// <summary>Each takes one token.</summary>
+    /// <summary>The number of summons that the portal gives at once, which is the number of tokens that they cost.</summary>
     private int GetAmountOfSummons(string portalId)
     {
         int amount = GetPortal(portalId)?.preferredCost?.GetValueOrDefault(GetSummonTokenType(portalId).ToConfigString()) ?? 0;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Whoever buys pays and gets the loot at once. The server repeats the rolls from the seed; what it must roll itself comes through the inbox.
+// Purchases. The player pays and gets the loot at once, and the server repeats the draws from the seed. Loot that only the server can draw comes through the inbox.
 public sealed partial class ProductProgression
 {
     private readonly HashSet<InboxItemGUID> _claimedPurchases = [];
@@ -24,13 +24,13 @@ public sealed partial class ProductProgression
             return;
         }
 
-        // What the server does not hear of it cannot roll.
+        // The server can only draw the loot of a purchase that it is told of.
         bool isOnlineOnly = !skipServerCall && _onlineFeatureDecider.IsProductOnlineOnly(productId);
         ResourceAmount cost = new(product!.cost.type, product.cost.amount);
         if (!ignoresCost) _resourceProgression.ReduceResourceLocally(product.cost.type, product.cost.amount);
         if (isOnlineOnly)
         {
-            // Whenever the game ends, what was paid for is known.
+            // Saved until the answer comes, so that the paid product is known if the game ends before.
             string key = Guid.NewGuid().ToString();
             _productProgressionData.PaidChests[key] = productId.GetStringValue()!;
             Send(null, null, (dto, error) =>
@@ -39,7 +39,7 @@ public sealed partial class ProductProgression
                 DelayedRewards? delayed = ReceiveDelayedRewards(
                     "ProductProgression.PurchaseProduct", "PurchaseProduct ", DelayedRewardsSource.Purchase, dto, dto?.inboxItem, error,
                     () => { if (!ignoresCost) _resourceProgression.GiveBackLocally(cost); });
-                // Who has got nothing has not bought anything, and finds the same price again.
+                // A refused purchase must not count, or the next one would have another price.
                 if (delayed != null) OnProductPurchased?.Invoke(productId, purchaseMetaData);
                 Save();
                 onFinish?.Invoke(delayed != null ? new OnlinePurchaseResult(delayed) : new ErrorPurchaseResult());
@@ -68,7 +68,7 @@ public sealed partial class ProductProgression
         if (offer == null && adPurchase) _endedOffers.Remove(offerGUID, out offer);
         if (_contract.Check(offer != null, "Unable to find offer", StackDict.New("id", offerGUID))
             || _contract.Check(!adPurchase || offer!.payWithAd, "Trying to buy offer with ad that doesnt allow it")
-            // Who has watched the video gets the offer even if its time has run out meanwhile.
+            // A player who has watched the video gets the offer even if it has expired meanwhile.
             || _contract.Check(
                 adPurchase ? offer!.purchasesLeft > 0 : offer!.GetPurchaseState(Now) == PurchasableState.IsPurchasable, "Offer is not for sale", StackDict.New("id", offer))
             || _contract.Check(adPurchase || CanAfford(offer!), "Unable to afford offer", StackDict.New("id", offer))) return null;
@@ -86,7 +86,7 @@ public sealed partial class ProductProgression
                 RewardsResult result = hasChest
                     ? GetChestLootResultSafe(offer.productId!.Value, GetProduct(offer.productId.Value)!)!
                     : new(ProcessLootLocally(offer.rewards!, offer.liveEventId), null);
-                // Some loot is only for those who have completed an offer, and its own is rolled before that.
+                // Counted after the draw: completing an offer unlocks loot in drop tables, which must not apply to this purchase.
                 ReduceOfferLocally(offer.offerProductId);
                 return result;
             },
@@ -100,7 +100,7 @@ public sealed partial class ProductProgression
         MerchantProductConfigDto? product = GetMerchantProduct(productId);
         bool givesNothing = product?.chestId is { } sold ? GetChestConfigDto(sold) == null
             : product?.reward is not { } offered || _lootProgression.WouldGiveNothing(Reward.ForRewardDto(offered));
-        // What is bought for good gives nothing more, and is known all the same.
+        // A product that can only be bought once would give nothing now, but that does not make it unknown.
         if (_contract.Check(!givesNothing || product?.purchasesLeft < 1, "Unknown merchant id", StackDict.New("id", productId)))
         {
             result = PurchaseMerchantProductResult.UnknownProductId;
@@ -123,7 +123,7 @@ public sealed partial class ProductProgression
         LootResult loot = _services.Claim(
             random => product.chestId is { } chestId
                 ? GetChestLootResult(random, chestId, LootSource.Chest)
-                // Heroes whom the player has become shards, and drop tables are rolled.
+                // Drop tables are drawn, and heroes whom the player already has become shards.
                 : _lootProgression.ProcessRewardsLocally(
                     _lootProgression.ResolveDroptableRewards([Reward.ForRewardDto(product.reward!)], random, null), LootSource.Chest, null, applyBonuses: true),
             (_, seed) => _gameEventService.PurchaseMerchantProduct(
@@ -149,7 +149,7 @@ public sealed partial class ProductProgression
         Save();
         return result;
 
-        // The state may have been read anew since the player was asked.
+        // The state may have been loaded again since the player was asked. Then the objects differ, and the contents are compared.
         static bool IsSame(PendingDraftReward draft, PendingDraftReward? first) => ReferenceEquals(draft, first) || first != null
             && (draft.SourceDropTable, draft.SourceAmount) == (first.SourceDropTable, first.SourceAmount)
             && draft.Rewards.Select(reward => reward.ToString()).SequenceEqual(first.Rewards.Select(reward => reward.ToString()));
@@ -158,7 +158,7 @@ public sealed partial class ProductProgression
     public (DetailedRewardResult Rewards, List<ChestRewardResult> Chests) ClaimDelayedRewards(DelayedRewards delayedRewards)
     {
         AddBreadcrumb("Claim Delayed Reward: {0}", delayedRewards.inboxItemId);
-        // A second tap finds it gone.
+        // After a second tap the item is no longer there.
         if (_inboxProgression.GetInboxItem(delayedRewards.inboxItemId) == null) return (new(), []);
         _inboxProgression.RemoveInboxItemLocally(delayedRewards.inboxItemId);
         _productProgressionData.PaidChests.Remove(delayedRewards.inboxItemId.GetStringValue()!);
@@ -175,10 +175,10 @@ public sealed partial class ProductProgression
         return (result, chests);
     }
 
-    /// <summary>What was paid for with money is not cut at the player's limits.</summary>
+    /// <summary>Claims a purchase for money. Its rewards may exceed the limits of resources.</summary>
     public void ClaimPurchasedReward(Purchase purchase)
     {
-        // The purchase may come before the inbox knows of it.
+        // The purchase may be claimed before its item is in the inbox, so claimed purchases are remembered here.
         if (!_claimedPurchases.Add(purchase.inboxItemId)) return;
         _gameEventService.ClaimDelayedPurchase(purchase.inboxItemId);
         bool isKnown = _inboxProgression.GetInboxItem(purchase.inboxItemId) != null;
@@ -189,7 +189,7 @@ public sealed partial class ProductProgression
         OnProductClaimed?.Invoke(purchase.inboxItemId, purchase.rewards);
     }
 
-    // Costs that are told by the names of global resources
+    // Costs by the names of global resources
 
     private bool CanAffordCost(Dictionary<string, int>? cost) =>
         cost?.All(part => _resourceProgression.HasResourceAmount(ResourceCategory.Global, part.Key, part.Value)) != false;
@@ -204,9 +204,9 @@ public sealed partial class ProductProgression
         foreach (var (name, amount) in cost ?? []) _resourceProgression.GiveBackLocally(new(ResourceCategory.Global, name, amount));
     }
 
-    // Steps
+    // Steps of a purchase
 
-    /// <summary>Nobody pays for a product that gives nothing.</summary>
+    /// <summary>Whether the product gives anything. Otherwise the player must not pay for it.</summary>
     private bool HasLoot(QuillmarkProductId productId, ProductConfigDto product)
     {
         switch (product.productType)
@@ -229,7 +229,7 @@ public sealed partial class ProductProgression
     private bool WouldGiveNothing(List<PossibleRewardString>? rewards, LiveEventId? liveEventId = null) => rewards == null || rewards.TrueForAll(
         reward => _lootProgression.CalculatePossibleReward(reward).Reward is { } it && _lootProgression.WouldGiveNothing(it, liveEventId));
 
-    /// <param name="liveEventId">Some rewards count only for the event that sells them.</param>
+    /// <param name="liveEventId">The event that sells the rewards. Some rewards only have an effect on that event.</param>
     private List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards, LiveEventId? liveEventId = null) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(
         _random, [new(LootSource.Chest, reward.GetStringValue()!)], null, null, LootSource.Chest, liveEventId).ResultAfterHeroUnlockConversion))];
 
@@ -238,8 +238,8 @@ public sealed partial class ProductProgression
         foreach (Reward reward in rewards.ResultAfterHeroUnlockConversion) _lootProgression.ApplyReward(reward, applyBonuses: false, lootSource);
     }
 
-    /// <param name="returnCost">Runs only when the server refused.</param>
-    /// <returns>None when there is nothing to claim.</returns>
+    /// <param name="returnCost">Called only when the server has refused.</param>
+    /// <returns>Null when there is nothing to claim.</returns>
     private DelayedRewards? ReceiveDelayedRewards(
         string caller, string gameEvent, DelayedRewardsSource source, object? answer, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
         _inboxProgression.Receive(_services, LogTopic.Products, caller, answer, item, error, returnCost, gameEvent, isValid: item?.HasValidRewards(source) == true) is { } received

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Without a store nothing has a price in money, and no purchase can begin here. What other purchases of the account bring can be claimed.
+// Products for money. Without a store they have no price and cannot be bought here. Purchases that the account made elsewhere can still be claimed.
 public sealed partial class ProductProgression
 {
     private const int DefaultDoubleValueBannerLimit = 3;

@@ -2,10 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>
-/// The shop. Products are made anew for each question, from the configuration, the merchants' stock and the offers of the live events; only the
-/// stock is saved here.
-/// </summary>
+/// <summary>The shop. Products are made anew at each call, from the configuration, the merchants' stock and the offers of live events; only the stock is saved here.</summary>
 public sealed partial class ProductProgression : IProductProgression
 {
     private readonly IProductProgressionData _productProgressionData;
@@ -33,7 +30,7 @@ public sealed partial class ProductProgression : IProductProgression
     private Dictionary<string, SummoningPortalConfigDto> _summoningPortalConfig = null!;
     private WhereToFindSource _whereToFindSource;
 
-    // From Init on
+    // Set by Init
     private IInboxProgression _inboxProgression = null!;
     private IUnitProgression _unitProgression = null!;
     private IAdsProgression _adsProgression = null!;
@@ -89,13 +86,13 @@ public sealed partial class ProductProgression : IProductProgression
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => StartOfferTimers();
     }
 
-    /// <summary>The player begins anew: the merchants come with the next state, or are asked.</summary>
+    /// <summary>Prepares the merchants for a new player. Their products come with the next state of the player, or are fetched.</summary>
     public void Reset()
     {
         foreach (MerchantRuntimeState state in _merchantStates.Values)
         {
             state.didFetchMerchantProductsInCurrentSession = false;
-            // The next player may not have met the merchant yet.
+            // The new player may not have unlocked the merchant, so no request stays scheduled.
             _timeScheduler.RemoveCallback(state.scheduledCallbackId);
         }
     }

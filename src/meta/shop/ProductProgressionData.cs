@@ -3,32 +3,32 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The merchants of a state that the server sent.</summary>
+/// <summary>The merchants in a state of the player that the server sent.</summary>
 public sealed record MerchantProductsSyncedData(Dictionary<string, MerchantStateDto>? merchants, Dictionary<string, MerchantStateDto>? tomorrowsMerchants);
 
-/// <summary>What the merchants offer, by merchant.</summary>
+/// <summary>The saved products of the merchants.</summary>
 public interface IProductProgressionData
 {
     MerchantStateDto? GetMerchantProducts(string merchantId);
     MerchantStateDto? GetTomorrowsMerchantProducts(string merchantId);
     void ClearMerchantProductList(string merchantId);
 
-    /// <param name="tomorrowsMerchantState">None when it is not known yet.</param>
+    /// <param name="tomorrowsMerchantState">Tomorrow's products; null when they are not known yet.</param>
     void SetOrReplaceMerchantState(string merchantId, MerchantStateDto? merchantState, MerchantStateDto? tomorrowsMerchantState, IKalnLogger logger);
     bool HasMerchantDailyRefreshesLeft(string merchantId, ITimeSource timeSource, IKalnLogger logger);
     void OnMerchantRefreshedByPlayer(string merchantId, ITimeSource timeSource, IKalnLogger logger, int totalDailyAttempts);
 
-    /// <summary>By a key of its own, each product that is paid for and that only the server can open, until the player has what is in it.</summary>
+    /// <summary>Paid products that only the server can open, each under a key of its own. An entry stays until the player has the content.</summary>
     Dictionary<string, string> PaidChests { get; }
 
-    /// <summary>Whoever listens stores the merchants.</summary>
+    /// <summary>Raised with the merchants from the server's state. The listener has to save them.</summary>
     event Action<MerchantProductsSyncedData>? OnMerchantProductsSyncedFromPlayerState;
 }
 
 public class ProductProgressionData : IProductProgressionData, ISavedRecord
 {
     public Dictionary<string, MerchantStateDto>? merchants;
-    /// <summary>Replaces today's when its time has come.</summary>
+    /// <summary>The products that replace the present ones when their time has come.</summary>
     public Dictionary<string, MerchantStateDto>? tomorrowsMerchants;
     public Dictionary<string, string> paidChests = [];
 
@@ -78,7 +78,7 @@ public class ProductProgressionData : IProductProgressionData, ISavedRecord
         }
         if (states.GetValueOrDefault(merchantId) is { dailyRefreshes: { } own } held && held.availableUntil == state.availableUntil)
         {
-            // Another answer about the same stock does not give refreshes back.
+            // Another answer about the same stock must not give back refreshes that the player has used.
             if (state.dailyRefreshes is not { } server) state.dailyRefreshes = own;
             else if (server.currentAmount != own.currentAmount)
             {
@@ -97,11 +97,11 @@ public class ProductProgressionData : IProductProgressionData, ISavedRecord
         return false;
     }
 
-    /// <summary>In another period all attempts are there again.</summary>
+    /// <summary>Whether the merchant was last refreshed in the present period. In a new period all refreshes are available again.</summary>
     private static bool WasRefreshedInPeriod(MerchantStateDto merchant, Timestamp<Milliseconds, Server> now) =>
         long.TryParse(merchant.dailyRefreshes?.lastUpdateAt, CultureInfo.InvariantCulture, out long last) && PeriodOf(merchant, new(last)) == PeriodOf(merchant, now);
 
-    /// <returns>-1 before, 0 in and 1 after the time of the stock.</returns>
+    /// <returns>-1 before, 0 during and 1 after the time of the stock.</returns>
     private static int PeriodOf(MerchantStateDto merchant, Timestamp<Milliseconds, Server> time) =>
         time < merchant.availableFrom!.Value ? -1 : time < merchant.availableUntil!.Value ? 0 : 1;
 }

@@ -1,15 +1,15 @@
 namespace KalnMeta;
 
-/// <summary>What came of buying a product of the catalogue.</summary>
+/// <summary>The result of buying a product of the catalogue.</summary>
 public interface IPurchaseResult;
 
-/// <summary>The player has the rewards.</summary>
+/// <summary>The player already has the rewards.</summary>
 public sealed class OfflinePurchaseResult(List<Reward>? rewards) : IPurchaseResult
 {
     public readonly List<Reward>? Rewards = rewards;
 }
 
-/// <summary>The server has put the rewards into the inbox, from where the caller claims them.</summary>
+/// <summary>The server has put the rewards into the inbox, from where the caller has to claim them.</summary>
 public sealed class OnlinePurchaseResult(DelayedRewards delayedRewards) : IPurchaseResult
 {
     public readonly DelayedRewards DelayedRewards = delayedRewards;
@@ -41,5 +41,5 @@ public sealed record Purchase(InboxItemGUID inboxItemId, List<Reward> rewards)
     public Purchase(DelayedPurchaseInboxItem item) : this(item.id, item.rewards?.ConvertAll(Reward.ForRewardDto) ?? []) { }
 }
 
-/// <summary>What a purchase tells those who hear of it.</summary>
+/// <summary>Data that a purchase passes on to the listeners of OnProductPurchased.</summary>
 public interface IPurchaseMetaData;

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Something on a shelf of the shop. Two products are the same only as objects; the hash code tells whether a view must change.</summary>
+/// <summary>A product that the shop shows. Two products are only equal if they are the same object; a changed hash code tells that the view must be updated.</summary>
 public abstract class ShopProduct
 {
     public string? icon;
@@ -10,21 +10,21 @@ public abstract class ShopProduct
     public string? localizationKey;
     public string? decorationTextKey;
 
-    /// <returns>Empty for a product without a name of its own.</returns>
+    /// <returns>Empty for a product without an id.</returns>
     public abstract string TryGetProductId();
     public virtual LiveEventId? TryGetLiveEventId() => null;
 
-    /// <summary>For a product that has just one.</summary>
+    /// <summary>The reward of a product that has only one.</summary>
     public virtual Reward? TryGetReward() => null;
 
-    /// <summary>For a product that is rolled when it is bought.</summary>
+    /// <summary>The possible rewards of a product whose rewards are drawn when it is bought.</summary>
     public virtual List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) => null;
     public virtual PurchasableState GetPurchaseState(DateTime serverNow) => PurchasableState.IsPurchasable;
 
-    /// <summary>Nothing that the game has buys it.</summary>
+    /// <summary>Whether neither resources nor videos can pay for the product.</summary>
     public virtual bool IsForMoneyOnly() => false;
 
-    /// <summary>With anything that the player can have here.</summary>
+    /// <summary>Whether the game offers a way to pay for the product, even if the player has too little.</summary>
     public virtual bool CanBePaid(IAdsProgression ads) => !IsForMoneyOnly();
 }
 
@@ -36,7 +36,7 @@ public class ProductCost
     public override string ToString() => $"{amount} {resourceType}";
 }
 
-/// <summary>A product that is sold for money, for certain heroes.</summary>
+/// <summary>A product for money that sells certain heroes.</summary>
 public class UnitRealMoneyProduct
 {
     public List<string>? unitIds;
@@ -44,10 +44,10 @@ public class UnitRealMoneyProduct
     public string? percent_off;
 }
 
-/// <summary>What the store says about one of its products.</summary>
+/// <summary>A product as the store describes it.</summary>
 public class RealMoneyProduct
 {
-    /// <summary>In the player's currency.</summary>
+    /// <summary>The price as a text, in the player's currency.</summary>
     public string? displayPrice;
 }
 
@@ -64,7 +64,7 @@ public class RealMoneyShopProduct : ShopProduct
     public override bool IsForMoneyOnly() => true;
 }
 
-/// <summary>A product for resources.</summary>
+/// <summary>A product that is paid with a resource.</summary>
 public abstract class IngameCurrencyShopProduct : ShopProduct
 {
     public ResourceType costType;
@@ -84,7 +84,7 @@ public class RegularShopProduct : IngameCurrencyShopProduct
     public override string ToString() => $"{{[RegularShopProduct] productId: {productId}, reward: {reward} for {costAmount} {costType}}}";
 }
 
-/// <summary>Sells what is in the chest when it is opened.</summary>
+/// <summary>A chest, whose content is drawn when it is opened.</summary>
 public class ChestShopProduct : IngameCurrencyShopProduct
 {
     public QuillmarkProductId productId;
@@ -118,7 +118,7 @@ public class MerchantShopProduct : IngameCurrencyShopProduct
         $"{{[MerchantShopProduct] productId: {productId}, reward: {reward}, purchasesLeft: {purchasesLeft}, maxPurchases: {maxPurchases}, IsSold: {IsSold} for {costAmount} {costType}}}";
 }
 
-/// <summary>Keeps the place of a product that a merchant has not told yet.</summary>
+/// <summary>Keeps the place of a merchant's product that has not been loaded yet.</summary>
 public class EmptyShopProduct : ShopProduct
 {
     public override string TryGetProductId() => "";

@@ -1,18 +1,18 @@
 namespace KalnMeta;
 
-/// <summary>Which products lie where. A product may lie in several places.</summary>
+/// <summary>Products by display location. A product may be in several locations.</summary>
 public sealed class ShopProductPlacementMap<T> where T : ShopProduct
 {
     private readonly Dictionary<string, List<T>> _displayMap = [];
     private readonly Dictionary<string, List<string>> _productMap = [];
-    // The first one of each id.
+    // The first product with each id.
     private readonly Dictionary<string, T> _products = [];
 
-    /// <returns>The live list.</returns>
+    /// <returns>The list itself, not a copy.</returns>
     public List<T>? GetProductsInDisplayLocation(string displayLocation) => _displayMap.GetValueOrDefault(displayLocation);
     public List<T> GetProducts() => [.. _products.Values];
 
-    /// <returns>The live list.</returns>
+    /// <returns>The list itself, not a copy.</returns>
     public List<string>? GetDisplayLocationsForProduct(string productId) => _productMap.GetValueOrDefault(productId);
     public List<string> GetDisplayLocationsWithProducts() => [.. _displayMap.Keys];
 
@@ -28,7 +28,7 @@ public sealed class ShopProductPlacementMap<T> where T : ShopProduct
         foreach (T product in products) Register(displayLocation, product);
     }
 
-    /// <summary>The places stay, even when they are empty.</summary>
+    /// <summary>Removes a product. Its display locations stay in the map, even if they are empty then.</summary>
     public void RemoveProduct(T product)
     {
         foreach (List<T> products in _displayMap.Values)

@@ -5,14 +5,14 @@ namespace KalnMeta;
 
 public enum SyncPvpEventIdempotence
 {
-    /// <summary>The action is known.</summary>
+    /// <summary>The action is known already and is not executed again.</summary>
     Idempotent = 0,
     New = 1,
-    /// <summary>Another action has its place.</summary>
+    /// <summary>Another action has the same index.</summary>
     Collision = 2,
 }
 
-/// <summary>Every action of a match that this device has sent or executed.</summary>
+/// <summary>The actions of a match that this device has sent or executed.</summary>
 public class ExecutedEvents(IKalnLogger logger)
 {
     private sealed class ExecutedEvent(GameActionData gameActionData, bool serverAcknowledged)
@@ -28,7 +28,7 @@ public class ExecutedEvents(IKalnLogger logger)
     public void ServerAdd(GameActionData gameActionData) => Add(gameActionData, serverAcknowledged: true);
     public bool Contains(string eventId) => _executedEvents.ContainsKey(eventId);
 
-    /// <summary>An action that is known is acknowledged by this.</summary>
+    /// <summary>Checks an action that came from the service. If it is known, it now counts as acknowledged.</summary>
     public SyncPvpEventIdempotence CheckIdempotence(GameActionData gameActionData)
     {
         if (_executedEvents.TryGetValue(gameActionData.eventId, out var known))
@@ -40,7 +40,7 @@ public class ExecutedEvents(IKalnLogger logger)
         var other = _executedEvents[otherId].gameActionData;
         if (other.gameMessage is not EndTurnMessage || gameActionData.gameMessage is not EndTurnMessage || other.userId != gameActionData.userId)
             return SyncPvpEventIdempotence.Collision;
-        // The service ended the turn in the same moment.
+        // The player and the service have ended the turn at the same moment. The service's action replaces the player's.
         logger.Log("Replacing event on index: " + gameActionData.actionIndex, LogTopic.SyncPvp, LogLevel.Info);
         _executedEvents.Remove(otherId);
         _executedEventsByIndex.Remove(gameActionData.actionIndex);

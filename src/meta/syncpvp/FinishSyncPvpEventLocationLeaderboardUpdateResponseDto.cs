@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>What a match changed in the event's ranking. Places count from 0.</summary>
+/// <summary>How a match has changed the player's position and score in the event's leaderboard. Positions count from 0.</summary>
 public class FinishSyncPvpEventLocationLeaderboardUpdateResponseDto
 {
     public int previousPosition, currentPosition;

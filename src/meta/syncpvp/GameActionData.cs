@@ -2,33 +2,33 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>What the service adds to an action.</summary>
+/// <summary>Data that the match service adds to an action.</summary>
 public interface IGameActionResponseData;
 
-/// <summary>What a device adds to an action.</summary>
+/// <summary>Data that the sender's device adds to an action.</summary>
 public interface IGameActionMetaData;
 
-/// <summary>One input of a match, as both devices number it.</summary>
+/// <summary>An input in a match, with the number that it has on both devices.</summary>
 public class GameActionData
 {
-    /// <summary>Only where a turn begins.</summary>
+    /// <summary>Null unless a turn begins.</summary>
     public IGameActionResponseData? responseData;
-    /// <summary>Only where a turn ends.</summary>
+    /// <summary>Null unless a turn ends.</summary>
     public IGameActionMetaData? metaData;
     public IInputMessage gameMessage = null!;
-    /// <summary>The other device's battle does this by itself.</summary>
+    /// <summary>Whether the other device must not execute the action, because its battle does the same by itself.</summary>
     public bool skipGameAction;
-    /// <summary>How many turns of people had ended.</summary>
+    /// <summary>How many turns of the two players had ended before the action.</summary>
     public int? turn;
-    /// <summary>Of all that the sender's battle told since the last one. Empty for what the service does.</summary>
+    /// <summary>The hash of everything that the sender's battle has reported since the last action; empty for actions of the service.</summary>
     public string? hash;
     public string userId = "";
     public string eventId = "";
-    /// <summary>From 0, without gaps.</summary>
+    /// <summary>The number of the action in the match, from 0 without gaps.</summary>
     public int actionIndex;
     public int? clientSequenceIndex;
 
-    /// <summary>What a player does in a turn. All else is the service's, or a tester's.</summary>
+    /// <summary>Whether a player can send the message in a turn. All other messages come from the service or from developers.</summary>
     public static bool IsOfPlayer(IInputMessage? message) => message is MoveUnitMessage or PickUnitMessage or EndTurnMessage or ActiveAbilityMessage
         or FinishUnitTurnMessage or SkipToNextWaveMessage or RerollDraftOptionMessage;
 }

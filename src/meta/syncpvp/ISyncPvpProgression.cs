@@ -3,37 +3,37 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <param name="hasError">The server did not count the start.</param>
+/// <param name="hasError">Whether the server has refused the start of the match.</param>
 public delegate void SyncPvpBattleStarted(bool hasError);
 
-/// <summary>What a faction brings into a match of a faction war.</summary>
+/// <summary>The units that a faction adds to a match of a faction war.</summary>
 public readonly record struct ExtraSummons(int Amount, IUnitModel Unit, TriggeredAbilityConfigId AbilityConfigId, StatefulAbilityConfiguration AbilityConfig);
 
-/// <summary>Matches against players who are there.</summary>
+/// <summary>Live matches against other players.</summary>
 public interface ISyncPvpProgression : IExplicitLeaderboardProgression
 {
-    // What may be brought
+    // Heroes and factions
 
     int GetRequiredUnitAmount(SyncPvpRuleSet ruleSet);
     bool IsFactionWar();
     List<SyncPvpEventFactionDto>? GetAllowedFactions();
     ExtraSummons? GetFactionSummons(string factionId, UnitRarity rarityBid);
 
-    /// <summary>That of the first unit.</summary>
+    /// <summary>The faction of the first unit.</summary>
     string? GetFactionId(List<IUnitModel> units);
     int GetExtraPointsForFaction(SyncPvpEventFactionDto allowedFaction);
 
-    /// <summary>None outside faction wars.</summary>
+    /// <summary>0 outside faction wars.</summary>
     int GetExtraPointsForPartiallyOwnedFaction();
 
     /// <inheritdoc cref="GetExtraPointsForPartiallyOwnedFaction"/>
     int GetExtraPointsForFullyOwnedFaction();
     UnitRarity GetHighestRarityAllowed();
 
-    /// <summary>The highest bid for which the player has enough heroes.</summary>
+    /// <summary>The highest rarity bid for which the player has enough heroes.</summary>
     UnitRarity GetHighestRarityEligible(SyncPvpRuleSet ruleSet);
 
-    /// <summary>Below it a hero cannot fight at this rarity.</summary>
+    /// <summary>The lowest rank with which a hero can fight at the rarity.</summary>
     int GetMinRank(UnitRarity rarity);
     List<IUnitModel> GetAvailableUnits(UnitRarity unitRarity, Predicate<IUnitModel>? filter = null);
     List<IUnitModel>? GetUnitsForFaction(string factionId, UnitRarity rarity);
@@ -48,7 +48,7 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     int GetDefaultTurnSeconds();
     int GetDefaultTimeBankSeconds();
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The delay in seconds.</summary>
     long DelayBeforeShowingBattleEndScreen();
     bool TryGetVisibleLiveEvent(
         out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent);
@@ -56,7 +56,7 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
         out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent, out TieredProgressRewardsEventModuleData? tieredRewardsComponent);
     BattleSetConfigDto? GetBattleSetWaveForInfested(string boardId, UnitRarity rarityBid);
 
-    /// <summary>Among the enemies that the event itself brings into the battles that may be played.</summary>
+    /// <summary>Whether the filter matches an enemy that the event adds to matches that can be played.</summary>
     bool HasEnemyMatchingFilter(SyncPvpEventModuleData syncPvpComponent, IUnitFilter enemyFilter);
     void StartCurrentLiveEventIfNecessary();
     IAbstractStaminaProgression? GetStaminaProgression();
@@ -71,10 +71,10 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
         TempBattleData battleData, List<IUnitModel> playerUnits, IUnitModel? machineOfWarUnit, string matchId, SyncPvpMatchType matchType, LiveEventId? liveEventId,
         SyncPvpBattleStarted? startBattleCallback);
 
-    /// <summary>Gives back what the start has cost.</summary>
+    /// <summary>Gives back the cost of a match that was started but does not count.</summary>
     void ReimbursePlayCost(LiveEventId? liveEventId, string matchId, SyncPvpMatchType syncPvpMatchType, int battleId);
 
-    /// <returns>Completes with the server's answer.</returns>
+    /// <returns>A task that completes with the server's answer.</returns>
     Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> CompleteSyncPvpBattle(
         BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType);
 
@@ -82,7 +82,7 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> FailSyncPvpBattle(
         BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType, int score, bool isSurrender);
 
-    /// <summary>Sends the recording of a match that went two ways.</summary>
+    /// <summary>Sends the recording of a match in which the battles on the two devices differ.</summary>
     void MatchDiscrepancy(string matchId, List<string> playerIds, string replay);
     void TryHandleLingeringGames();
 
@@ -91,19 +91,19 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     void InitMatch(SyncPvpConfiguration syncPvpConfiguration);
     void StartTurnTimer(string userId, DateTime turnStartedAt);
 
-    /// <param name="turnEndedAtMillis">Since 1970.</param>
-    /// <returns>The turn that ended; none when none had begun.</returns>
+    /// <param name="turnEndedAtMillis">In milliseconds since 1970.</param>
+    /// <returns>The turn that has ended; null when none had begun.</returns>
     PlayerTurnState? StopTurnTimer(string userId, long turnEndedAtMillis);
 
-    /// <returns>When a turn ended that took so long. Milliseconds since 1970.</returns>
+    /// <returns>The start of the last turn plus the given duration, in milliseconds since 1970.</returns>
     long GetLastTurnEndedAt(long millisSpent);
 
-    /// <summary>The player on this device has no time left. Called again and again until the turn ends.</summary>
+    /// <summary>Called when the player on this device has no time left, again and again until the turn ends.</summary>
     Action? OnPlayerTimeout { get; set; }
     TimeBankData? GetTimeBankDataForUser(string userId);
     void UpdateTimeBankDatas(List<TimeBankData>? timeBankDatas);
 
-    /// <summary>The match is over.</summary>
+    /// <summary>Called when the match is over.</summary>
     void Finish();
 
     // Points and tokens
@@ -122,7 +122,7 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     void RefillRedemptionTokenWithResources();
     int GetCurrentRedemptionPoolAmount();
 
-    /// <summary>What a single match can win back of it.</summary>
+    /// <summary>The most points of the redemption pool that a single match can win back.</summary>
     int GetMaxPossiblePointsForRedemption(UnitRarity rarity);
     void CheatSetRedemptionPool(int newValue);
     void CheatResetRedemptionTokenPurchaseTier();

@@ -6,14 +6,14 @@ public enum SurrenderType { Surrender = 0, Disconnect = 1 }
 
 public enum GameCategory { Tournament = 0, Sandbox = 1 }
 
-/// <summary>Which match a player looks for.</summary>
+/// <summary>The kind of match for which a player searches.</summary>
 public class PlayGameConfig
 {
-    /// <summary>Only who names the same is a possible opponent.</summary>
+    /// <summary>Only players with the same token can become opponents.</summary>
     public string? matchToken;
-    /// <summary>Seconds.</summary>
+    /// <summary>The time for a turn, in seconds; null for the usual one.</summary>
     public int? overrideTurnTime;
-    /// <summary>Seconds.</summary>
+    /// <summary>The time bank in seconds; null for the usual one.</summary>
     public int? overrideTimeBank;
     public bool? overrideFactionWar;
     public string? overrideMapId;
@@ -24,7 +24,7 @@ public class PlayGameConfig
     public GameCategory category;
     public SyncPvpMatchType matchType;
     public UnitRarity rarityBid;
-    /// <summary>What the player has for the machine of war.</summary>
+    /// <summary>The player's ammunition for the machine of war.</summary>
     public int ammo;
 }
 
@@ -55,13 +55,13 @@ public class SyncMatchDefinition
     public bool supportsMachinesOfWar;
     public bool isFactionWar;
     public List<SyncPlayerDefinition> players = [];
-    /// <summary>What has been played already.</summary>
+    /// <summary>The actions that have been played already.</summary>
     public List<IInputMessage> actions = [];
 
     public SyncPlayerDefinition Player1 => players[0];
     public SyncPlayerDefinition Player2 => players[1];
 
-    /// <summary>With the units as the service tells them; only the player's own show experience.</summary>
+    /// <summary>Takes the units with the values that the service sent. Only the player's own units show their experience.</summary>
     public SyncPvpConfiguration ToSyncPvpConfiguration(SyncPvpMatchType matchType, IUnitProgression unitProgression)
     {
         return ToSyncPvpConfiguration(
@@ -102,53 +102,50 @@ public class SyncMatchDefinition
 public class GameEndedData
 {
     public GameEndedReason endReason;
-    /// <summary>None when nobody won.</summary>
+    /// <summary>Null when nobody won.</summary>
     public string? winnerUserId;
 }
 
-/// <summary>
-/// The player's end of the service that joins two devices in a match. Where an event tells the id of a match, the listener has to look whether it is
-/// the one that it plays.
-/// </summary>
+/// <summary>The player's connection to the service that joins two devices in a match. Callbacks with the id of a match can be about another match, so the listener has to compare the id.</summary>
 public interface ISynchronousNetwork
 {
-    /// <summary>When the first turn began, in milliseconds since 1970 on the server's clock, and the match.</summary>
+    /// <summary>Called when the first turn has begun, with its time in milliseconds since 1970 by the server's clock, and the id of the match.</summary>
     Action<long, string?>? OnStartGameReceived { get; set; }
     Action<GameActionData, string?>? OnActionReceived { get; set; }
     Action<string?>? OnAbort { get; set; }
-    /// <summary>A text from the opponent, and the match.</summary>
+    /// <summary>Called with a text from the opponent, and the id of the match.</summary>
     Action<string?, string?>? OnMessageReceived { get; set; }
     Action<SyncMatchDefinition>? OnCreateGameReceived { get; set; }
     Action<string>? OnPlayGameErrorReceived { get; set; }
-    /// <summary>The match that somebody at the service would like to play, such as the host of a duel. None without one.</summary>
+    /// <summary>The match that somebody at the service proposes, such as the host of a duel; null when there is none.</summary>
     PlayGamePayloadDto? Offer { get; }
     Action<GameEndedData, string?>? OnGameEndedReceived { get; set; }
     Action? OnGameDiscrepancyReceived { get; set; }
-    /// <summary>All actions asked for, how the match ended if it did, and the match.</summary>
+    /// <summary>Called with the requested actions, the end of the match if it has ended, and the id of the match.</summary>
     Action<List<GameActionData>, GameEndedData?, string?>? OnGetGameActionsReceived { get; set; }
 
     void Connect(string userId);
-    /// <summary>Once per fixed step: events come only from here.</summary>
+    /// <summary>Has to be called once per fixed step. All callbacks are called in it.</summary>
     void FixedUpdate();
     bool IsConnected();
     Action<bool>? OnConnectionChanged { get; set; }
-    /// <summary>How many milliseconds the opponent has left to come back, none when he is there again, and the match.</summary>
+    /// <summary>Called when the opponent is away, with the milliseconds that he has left to come back, and when he is back, with null. The text is the id of the match.</summary>
     Action<int?, string?>? OnOpponentAbsent { get; set; }
-    /// <summary>For how many milliseconds this game has waited for a word of the service, in a match.</summary>
+    /// <summary>For how many milliseconds the service has sent nothing during a match.</summary>
     int Silence { get; }
-    /// <summary>It is this device that has lost the network, not the service.</summary>
+    /// <summary>Whether the device itself has no network.</summary>
     bool IsDeviceOffline { get; }
 
     void GameDiscrepancyDetected();
     void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config);
     void PlayerReady();
     void CancelGame();
-    /// <param name="winnerUserId">None when nobody won.</param>
+    /// <param name="winnerUserId">Null when nobody won.</param>
     void EndGame(string? winnerUserId);
     void Surrender(SurrenderType surrenderType);
     void SendMessage(string message);
 
-    /// <returns>The id under which the action comes back.</returns>
+    /// <returns>The id of the action, which the service sends back with it.</returns>
     string SendAction(
         int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction);
     string ResendAction(

@@ -12,28 +12,28 @@ public class MatchMetadata
     public string? EnemyUserId;
 }
 
-/// <summary>Keeps a battle in step with that on the opponent's device.</summary>
+/// <summary>Keeps a battle in step with the same battle on the opponent's device.</summary>
 public interface ISynchronousRunner : IMessageInputListener, IMessageInputBlocker, ISystemActionListener
 {
     Action<bool>? OnConnectionChanged { get; set; }
-    /// <summary>Whether the player on this device has won.</summary>
+    /// <summary>Called at the end of the match, with whether the player on this device has won.</summary>
     Action<bool, GameEndedReason>? OnGameEnded { get; set; }
     Action<int>? OnEnemyEmoteReceived { get; set; }
-    /// <summary>Milliseconds. Never told so far.</summary>
+    /// <summary>For the latency in milliseconds. It is never called so far.</summary>
     Action<long>? OnLatencyUpdate { get; set; }
     Action<TurnTimerModel>? OnTurnStart { get; set; }
 
-    /// <summary>Whoever is waited for, and for how many milliseconds at most. None while the match goes on.</summary>
+    /// <summary>The player for whom the match waits, and for how many milliseconds at most; null while both players are there.</summary>
     (bool IsMe, int MillisLeft)? Absence { get; }
 
     void Init(ISynchronousNetwork network, KalnRunner runner, SyncPvpConfiguration syncPvpConfiguration);
-    /// <summary>Acts as if the two battles differed.</summary>
+    /// <summary>For developers: acts as if the battles on the two devices differed.</summary>
     void FakeDiscrepancy();
     void TrySurrender();
-    /// <summary>Tells the service how the battle ended here.</summary>
-    /// <param name="winnerUserId">None when nobody won.</param>
+    /// <summary>Tells the service how the battle has ended on this device.</summary>
+    /// <param name="winnerUserId">Null when nobody won.</param>
     void TryFinish(string? winnerUserId);
-    /// <summary>The match is over: lets go of everything.</summary>
+    /// <summary>Called when the match is over. Stops listening to the battle and the service.</summary>
     void Finish();
     void SendEmoteMessage(int index);
     MatchMetadata GetMetadata();

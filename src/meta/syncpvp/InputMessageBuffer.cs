@@ -2,14 +2,14 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Brings actions into the order of their indices, and lets each through once.</summary>
+/// <summary>Executes actions in the order of their indexes, each of them once.</summary>
 public class InputMessageBuffer(IKalnLogger logger)
 {
     private readonly SortedDictionary<int, GameActionData> _bufferedMessages = [];
     private int _nextInOrderMessageToExecute;
 
-    /// <param name="executionAction">Must not come back here.</param>
-    /// <returns>How many actions wait for others before them.</returns>
+    /// <param name="executionAction">Executes an action. It must not call this method again.</param>
+    /// <returns>The number of actions that wait for earlier ones.</returns>
     public int ExecuteOrBuffer(GameActionData gameActionData, Action<GameActionData>? executionAction)
     {
         if (gameActionData.actionIndex < _nextInOrderMessageToExecute || !_bufferedMessages.TryAdd(gameActionData.actionIndex, gameActionData))
@@ -17,7 +17,7 @@ public class InputMessageBuffer(IKalnLogger logger)
         if (_bufferedMessages.Count > 1) logger.Log($"{_bufferedMessages.Count} messages in game action buffer.", LogTopic.SyncPvp, LogLevel.Warning);
         while (_bufferedMessages.Remove(_nextInOrderMessageToExecute, out var next))
         {
-            // First, so that an action that fails is not executed again.
+            // Raised before the call, so that an action that fails is not executed again.
             _nextInOrderMessageToExecute++;
             executionAction?.Invoke(next);
         }

@@ -3,40 +3,42 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Live matches without a server: who looks for an opponent and finds nobody is joined by the computer.</summary>
-/// <param name="createBuilder">Makes what configures the computer's side of the battle.</param>
-/// <param name="liveEvents">Whose rules hold in matches of an event.</param>
+/// <summary>Live matches without a server. A player who finds no opponent plays against the computer.</summary>
+/// <param name="createBuilder">Creates the builder that configures the battle on the computer's side.</param>
+/// <param name="liveEvents">The live events, whose rules apply to their matches.</param>
 public sealed class LocalMatches(
     GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager,
     ILiveEventsProgression? liveEvents = null) : IMatchMaker
 {
-    /// <summary>Otherwise only people meet.</summary>
+    /// <summary>Whether the computer joins players who find no opponent.</summary>
     public bool IsComputerJoining { get; init; } = true;
 
-    /// <summary>For whom the computer plays, with the faces by which the player knows them.</summary>
+    /// <summary>The made-up players for whom the computer plays.</summary>
     public IReadOnlyList<MadeUpPlayerDto> Opponents { get; init; } = [];
 
-    /// <summary>Signs what players send. For those of another process, who make a <see cref="SynchronousNetwork"/> of their own. Drawn anew where nobody sets it.</summary>
+    /// <summary>
+    /// The constant with which players sign their messages. Players in another process need it for their own <see cref="SynchronousNetwork"/>. It is drawn at random unless it is set.
+    /// </summary>
     public string IntegrityConstant { get; init; } = Guid.NewGuid().ToString("N")[..14];
 
-    /// <summary>Who chooses what is played. Nobody: whoever looked first.</summary>
+    /// <summary>The player who chooses the rules and the board; null for the one who searched first.</summary>
     public string? HostUserId { get; set; }
 
     public const string ComputerUserId = "computer";
 
-    /// <summary>Of the boards for live matches: who begins stands at the far end, so that the computer's opponent is always near.</summary>
+    /// <summary>The index of the spawn points where the first player stands at the far end. It is used when the computer begins, so that the player always stands at the near end.</summary>
     private const int TurnedSpawnPoints = 1;
 
-    /// <summary>How long a search lasts at least: it should be seen.</summary>
+    /// <summary>The shortest time after which the computer joins, so that the player sees the search.</summary>
     private const int MinSearchMillis = 2000;
 
-    /// <summary>Fixed steps after each of the computer's moves, which take about as long to be shown.</summary>
+    /// <summary>The number of fixed steps after each of the computer's moves. Showing a move takes about as long.</summary>
     private const int ComputerPause = 150;
 
-    /// <summary>For as many turns as a match has. Nobody fires more than he has brought.</summary>
+    /// <summary>The most ammunition that a player can bring, enough for all turns of a match.</summary>
     private const int MostAmmo = 20;
 
-    /// <summary>Of a turn: a day.</summary>
+    /// <summary>The longest time for a turn: a day.</summary>
     private const int MostSeconds = 24 * 60 * 60;
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(4);
 
@@ -47,7 +49,7 @@ public sealed class LocalMatches(
 
     private MemoryMatchService Service => _service ??= new(this, logger, IntegrityConstant);
 
-    /// <summary>A player's way to the matches. Whoever has it also has to call its <see cref="ISynchronousNetwork.FixedUpdate"/>.</summary>
+    /// <summary>Creates a player's connection to the matches. The caller also has to call its <see cref="ISynchronousNetwork.FixedUpdate"/>.</summary>
     public SynchronousNetwork CreateNetwork()
     {
         SynchronousNetwork network = new(logger, IntegrityConstant);
@@ -57,10 +59,10 @@ public sealed class LocalMatches(
 
     public MemoryConnection CreateConnection() => Service.CreateConnection();
 
-    /// <summary>What the host would like to play.</summary>
+    /// <summary>Proposes the match that the host would like to play.</summary>
     public void Offer(PlayGamePayloadDto offer) => Service.Offer(offer);
 
-    /// <summary>Once per fixed step.</summary>
+    /// <summary>Has to be called once per fixed step.</summary>
     public void FixedUpdate()
     {
         Service.Update();
@@ -76,7 +78,7 @@ public sealed class LocalMatches(
             createBuilder(), logger, logUploadManager)
         { Pause = ComputerPause };
         var own = search.player!.units ?? [];
-        // Others than the player's, as far as there are enough.
+        // Heroes whom the player does not use come first.
         var heroes = gameConfig.units.lineup.Keys.Where(id => !unitProgression.IsMachineOfWar(id) && unitProgression.IsUnitReleasable(id)).ToArray();
         _random.Shuffle(heroes);
         // In a faction war the computer leads one of the other factions.
@@ -84,7 +86,7 @@ public sealed class LocalMatches(
             heroes = [.. Draw(others).units];
         var who = Opponents.Count == 0 ? new() { name = ComputerUserId } : Draw(Opponents);
         _computer.Search(
-            // Nobody should believe that somebody is there. Where there is little room, the end of the name is cut.
+            // The name tells that the computer is playing. It comes first, because a long name may be cut off at its end.
             ComputerUserId, Opponents.Count == 0 ? who.name : $"Computer ({who.name})", AvatarData.CreateOrDefault(who.avatar, null), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
             new()
             {
@@ -93,7 +95,7 @@ public sealed class LocalMatches(
             });
     }
 
-    /// <summary>No hero is better than the lower bid allows. The host, or else the one who looked first, may wish for rules, board and times.</summary>
+    /// <summary>Sets up a match. Heroes are limited to the lower rarity bid. The host, or else the player who searched first, may choose rules, board and times.</summary>
     public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
     {
         if (HostUserId != null && player2.player!.userId == HostUserId) (player1, player2) = (player2, player1);
@@ -104,7 +106,7 @@ public sealed class LocalMatches(
             : gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
         var isDrawn = string.IsNullOrEmpty(player1.overrideMapId);
         var board = isDrawn ? Draw(boards) : player1.overrideMapId;
-        // Whether they have the board is asked on both devices.
+        // Whether the players have the board is checked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [player1.player!, player2.player!];
         Complete(players, rarity, isFactionWar: config?.factionWar == true);
@@ -118,14 +120,13 @@ public sealed class LocalMatches(
         };
     }
 
-    /// <summary>Outside any event there is none.</summary>
+    /// <summary>Finds the visible event and its configuration; both are null for matches outside an event.</summary>
     private (SyncPvpEventModuleData? Module, SyncPvpEventConfigDataDto? Config) GetEvent(GameCategory category) =>
         category != GameCategory.Tournament || liveEvents?.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault() is not { } module ? default
         : (module, liveEvents.TryGetLiveEventConfig<SyncPvpEventConfigDataDto>(module, out var config) ? config : null);
 
     /// <summary>
-    /// Against the computer, heroes are what the player has made of them, and the computer's are like them. What somebody on another device has made of theirs is not known, so between
-    /// people all are as good as they get.
+    /// Sets the values of the heroes. In a match against the computer, the player's heroes have their own values, and the computer's are like them. Between people, whose progress is not known here, all heroes are as good as the rarity allows.
     /// </summary>
     private void Complete(List<PlayerDefinitionDto> players, UnitRarity rarity, bool isFactionWar)
     {
@@ -147,7 +148,7 @@ public sealed class LocalMatches(
             : isFactionWar ? new HotseatUnitModel(unitId, unitProgression, (UnitRarity)SyncPvpProgression.FACTION_WAR_LOCKED_UNIT_RARITY) : GetBest(unitId);
     }
 
-    /// <param name="create">Also told the place in the line-up, which machines have none of.</param>
+    /// <param name="create">Creates a unit from its id and its place in the line-up; the place is null for a machine of war.</param>
     private static UnitDetailsDto Describe(PlayerDefinitionDto player, Func<string, int?, UnitDto> create) =>
         new() { units = [.. player.units!.Select((id, place) => create(id, place))], machineOfWar = player.machineOfWar == null ? null : create(player.machineOfWar, null) };
 

@@ -6,20 +6,19 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <summary>What the service decides about a new match.</summary>
+/// <summary>Sets up new matches for the match service.</summary>
 public interface IMatchMaker
 {
-    /// <param name="player1">Begins.</param>
-    /// <returns>Without the id of the match.</returns>
+    /// <param name="player1">The player who searched first.</param>
+    /// <returns>The match, whose id is still missing.</returns>
     /// <exception cref="NotSupportedException">There is no such match.</exception>
     CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2);
 }
 
 /// <summary>
-/// The match service for players in one process, who meet here as they would on a server: two who look for the same match are brought together, it numbers what they do, begins their turns
-/// and alone decides how a match ends.
+/// The match service for players in one process. Like a server, it brings two players together who search for the same match, numbers their actions, begins their turns and alone decides how the match ends.
 /// </summary>
-/// <param name="integrityConstant">That of the players' <see cref="SynchronousNetwork"/>.</param>
+/// <param name="integrityConstant">The constant with which the players' <see cref="SynchronousNetwork"/> signs messages.</param>
 public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logger, string integrityConstant, TimeProvider? timeProvider = null)
 {
     private sealed class Match
@@ -30,17 +29,17 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public readonly Dictionary<string, SyncMessageDto> ActionsById = [];
         public readonly Dictionary<string, long> TimeBanks = [];
         public readonly Dictionary<string, string?> Proposals = [];
-        /// <summary>When each player's game last said something about this match.</summary>
+        /// <summary>When each player's game last sent a message about this match.</summary>
         public readonly Dictionary<string, long> HeardAt = [];
-        /// <summary>Since when each player is there again who was away.</summary>
+        /// <summary>When a player who was away came back.</summary>
         public readonly Dictionary<string, long> BackAt = [];
-        /// <summary>Whose opponent has been told to wait.</summary>
+        /// <summary>The players who are away, for whom their opponents have been told to wait.</summary>
         public readonly HashSet<string> Away = [];
         public long? StartedAt;
         public long TurnStartedAt, FirstProposalAt, CreatedAt;
-        /// <summary>Whose turn it is.</summary>
+        /// <summary>The player whose turn it is.</summary>
         public required string UserId;
-        /// <summary>Somebody played on after the other had told of the end.</summary>
+        /// <summary>Whether a player has continued to play after the opponent had reported the end.</summary>
         public bool IsEndDoubted;
         public GameEndedPayloadDto? End;
 
@@ -49,40 +48,40 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public string OpponentOf(string userId) => UserIds.First(id => id != userId);
     }
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Limits of time, in milliseconds.</summary>
     public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000, MaxAbsence = 600_000;
 
-    /// <summary>What players say is kept for a while, or for a whole match, and would fill the memory. No game says more.</summary>
+    /// <summary>Limits for what players send. It is kept in memory, for a while or for the whole match, and no game sends more than this.</summary>
     public const int LongestMessage = 8192, MostRemembered = 200, MostActions = 5000;
 
-    /// <summary>Milliseconds. Whoever updates the service less often than this has stood still, and nobody could reach it.</summary>
+    /// <summary>In milliseconds. If the service is updated less often, it has stood still, and the players could not reach it.</summary>
     public const int LongestStep = 1_000;
 
     private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
     private readonly Dictionary<string, Connection> _connections = [];
     private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
-    /// <summary>By player: the last one.</summary>
+    /// <summary>The last match of each player.</summary>
     private readonly Dictionary<string, Match> _matches = [];
 
-    /// <summary>Tells matches that this service has forgotten from those of another one, such as of a server that has begun anew.</summary>
+    /// <summary>The ending of the ids of this service's matches. It tells matches that were removed here from those of another service, such as a server before its restart.</summary>
     private readonly string _mark = Guid.NewGuid().ToString("N")[..8];
 
     private PlayGamePayloadDto? _offer;
     private long? _updatedAt;
 
-    /// <summary>Milliseconds in which players could reach the service: none of them is to blame for the others.</summary>
+    /// <summary>The time in milliseconds, without the time in which players could not reach the service. Nobody is blamed for that time.</summary>
     private long Now { get; set; }
 
-    /// <summary>A player's way to the service.</summary>
+    /// <summary>Creates a player's connection to the service.</summary>
     public MemoryConnection CreateConnection() => new Connection(this);
 
-    /// <returns>One that has found nobody for so long, if there is any.</returns>
+    /// <returns>A search that has found no opponent for this long; null when there is none.</returns>
     public PlayGamePayloadDto? FindLonelySearch(int millis) => _searches.Values.FirstOrDefault(search => Now - search.Since >= millis).Search;
 
-    /// <summary>Everybody is told which match somebody would like to play.</summary>
+    /// <summary>Tells all players which match somebody would like to play.</summary>
     public void Offer(PlayGamePayloadDto offer) => _offer = offer;
 
-    /// <summary>From time to time: ends what nobody waits for any longer.</summary>
+    /// <summary>Ends turns and matches for which nobody waits any longer. Has to be called regularly.</summary>
     public void Update()
     {
         var millis = _time.Millis;
@@ -90,7 +89,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         (_updatedAt, Now) = (millis, Now + Math.Min(passed, LongestStep));
         foreach (var match in _matches.Values.Distinct().Where(match => match.End == null).ToList())
         {
-            // The players have been told so by their own games.
+            // After so long a standstill, the players' own games have already ended the match.
             if (passed >= MaxLostConnection) End(match, GameEndedReason.Aborted, null);
             else CheckTimes(match);
         }
@@ -114,10 +113,10 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         foreach (var id in match.UserIds) CheckPresence(match, id);
         var lost = match.UserIds.Where(id => now - match.HeardAt[id] >= MaxLostConnection).ToList();
         if (lost.Count > 1) End(match, GameEndedReason.Aborted, null);
-        // While both are away, nobody knows yet whose fault it is.
+        // While both players are away, nobody has lost yet.
         else if (lost is [var gone] && match.OpponentOf(gone) is var left && !match.Away.Contains(left))
         {
-            // Nobody wins by waiting who has told of a defeat.
+            // A player who has reported a defeat does not win because the opponent has left.
             if (match.Proposals.TryGetValue(left, out var winner) && winner == gone) End(match, GameEndedReason.Default, winner);
             else End(match, GameEndedReason.Disconnect, left);
         }
@@ -127,14 +126,14 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         }
         else if (match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)) is { Value: { } believed } && now - match.FirstProposalAt >= MaxUncertainEnd)
             End(match, GameEndedReason.Default, believed);
-        // What somebody has done while the line was broken comes with it.
+        // A player who has just come back is not late yet: actions from the time without a connection are still arriving.
         else if (!match.Away.Contains(match.UserId) && now - match.BackAt.GetValueOrDefault(match.UserId) >= TurnGrace
             && now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
         {
-            // Whoever has told of the end need not play any more, and must not win by waiting.
+            // The opponent has reported the end of the match, and this player neither plays on nor objects.
             if (match is { Proposals.Count: > 0, IsEndDoubted: false } && !match.Proposals.ContainsKey(match.UserId))
             {
-                // Who neither plays on nor objects has left the battle.
+                // So this player has left the battle, and the opponent's report counts.
                 End(match, GameEndedReason.Default, match.Proposals.First().Value);
                 return;
             }
@@ -145,7 +144,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         }
     }
 
-    /// <summary>The opponent hears who is waited for, and how long.</summary>
+    /// <summary>Tells the opponent when a player is away and for how long the match waits.</summary>
     private void CheckPresence(Match match, string userId)
     {
         var silence = Now - match.HeardAt[userId];
@@ -170,13 +169,13 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             var message = SyncMessageFormat.Read<SyncMessageDto>(json);
             if (message == null || message.userId != connection.UserId || !message.IsSignedWith(integrityConstant) || !Enum.TryParse<SyncMessageType>(message.type, out var type))
                 throw new FormatException("Nobody may send this");
-            // Actions have an answer to a repetition of their own.
+            // Repeated actions are handled later, because their sender needs an answer.
             if (type != SyncMessageType.GameActionPersisted && !connection.IsNew(message.eventId ?? "")) return;
             Handle(connection, connection.UserId!, type, message);
         }
         catch (Exception e)
         {
-            // Reading throws exceptions of all kinds over what is no message, and nobody may stop the matches of others.
+            // Reading a bad message can throw any kind of exception, which must not stop the matches of other players.
             logger.Log($"The match service refused a message of {connection.UserId}: {e.Message}", LogTopic.SyncPvp, LogLevel.Warning);
         }
     }
@@ -198,7 +197,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (_matches.GetValueOrDefault(userId) is not { } match || match.Id != message.matchId)
         {
             if (type != SyncMessageType.GetGameActions || string.IsNullOrEmpty(message.matchId)) throw new FormatException("It is about a match of others");
-            // Of a match that began here, only who was away for too long knows no end. Any other went down with its service.
+            // A match of this service is only unknown to a player who was away for too long. Any other match was lost together with its service.
             var reason = message.matchId.EndsWith(_mark, StringComparison.Ordinal) ? GameEndedReason.Disconnect : GameEndedReason.Aborted;
             Send(userId, SyncMessageFormat.Create(
                 SyncMessageType.GameEnded, new GameEndedPayloadDto { endReason = reason }, null, message.matchId, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
@@ -280,18 +279,18 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (message.eventId == null) throw new FormatException("The action has no id");
         if (match.ActionsById.TryGetValue(message.eventId, out var known))
         {
-            // Its sender has not heard that it arrived.
+            // The action has already arrived, but its sender does not know that.
             Send(userId, known);
             return;
         }
         var payload = Payload<GameActionPersistedPayloadDto>(message);
         var action = payload.action?.GetInputMessage();
         if (match.StartedAt == null || !GameActionData.IsOfPlayer(action) || string.IsNullOrEmpty(payload.hash)) throw new FormatException($"Players cannot do {action} now");
-        // Made before its sender heard of the last one: a turn that the service has ended meanwhile.
+        // The sender did not know the last action yet, such as the end of the turn by the service.
         if (payload.clientActionIndex != match.Actions.Count) throw new FormatException($"Action {payload.clientActionIndex} is too late");
         if (userId != match.UserId) throw new FormatException("It is the other's turn");
         if (match.Actions.Count(it => it.userId == userId) >= MostActions) throw new FormatException("Nobody does so much in a match");
-        // What the other device could not read would hold up all that comes after it.
+        // Throws if the data can't be read. On the other device, all later actions would have to wait for such an action.
         payload.GetMetaDataMessage();
         match.IsEndDoubted |= match.Proposals.Count > 0 && !match.Proposals.ContainsKey(userId);
         payload.responseData = null;
@@ -327,21 +326,23 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
 
     private void SendActions(Match match, string userId, int from)
     {
-        // Who was away may have missed it.
+        // A player who was away may have missed the start of the match.
         if (match.StartedAt is { } startedAt) Send(userId, CreateMessage(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = startedAt }));
         Send(userId, CreateMessage(
             match, SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = from, actions = [.. match.Actions.Skip(from)], gameEnded = match.End }));
         if (match.Away.Contains(match.OpponentOf(userId))) TellAbsence(match, match.OpponentOf(userId));
     }
 
-    /// <summary>Both have to say so, when they have seen the end. Who has lost is believed after a while, but not who claims to have won.</summary>
+    /// <summary>
+    /// Notes which player has won according to one of the two. Both have to report the end. If only one does, a reported defeat counts after a while, but a reported victory does not.
+    /// </summary>
     private void Propose(Match match, string userId, string? winner)
     {
         if (winner != null && !match.UserIds.Contains(winner)) throw new FormatException("The winner does not play");
         if (match.Proposals.Count == 0) match.FirstProposalAt = Now;
         match.Proposals[userId] = winner;
         if (match.Proposals.Count < 2) return;
-        // Nobody here can tell who is right.
+        // The service can't tell which report is right.
         if (match.Proposals.Values.Distinct().Count() > 1) End(match, GameEndedReason.Aborted, null);
         else End(match, GameEndedReason.Default, winner);
     }
@@ -376,13 +377,13 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
 
         private const string Channel = "sync:";
 
-        /// <summary>Far in the future.</summary>
+        /// <summary>A time in the far future, for a connection that is not lost.</summary>
         private const long NotLost = long.MaxValue / 2;
 
-        /// <summary>Ids of messages, the last one last.</summary>
+        /// <summary>The ids of the latest messages, the newest one last.</summary>
         private readonly OrderedSet<string> _handled = new();
 
-        /// <returns>False for a message that has come twice.</returns>
+        /// <returns>False for a message that has come before.</returns>
         public bool IsNew(string eventId)
         {
             if (!_handled.Add(eventId)) return false;
@@ -394,7 +395,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         {
             if (!channels.StartsWith(Channel, StringComparison.Ordinal)) return false;
             var userId = channels[Channel.Length..];
-            // Opponents know each other's id. Nobody takes the place of a player who is there.
+            // Opponents know each other's id, so nobody may take the place of a player who is connected.
             if (service._connections.GetValueOrDefault(userId) is { } known && known != this && known.IsOpen) return false;
             (UserId, LostAt) = (userId, NotLost);
             service._connections[userId] = this;
@@ -406,13 +407,13 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     }
 }
 
-/// <summary>A connection within the process. What comes waits for <see cref="Update"/>, as on any other.</summary>
+/// <summary>A connection within the process. Received messages wait for <see cref="Update"/>, as on any other connection.</summary>
 public abstract class MemoryConnection : AConnectionController
 {
     private readonly Queue<string> _received = [];
     private Dictionary<string, string>? _headers;
 
-    /// <summary>Off while the network is gone. The connection comes back with it.</summary>
+    /// <summary>Whether there is a network. Without it the connection is lost, and it comes back with the network.</summary>
     public bool IsNetworkThere { get; set; } = true;
 
     public override void StartConnection(Dictionary<string, string> headers, string reason)
@@ -428,7 +429,7 @@ public abstract class MemoryConnection : AConnectionController
         Lose();
     }
 
-    /// <summary>Breaks it. It comes back by itself.</summary>
+    /// <summary>Breaks the connection, which the next update opens again.</summary>
     public void Lose()
     {
         _received.Clear();
@@ -448,7 +449,7 @@ public abstract class MemoryConnection : AConnectionController
     {
         if (!IsNetworkThere) Lose();
         else if (Status != ConnectionStatus.Connected && _headers != null && TryOpen(_headers["channelIds"])) SetStatus(ConnectionStatus.Connected);
-        // What is answered to these comes next time.
+        // Only the present messages are handled. Answers to them wait for the next update.
         for (var left = _received.Count; left > 0 && _received.TryDequeue(out var text); left--) Tell(text);
     }
 
@@ -457,8 +458,8 @@ public abstract class MemoryConnection : AConnectionController
         if (IsNetworkThere && Status == ConnectionStatus.Connected) _received.Enqueue(text);
     }
 
-    /// <param name="channels">Who it is for.</param>
-    /// <returns>False while somebody else is there under that name.</returns>
+    /// <param name="channels">The channel of the player, which contains the player's id.</param>
+    /// <returns>False while another connection uses the same id.</returns>
     protected abstract bool TryOpen(string channels);
     protected abstract void Closed();
     protected abstract void Receive(string text);

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-// The names of the members and their order are those of the messages.
+// The members have the names and the order of the fields in the messages.
 
 public enum SyncMessageType
 {
@@ -14,19 +14,19 @@ public enum SyncMessageType
     CheatForceDisconnect = 16,
 }
 
-/// <summary>What goes over the line, in both directions.</summary>
+/// <summary>A message between a player and the match service, in either direction.</summary>
 public class SyncMessageDto
 {
     /// <summary>The name of a <see cref="SyncMessageType"/>.</summary>
     public string? type;
     public JRaw? payload;
-    /// <summary>Who sends it.</summary>
+    /// <summary>The id of the sender.</summary>
     public string? userId;
     public string? matchId;
-    /// <summary>Ticks since the year 1, on the server's clock.</summary>
+    /// <summary>The time in ticks since the year 1, by the server's clock.</summary>
     public long timestamp;
     public string? eventId;
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the message.</summary>
     public string? g;
 }
 
@@ -85,7 +85,7 @@ public class PlayGamePayloadDto
 public class CreateGamePayloadDto
 {
     public string? matchId;
-    /// <summary>Who begins comes first.</summary>
+    /// <summary>The player who begins comes first.</summary>
     public List<PlayerDefinitionDto>? players;
     public int seed;
     public string? mapId;
@@ -108,7 +108,7 @@ public class StartGamePayloadDto
 
 public class GameActionPersistedPayloadDto
 {
-    /// <summary>Given by the service.</summary>
+    /// <summary>Set by the service.</summary>
     public int actionIndex;
     public int? clientSequenceIndex;
     public int? clientActionIndex;
@@ -119,10 +119,10 @@ public class GameActionPersistedPayloadDto
     public JRaw? metaData;
     public JRaw? responseData;
 
-    /// <summary>Only the end of a turn has one.</summary>
+    /// <summary>Null unless the action ends a turn.</summary>
     public EndTurnMetaDataDto? GetMetaDataMessage() => action?.MessageType == ReplayMessageType.EndTurn ? Read<EndTurnMetaDataDto>(metaData) : null;
 
-    /// <summary>Only the start of a turn has one.</summary>
+    /// <summary>Null unless the action begins a turn.</summary>
     public StartTurnResponseDataDto? GetResponseData() =>
         action?.MessageType == ReplayMessageType.StartTurn ? Read<StartTurnResponseDataDto>(responseData) : null;
 
@@ -131,7 +131,7 @@ public class GameActionPersistedPayloadDto
 
 public class EndTurnMetaDataDto : IGameActionMetaData
 {
-    /// <summary>How long the turn was.</summary>
+    /// <summary>The length of the turn.</summary>
     public long millisSpent;
 }
 
@@ -151,7 +151,9 @@ public class TimeBankDataEntryDto
 
 public class GameActionTransientPayloadDto
 {
-    /// <summary>Types: what a player calls to the other, and what the service tells of one who is gone. That is how many milliseconds he has left, and nothing when he is back.</summary>
+    /// <summary>
+    /// The types of these messages. Chat is a text for the opponent. With Absence, the service tells that a player is away: the payload is the number of milliseconds that he has left, or null when he is back.
+    /// </summary>
     public const string Chat = "Chat", Absence = "Absence";
 
     public string? type;
@@ -160,7 +162,7 @@ public class GameActionTransientPayloadDto
 
 public class EndGamePayloadDto
 {
-    /// <summary>None when nobody won.</summary>
+    /// <summary>Null when nobody won.</summary>
     public string? winnerUserId;
 }
 
@@ -180,7 +182,7 @@ public class GetGameActionsPayloadDto
 {
     public int fromActionIndex;
     public List<SyncMessageDto>? actions;
-    /// <summary>None while the match goes on.</summary>
+    /// <summary>Null while the match goes on.</summary>
     public GameEndedPayloadDto? gameEnded;
 }
 
@@ -193,11 +195,11 @@ public static class SynchronousProtocolTranslator
 /// <summary>How messages are written, read and signed, on the player's side and on the service's.</summary>
 public static class SyncMessageFormat
 {
-    // Texts that look like dates must come out as they went in.
+    // Texts that look like dates must stay as they are.
     private static readonly JsonSerializerSettings _reading = new() { DateParseHandling = DateParseHandling.None };
 
-    /// <param name="payload">None for a message that needs none.</param>
-    /// <param name="integrityConstant">Known to the game and the service only.</param>
+    /// <param name="payload">Null for a message without data.</param>
+    /// <param name="integrityConstant">The constant for the signature, which only the game and the service know.</param>
     public static SyncMessageDto Create(
         SyncMessageType type, object? payload, string? userId, string? matchId, DateTime serverTime, string eventId, string integrityConstant)
     {

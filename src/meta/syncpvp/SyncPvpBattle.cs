@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>The battle of a match, as one of its two devices sets it up.</summary>
 public class SyncPvpBattle
 {
-    /// <summary>Tells the opponent's hero from the player's own of the same kind.</summary>
+    /// <summary>The ending of the ids of the opponent's units, which tells them from the player's units of the same kind.</summary>
     public const string SYNC_PVP_UNIT_POST_FIX = ":spvp";
 
     private readonly SyncPvpConfiguration _configuration;
@@ -19,21 +19,21 @@ public class SyncPvpBattle
         Add(configuration.Enemy, SYNC_PVP_UNIT_POST_FIX);
     }
 
-    /// <summary>The game has other rules too, for which there are no battles.</summary>
+    /// <summary>Whether there are battles by these rules. The game knows further rules, for which there are none.</summary>
     public static bool CanBePlayed(SyncPvpRuleSet ruleSet) =>
         ruleSet is SyncPvpRuleSet.Territories or SyncPvpRuleSet.Boosts or SyncPvpRuleSet.Draft or SyncPvpRuleSet.Boosts_Infested;
 
-    /// <summary>To be asked before a match is loaded: what the service announces may be newer than this game.</summary>
-    /// <param name="board">None when the game does not have it.</param>
+    /// <summary>Whether this game can play the match. To be asked before the match is loaded, because the service may offer matches for newer versions.</summary>
+    /// <param name="board">The board; null when the game does not have it.</param>
     public static bool CanBePlayed(SyncMatchDefinition match, BoardConfiguration? board, ISyncPvpProgression syncPvpProgression) =>
         CanBePlayed(match.ruleset) && board != null && match.spawnPointIndex >= 0 && match.spawnPointIndex < board.SpawnPointSets.Count
         && (match.ruleset != SyncPvpRuleSet.Boosts_Infested || syncPvpProgression.GetBattleSetWaveForInfested(match.mapId, match.rarityCap) != null);
 
-    /// <param name="unitId">With <see cref="SYNC_PVP_UNIT_POST_FIX"/> for one of the opponent's.</param>
+    /// <param name="unitId">The id of the unit; for the opponent's units, with <see cref="SYNC_PVP_UNIT_POST_FIX"/>.</param>
     public IUnitModel GetUnitModel(string unitId) =>
         _unitProgression.IsNpcConfig(unitId) || _unitProgression.IsSummon(unitId) ? _unitProgression.GetUnitOfAnyKind(unitId) : _units[unitId];
 
-    /// <summary>Also numbers the players.</summary>
+    /// <summary>Creates the configuration of the battle, and sets the ids of both players.</summary>
     /// <exception cref="NotSupportedException">There are no battles by these rules.</exception>
     public BattleConfiguration Create(ISyncPvpProgression syncPvpProgression, BattleConfigBuilder builder)
     {

@@ -6,8 +6,8 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>An opponent whom the computer plays, through the same service as everybody and with a battle of its own that nobody sees.</summary>
-/// <param name="syncPvpProgression">Its own: it keeps the time of one match.</param>
+/// <summary>An opponent that the computer plays. It uses the same service as all players, and has a battle of its own that is not shown.</summary>
+/// <param name="syncPvpProgression">A progression for this opponent alone, because a progression keeps the time of one match.</param>
 public sealed class SyncPvpComputerPlayer(
     ISynchronousNetwork network, SyncPvpProgression syncPvpProgression, IUnitProgression unitProgression, BattleConfigBuilder battleConfigBuilder, IKalnLogger logger,
     ILogUploadManager logUploadManager) : IAiInputMessageListener, IDisposable
@@ -17,17 +17,17 @@ public sealed class SyncPvpComputerPlayer(
     private bool _hasProposedEnd;
     private int _pauseLeft;
 
-    /// <summary>None before a match and after it.</summary>
+    /// <summary>The opponent's own battle; null outside a match.</summary>
     public KalnRunner? Battle { get; private set; }
     public SynchronousRunner? SynchronousRunner { get; private set; }
 
-    /// <summary>None while nothing has ended.</summary>
+    /// <summary>The result of the match; null until the match has ended.</summary>
     public (bool HasWon, GameEndedReason Reason)? Result { get; private set; }
 
-    /// <summary>Updates after each move in which nothing happens, so that people see one move after the other, and have their whole turn when it comes.</summary>
+    /// <summary>The number of updates to wait after each move, so that people see the moves one by one and have their whole turn afterwards.</summary>
     public int Pause { get; init; }
 
-    /// <summary>Plays whichever match comes of it.</summary>
+    /// <summary>Searches for a match, and plays the one that is found.</summary>
     public void Search(string userId, string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
     {
         network.OnCreateGameReceived = StartMatch;
@@ -36,8 +36,8 @@ public sealed class SyncPvpComputerPlayer(
         network.PlayGame(name, avatar, units, machineOfWar, config);
     }
 
-    /// <summary>Once a frame.</summary>
-    /// <param name="thinkingTime">How long it may think about its move; at least one step is done.</param>
+    /// <summary>Has to be called once per fixed step.</summary>
+    /// <param name="thinkingTime">How long the computer may think about its move in one call; at least one step is done.</param>
     public void Update(TimeSpan thinkingTime)
     {
         network.FixedUpdate();

@@ -7,7 +7,7 @@ public class SyncPvpConfiguration
 {
     public class SyncPvpPlayer
     {
-        /// <summary>Known when the battle is configured.</summary>
+        /// <summary>Set when the battle is configured.</summary>
         public PlayerId PlayerId;
         public string? Name;
         public string? Avatar;
@@ -28,17 +28,17 @@ public class SyncPvpConfiguration
     public required string? Config;
     public required string? BattleHash;
     public required int SpawnPointIndex;
-    /// <summary>Begins.</summary>
+    /// <summary>The player who begins.</summary>
     public SyncPvpPlayer Player1;
     public SyncPvpPlayer Player2;
     public required SyncPvpMatchType MatchType;
     public required SyncPvpRuleSet RuleSet;
-    /// <summary>Heroes fight no better than at this rarity.</summary>
+    /// <summary>The highest rarity that counts for heroes.</summary>
     public required UnitRarity RarityCap;
     public required bool SupportsMachinesOfWar;
     public required bool IsFactionWar;
     public required int TurnSeconds;
-    /// <summary>What each player has at the start for turns that take longer.</summary>
+    /// <summary>The time that each player has in a whole match for turns that take longer.</summary>
     public required int TimeBankSeconds;
 
     public SyncPvpConfiguration(bool youArePlayer1, SyncPvpPlayer player1, SyncPvpPlayer player2)

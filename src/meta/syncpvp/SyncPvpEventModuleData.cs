@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// What starts as null! is in every valid document.
+// Members that start as null! are set by every valid document.
 
 public class SyncPvpEventModuleData : APointsEventModuleData
 {
@@ -30,7 +30,7 @@ public class SyncPvpEventModuleData : APointsEventModuleData
     public CurrentBattle currentBattle = new();
     public RedemptionDetailsData redemption = new();
     public SyncPvpRuleSet ruleset;
-    /// <summary>The highest rarity that players may offer to fight at.</summary>
+    /// <summary>The highest rarity bid that players may make.</summary>
     public UnitRarity? maxRarityBid;
     public string? featuredHeroId;
     public bool supportsMachinesOfWar;

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// With whom and how well a player may fight
+// The heroes with whom a player may fight, and the limits for them
 public partial class SyncPvpProgression
 {
     public int GetRequiredUnitAmount(SyncPvpRuleSet ruleSet) => ruleSet == SyncPvpRuleSet.Draft ? AMOUNT_OF_UNITS_TO_BRING_DRAFT : AMOUNT_OF_UNITS_TO_BRING;
@@ -36,7 +36,7 @@ public partial class SyncPvpProgression
         return rarity;
     }
 
-    // The configuration counts ranks from 1.
+    // The configuration counts ranks from 1, the game from 0.
     public int GetMinRank(UnitRarity rarity) => Math.Max(0, (_globalValues.syncPvpMinRankForRarity?.GetValueOrDefault(rarity) ?? 0) - 1);
     public virtual bool IsUnitEligible(IUnitModel unit, UnitRarity rarity) => unit.IsMachineOfWar() || unit.GetRank() >= GetMinRank(rarity);
 
@@ -101,7 +101,7 @@ public partial class SyncPvpProgression
 
     private SyncPvpEventFactionDto? GetFactionWarFaction(string? unitId) => GetAllowedFactions()?.Find(faction => unitId != null && faction.units.Contains(unitId));
 
-    // What the event brings into the battle
+    // Units and abilities that the event adds to the battle
 
     public BattleSetConfigDto? GetBattleSetWaveForInfested(string boardId, UnitRarity rarityBid) =>
         (GetCurrentRuleSetConfigData()?.Boosts_Infested ?? UsualArmies)?.battleSets?.GetValueOrDefault(boardId)?.GetValueOrDefault(rarityBid) is { } id

@@ -4,13 +4,13 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Matches in which points of defeats are won back. Their tokens are refilled some times each half day, for a video or for gems that get dearer.
+// Redemption matches, in which the player wins back points of defeats. Their token can be refilled a few times each half day, for a video or for gems; each refill costs more gems.
 public partial class SyncPvpProgression
 {
     public bool HasUnclaimedRedemptionToken() => _syncPvpComponent?.redemption.tokens > 0;
     public int GetCurrentRedemptionPoolAmount() => _syncPvpComponent?.redemption.points ?? 0;
 
-    /// <summary>In a war of factions with the one of which the player has most.</summary>
+    /// <summary>In a faction war, the points of the faction that gives the player most are added.</summary>
     public int GetMaxPossiblePointsForRedemption(UnitRarity rarity) =>
         Math.Min(GetCurrentRedemptionPoolAmount(), GetMaxPossiblePointsForWin(rarity) + (GetAllowedFactions()?.Max(GetExtraPointsForFaction) ?? 0));
 
@@ -45,7 +45,7 @@ public partial class SyncPvpProgression
 
     public void RefillRedemptionTokenAfterWatchingAd()
     {
-        // A half day may have ended while the video ran.
+        // A new half day may have begun while the video was running.
         ResetRedemptionPriceTiersIfNecessary();
         if (_liveEvent == null || _syncPvpComponent is not { redemption.tokenPurchaseTier.currentAmount: > 0 }) return;
         _gameEventService.PurchaseSyncPvpEventRedemptionStaminaWithAdWatch(_liveEvent.liveEventId);
@@ -75,7 +75,7 @@ public partial class SyncPvpProgression
         Refill();
     }
 
-    // For developers. A server knows better with its next answer.
+    // For developers. A server that does not agree says so with its next answer.
 
     public void CheatSetRedemptionPool(int newValue)
     {

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// The time of the turns. The service alone takes from the time banks, and tells them with every turn.
+// The time for turns. Only the service reduces the time banks, and it sends them with every turn.
 public partial class SyncPvpProgression
 {
     private PlayerTurnStates? _playerTurnStates;
@@ -54,7 +54,7 @@ public partial class SyncPvpProgression
     public long GetLastTurnEndedAt(long millisSpent) =>
         _playerTurnStates is { playerTurnStates.Count: > 0 } turns ? turns.GetLastTurnEndedAt(millisSpent) : TimeManager.Steady.Millis;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
         if (_turnTimer != null && _playerTurnStates is { playerTurnStates: [.., var turn] } && turn.userId == _syncPvpConfiguration!.Me.UserId

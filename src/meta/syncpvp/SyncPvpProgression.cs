@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The live event in which players fight each other live: what a match costs, and what it changes.</summary>
+/// <summary>The live event with live matches between players: what a match costs, and what it changes.</summary>
 public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeListener
 {
     public const int AMOUNT_OF_UNITS_TO_BRING = 5, AMOUNT_OF_UNITS_TO_BRING_DRAFT = 7;
@@ -41,17 +41,17 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     private bool _hasToldOfSeveral;
 
-    // The event that was found last. The module and its configuration outlive it.
+    // The event that was found last. Its module and configuration are kept when the event disappears.
     private LiveEventProgressionData? _liveEvent;
     private SyncPvpEventModuleData? _syncPvpComponent;
     private TieredProgressRewardsEventModuleData? _tieredRewardsComponent;
     private SyncPvpEventConfigDataDto? _liveEventConfig;
 
-    /// <summary>Those of the event that has some, for developers' matches without it.</summary>
+    /// <summary>The armies of some event, for developers' matches outside an event.</summary>
     private Boosts_InfestedRuleSetDataDto? UsualArmies => LiveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().Select(it => it.rulesetData?.Boosts_Infested).FirstOrDefault(it => it != null);
     public LiveEventConfigDto? LiveEvents { private get; set; }
 
-    /// <summary>The server may list a match as broken off after the player has got the entry back.</summary>
+    /// <summary>Matches whose cost the player has got back. The server may still list them as aborted.</summary>
     private readonly HashSet<string> _reimbursedMatches = [];
 
     public SyncPvpProgression(
@@ -73,8 +73,8 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += OnLiveEventOrOfferModuleAdded;
     }
 
-    /// <summary>For an opponent without an account: keeps the time of a match.</summary>
-    /// <param name="liveEvents">None outside any event.</param>
+    /// <summary>Creates the progression of an opponent without an account. It only keeps the time of one match.</summary>
+    /// <param name="liveEvents">Null outside an event.</param>
     public static SyncPvpProgression CreateForOneMatch(
         IUnitProgression unitProgression, GameConfigDto gameConfig, IKalnLogger logger, ILiveEventsProgression? liveEvents = null, BattleSetsConfigDto? battleSets = null)
     {
@@ -105,7 +105,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     {
         if (!liveEvents.HasComponent<SyncPvpEventModuleData>()) return;
         UpdateCache();
-        // What places in the ranking bring came with the player's state, before there was this event.
+        // The player's state came before the event began, so it lacks the event's leaderboard.
         if (GetLeaderboardId() is { } leaderboardId && !_leaderboardProgression.HasLeaderboard(leaderboardId)) _leaderboardProgression.RequestLeaderboardState(leaderboardId);
     }
 
@@ -132,12 +132,12 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             _liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<SyncPvpEventModuleData>(), out liveEvent, out syncPvpComponent,
             out tieredRewardsComponent);
 
-    /// <summary>Of several the one that runs, or else begins next.</summary>
+    /// <summary>Finds the event that is running or, if there is none, the next one to begin.</summary>
     private bool TryGetLiveEvent(
         List<LiveEventProgressionData> liveEvents, out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? syncPvpComponent,
         out TieredProgressRewardsEventModuleData? tieredRewardsComponent)
     {
-        // Pages ask all the time.
+        // Logged once, because screens call this method all the time.
         if (liveEvents.Count > 1 && !_hasToldOfSeveral) _logger.Log("There is more than 1 sync pvp event running", LogTopic.SyncPvp, LogLevel.Warning);
         _hasToldOfSeveral = liveEvents.Count > 1;
         var now = _timeSource.GetServerTimeUtcAsDateTime();
@@ -173,7 +173,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         battleData.SetHeroes(playerUnits);
         battleData.SetMachineOfWar(machineOfWarUnit);
         battleData.SetBattleStartTime();
-        // It may have begun while the player looked at its page. Its start fills the tokens, also after one was spent.
+        // The event may have begun while the player was looking at its page. Starting it fills the tokens, so that comes before a token is spent.
         StartCurrentLiveEventIfNecessary();
         if (matchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(_ => 0);
         else if (matchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Spend(1);
@@ -213,7 +213,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             end.TakeReport(_questEvents, _trackerProgression, 0, lootMultiplierPct: end.LootMultiplier), matchId, isSurrender ? 0 : score, liveEventId ?? default,
             isSurrender, callback));
 
-    /// <param name="report">Takes who hears the answer.</param>
+    /// <param name="report">Sends the report. Its argument is the callback for the server's answer.</param>
     private Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> EndBattle(
         BattleEnd end, BattleOutcome outcome, SyncPvpMatchType matchType, Action<EventCallback<FinishLocationLeaderboardUpdatesResponseDto>> report)
     {
@@ -222,7 +222,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         _tracking.EndBattle(GetTrackingName(matchType), outcome == BattleOutcome.Win);
         _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, end.Statistics.GetHumanPlayerAmmoUsed());
         var faction = end.Battle.Units is [var first, ..] ? GetFactionWarFaction(first.heroId) : null;
-        // The answer may come within the call.
+        // The answer may come while the report is being sent.
         TaskCompletionSource<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> result = new();
         report((response, error) =>
         {
@@ -241,7 +241,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         return result.Task;
     }
 
-    /// <returns>Whether there is still a ranking.</returns>
+    /// <returns>Whether the answer contains the event's leaderboard.</returns>
     private bool ApplyLeaderboardUpdate(
         FinishLocationLeaderboardUpdatesResponseDto response, FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update, SyncPvpMatchType matchType,
         BattleOutcome outcome, SyncPvpEventFactionDto? faction)
@@ -253,7 +253,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             (score.previousPosition, score.currentPosition, score.previousScore, score.currentScore);
         if (_syncPvpComponent != null)
         {
-            // What a ranked defeat takes, and what it kept from the player, can be won back.
+            // The player can win back the points that a ranked defeat has cost, and those that a victory would have given.
             var lost = score.previousScore - score.currentScore;
             var change = matchType switch
             {
@@ -312,7 +312,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     public bool IsLeaderboardOver() => TryGetVisibleLiveEvent(out var liveEvent, out _, out _) && liveEvent!.GetState(_timeSource) == LiveEventState.Grace;
 
-    /// <summary>This leaderboard pays by the week.</summary>
+    /// <summary>This leaderboard pays each week, not each day.</summary>
     public SeasonRewardEventCurrencyData? GetDailyPayoutForPosition(int position) => null;
 
     public int GetAmountOfAllClaimableRewards()

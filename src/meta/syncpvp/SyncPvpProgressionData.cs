@@ -5,29 +5,29 @@ namespace KalnMeta;
 public class SyncPvpMatchEndState
 {
     public GameEndedReason reason;
-    /// <summary>Whom the reason is about.</summary>
+    /// <summary>The player to whom the reason applies.</summary>
     public string? userId;
 }
 
 public class SyncPvpMatchState
 {
     public string? matchId;
-    /// <summary>The server has counted the entry.</summary>
+    /// <summary>Whether the server has taken the cost of the match.</summary>
     public bool committed;
-    /// <summary>None while the match goes on.</summary>
+    /// <summary>Null while the match goes on.</summary>
     public SyncPvpMatchEndState? matchEndState;
 }
 
 public interface ISyncPvpProgressionData
 {
-    /// <summary>Matches that the server counted and then broke off.</summary>
+    /// <summary>Matches whose cost the server has taken, and which were aborted later.</summary>
     List<SyncPvpMatchState> GetMatchesEligibleForReimburse();
     void RemoveMatch(SyncPvpMatchState match);
     UnitRarity? GetPreviousRarityBid();
     void SetPreviousRarityBid(UnitRarity rarityBid);
 }
 
-/// <summary>Matches against players who are there, as long as the server lists them.</summary>
+/// <summary>The player's live matches that the server still lists.</summary>
 public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
 {
     public List<SyncPvpMatchState> unclaimedMatches = [];

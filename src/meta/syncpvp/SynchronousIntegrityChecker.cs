@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Sums up what a battle tells between two actions, so that two devices can compare it.</summary>
+/// <summary>Computes a hash of everything that a battle reports between two actions, so that two devices can compare their battles.</summary>
 public class SynchronousIntegrityChecker : IStreamCacheListener
 {
     private readonly StringBuilder _deltaChanges = new();
@@ -12,7 +12,7 @@ public class SynchronousIntegrityChecker : IStreamCacheListener
     public void OnStreamCacheLineAdded(string line) => _deltaChanges.Append(line);
     public void OnStreamCacheRootGroupFinished(string group) { }
 
-    /// <summary>Begins anew.</summary>
+    /// <summary>Returns the hash and begins the next one.</summary>
     public string CalculateHash()
     {
         var hash = Md5.CreateMd5(_deltaChanges.ToString());

@@ -6,10 +6,12 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnMeta;
 
-/// <param name="integrityConstant">Signs all that is sent; the service knows it too.</param>
+/// <param name="integrityConstant">The constant with which all messages are signed. The service knows it too.</param>
 public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, TimeProvider? timeProvider = null) : ISynchronousNetwork, IConnectionMessageListener, IWebSocketConnectionStatusListener
 {
-    /// <summary>Milliseconds. During a match the game asks so often for what is new, and whoever is silent for the second time is gone. A line on which nothing comes is opened anew.</summary>
+    /// <summary>
+    /// In milliseconds. During a match the game asks for new actions after each BeatTime. A player who sends nothing for MaxSilence is away. A connection without any message for ReopenTime is opened again.
+    /// </summary>
     public const int BeatTime = 2_000, MaxSilence = 6_000, ReopenTime = 10_000;
 
     private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
@@ -17,22 +19,22 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     private ITimeSource _timeSource = null!;
     private ConnectionStatus _connectionStatus;
     private string? _userId;
-    /// <summary>None before the first search, empty during one.</summary>
+    /// <summary>The id of the match; null before the first search, empty during a search.</summary>
     private string? _currentMatchId;
     private string? _configVersion, _battleVersion;
     private bool _isRecovering;
 
-    /// <summary>A match is under way.</summary>
+    /// <summary>Whether a match is going on.</summary>
     private bool _isWatched;
     private bool _isReady, _isSilent;
     private long _watchedAt;
-    /// <summary>Milliseconds since the game asked for what is new, and since something came or the line was opened.</summary>
+    /// <summary>The milliseconds since the game last asked for new actions, and since the last message came or the connection was opened.</summary>
     private int _sinceBeat, _quiet;
     private bool _hasAskedForAll;
     /// <summary>How many actions of the match have come without a gap.</summary>
     private int _knownActions;
 
-    /// <summary>The line may have been dead already. Until the service tells of an end, it is told again.</summary>
+    /// <summary>The surrender that was sent. The connection may have been lost by then, so the surrender is repeated until the service reports the end.</summary>
     private SurrenderType? _surrender;
 
     public Action<long, string?>? OnStartGameReceived { get; set; }
@@ -61,7 +63,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
         Open("Connect");
     }
 
-    /// <summary>Where another service has taken the place of the one before.</summary>
+    /// <summary>Takes the constant of another service that has replaced the former one.</summary>
     public void SignWith(string constant) => integrityConstant = constant;
 
     public void FixedUpdate()
@@ -74,11 +76,11 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
 
     private void Open(string reason) => _connectionController.StartConnection(new() { ["channelIds"] = "sync:" + _userId }, reason);
 
-    /// <summary>The other side of a line can stand still, or be gone without a word.</summary>
+    /// <summary>Notices when the service is silent: a connection can stay open although nobody answers.</summary>
     private void Watch()
     {
         var now = _time.Millis;
-        // A game that stood still itself has not waited.
+        // The time in which this game itself stood still does not count as waiting.
         var passed = (int)Math.Clamp(now - _watchedAt, 0, MemoryMatchService.LongestStep);
         (_watchedAt, _sinceBeat, _quiet, Silence) = (now, _sinceBeat + passed, _quiet + passed, Silence + passed);
         if (_sinceBeat >= BeatTime)
@@ -91,7 +93,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
             _isSilent = true;
             OnConnectionChanged?.Invoke(false);
         }
-        // Others are opened anew anyway.
+        // Lost connections are opened again in any case.
         if (_quiet < ReopenTime || _connectionStatus is not (ConnectionStatus.Connected or ConnectionStatus.Connecting)) return;
         _quiet = 0;
         Open("Silence");
@@ -182,7 +184,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     public void HandleOnConnectionStatusChanged(ConnectionStatus status)
     {
         _connectionStatus = status;
-        // A line that was opened anew is no silent one.
+        // A connection that was opened again does not count as silent.
         if (status == ConnectionStatus.Connected) (_isSilent, _quiet) = (false, 0);
         TellConnection();
     }
@@ -191,7 +193,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     {
         OnConnectionChanged?.Invoke(IsConnected());
         if (!IsConnected()) return;
-        // It may have been said to nobody.
+        // These messages may have been lost with the former connection.
         if (_isReady) Send(SyncMessageType.PlayerReady);
         if (_surrender is { } type) Surrender(type);
     }
@@ -213,7 +215,9 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
         tell?.Invoke();
     }
 
-    /// <summary>The message may have been an action, and all later ones would wait for it. Asked once: the answer may be as bad.</summary>
+    /// <summary>
+    /// Asks for all actions again after a message that can't be read: if the message was an action, all later ones would wait for it. This is done once, because the answer may be just as bad.
+    /// </summary>
     private void Recover()
     {
         if (_isRecovering || string.IsNullOrEmpty(_currentMatchId)) return;
@@ -221,11 +225,11 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
         GetGameActions(0);
     }
 
-    /// <returns>What to tell about the message. None for those that nobody waits for.</returns>
+    /// <returns>The callback for the message; null for messages without a callback.</returns>
     private Action? Read(string json)
     {
         var message = SyncMessageFormat.Read<SyncMessageDto>(json) ?? throw new FormatException("The message is empty");
-        // Numbers would be accepted as names too.
+        // The name is compared again, because TryParse also accepts numbers.
         if (!Enum.TryParse<SyncMessageType>(message.type, out var type) || type.ToString() != message.type) return null;
         var matchId = message.matchId;
         switch (type)
@@ -249,7 +253,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
             case SyncMessageType.GameActionTransient:
                 var said = Payload<GameActionTransientPayloadDto>(message);
                 if (said.type != GameActionTransientPayloadDto.Absence) return () => OnMessageReceived?.Invoke(said.payload, matchId);
-                // The opponent's words come with his id.
+                // Only the service may report that a player is away. A message with a user's id comes from the opponent and is ignored.
                 if (message.userId != null) return null;
                 int? left = said.payload == null ? null : int.Parse(said.payload, CultureInfo.InvariantCulture);
                 return () => OnOpponentAbsent?.Invoke(left, matchId);
@@ -276,7 +280,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
                     _hasAskedForAll = false;
                     return () => OnGetGameActionsReceived?.Invoke(actions, known, matchId);
                 }
-                // Usually nothing was missing.
+                // Usually no action was missing.
                 return () =>
                 {
                     foreach (var missed in actions) OnActionReceived?.Invoke(missed, matchId);
@@ -298,7 +302,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
         SetWatched(false);
     }
 
-    /// <summary>One that cannot be read does not take the others with it.</summary>
+    /// <summary>Leaves out actions that can't be read, so that the others are not lost.</summary>
     private List<GameActionData> ToActions(List<SyncMessageDto> messages)
     {
         List<GameActionData> actions = [];

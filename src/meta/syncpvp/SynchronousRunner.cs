@@ -5,16 +5,15 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Sends what the player on this device does, just before the battle does it, and does what comes from the opponent, in the order that the service gives to
-/// all actions. Each action carries a hash of all that the battle told since the one before.
+/// Sends the actions of the player on this device just before the battle executes them, and executes those of the opponent. The service decides the order of all actions. Each action carries a hash of everything that the battle has reported since the last one.
 /// </summary>
 public class SynchronousRunner(
     ISyncPvpProgression syncPvpProgression, IKalnLogger logger, LiveEventProgressionData? liveEvent, ILogUploadManager logUploadManager) : ISynchronousRunner
 {
-    /// <summary>Clocks that differ by less count as the same.</summary>
+    /// <summary>Two clocks that differ by less than this count as equal.</summary>
     private const int MaxClockDifferenceMillis = 2000;
 
-    /// <summary>Milliseconds. The service, if it is there, decides a little earlier.</summary>
+    /// <summary>In milliseconds. If the service is still there, it decides a little earlier.</summary>
     private const int MaxSilence = MemoryMatchService.MaxLostConnection + 5_000;
     private static readonly PlayerType[] _playersWithoutDevice = [PlayerType.Environment, PlayerType.AI];
 
@@ -91,7 +90,7 @@ public class SynchronousRunner(
         syncPvpProgression.Finish();
     }
 
-    /// <summary>Once per fixed step: what the opponent did waits while computer players have their turn here.</summary>
+    /// <summary>Has to be called once per fixed step. Actions of the opponent wait while the computer's players have their turn.</summary>
     public void Update()
     {
         if (_isFinished) return;
@@ -103,14 +102,16 @@ public class SynchronousRunner(
         : !_network.IsConnected() ? (true, Math.Max(0, MemoryMatchService.MaxLostConnection - _network.Silence))
         : _enemyLostAt is { } lostAt ? (false, (int)Math.Max(0, lostAt - NowMillis)) : null;
 
-    /// <summary>Nobody is left who could decide the match. What both have played to its end counts; otherwise nobody has lost, but for those who have left the network themselves.</summary>
+    /// <summary>
+    /// Ends the match when the service is gone. A result that was sent while the connection still worked counts. Otherwise nobody has won, and the player has only lost if this device itself has no network.
+    /// </summary>
     private void EndWithoutService()
     {
         if (_proposedEnd.IsHeard) End(_proposedEnd.Winner, GameEndedReason.Default);
         else End(null, _network.IsDeviceOffline ? GameEndedReason.Disconnect : GameEndedReason.Aborted);
     }
 
-    /// <summary>The match has started, and somebody can act.</summary>
+    /// <summary>Whether the match has started and a player can act.</summary>
     public bool IsTurnUnderWay => _hasStarted && _state.IsMatchRunning() && !IsWaitingForTurn();
 
     public void FakeDiscrepancy() => DetectDiscrepancy();
@@ -144,7 +145,7 @@ public class SynchronousRunner(
                 TrySurrender();
                 return true;
             default:
-                // A turn begins for both at the same point, or they would number the same actions differently.
+                // Until a turn begins, its player's input is blocked: otherwise the two devices would number the same actions differently.
                 return currentPlayerId != _metadata.PlayerId || !_isExecutingForOwnPlayer && (!_hasStarted || IsWaitingForTurn());
         }
     }
@@ -226,7 +227,7 @@ public class SynchronousRunner(
 
     private void ExecuteActionsInOrder()
     {
-        // An action can bring others, through whoever hears of it.
+        // An action can cause further ones through its listeners. The loop below executes them afterwards.
         if (_isExecuting) return;
         _isExecuting = true;
         try
@@ -253,9 +254,9 @@ public class SynchronousRunner(
         }
         AddDebugLine("Executing", action);
         _executedEvents.ServerAdd(action);
-        // Before the battle goes on: it may end the own turn, which is the next action.
+        // Raised before the action is executed: the action may end the player's own turn, and that end gets the next number.
         _currentActionIndex = Math.Max(_currentActionIndex, action.actionIndex + 1);
-        // The last unit of the turn has acted in the moment in which its time was up: both battles have ended the turn by themselves.
+        // The last unit acted just when the time was up, so both battles have already ended the turn by themselves.
         var isOver = action.gameMessage is EndTurnMessage && string.IsNullOrEmpty(action.hash) && IsWaitingForTurn();
         var isAllowed = IsAllowed(action);
         if (isAllowed) UpdateTurnTimes(action);
@@ -275,7 +276,7 @@ public class SynchronousRunner(
         if (action is { gameMessage: StartTurnMessage, responseData: StartTurnResponseDataDto start })
         {
             syncPvpProgression.UpdateTimeBankDatas(SynchronousProtocolTranslator.GetTimeBankDataFromDto(start.TimeBankData));
-            // Who has nobody left is passed over, which the service does not know.
+            // The battle skips a player without units. The service does not know that, so the battle is asked whose turn it is.
             var current = _state.GetCurrentPlayerId();
             StartTurnTimer(
                 current == _metadata.PlayerId ? _metadata.PlayerUserId! : current == _metadata.EnemyId ? _metadata.EnemyUserId! : action.userId,
@@ -324,8 +325,7 @@ public class SynchronousRunner(
     }
 
     /// <summary>
-    /// The opponent may do what a player can do in a turn, and the service begins turns and ends those that take too long. Whatever else comes is somebody's
-    /// attempt to cheat, or the two battles have gone apart.
+    /// Whether the sender may do this. Players may act in their own turn, and the service begins turns and ends those that take too long. Anything else is an attempt to cheat, or the battles on the two devices differ.
     /// </summary>
     private bool IsAllowed(GameActionData action)
     {
@@ -347,7 +347,7 @@ public class SynchronousRunner(
         return validator.GetInvalidMessages().Count == 0;
     }
 
-    /// <summary>Ids are places in the list of all things, so that whoever asks for one below the first breaks off.</summary>
+    /// <summary>Whether the message has a negative id. Ids are indexes of a list, so a negative one would cause an exception.</summary>
     private static bool NamesNobody(IInputMessage? message) => message switch
     {
         MoveUnitMessage move => move.UnitId < 0,
@@ -429,7 +429,7 @@ public class SynchronousRunner(
         syncPvpProgression.MatchDiscrepancy(_metadata.MatchId!, [_metadata.PlayerUserId!, _metadata.EnemyUserId!], replay);
     }
 
-    /// <summary>The first reason tells the most.</summary>
+    /// <summary>Uploads the logs for the first reason only, because that tells the most.</summary>
     private void UploadLogs(string reason, string? eventId)
     {
         if (_hasUploadedLogs) return;
@@ -441,7 +441,7 @@ public class SynchronousRunner(
     {
         var now = TimeManager.Steady.UtcNow;
         var startedAt = TimeManager.ConvertToClientTime(startedAtServerMillis.ToDateTimeUtcFromUnixMs());
-        // A turn that would be over, or is still to come, began by a clock that somebody has set.
+        // A start in the future or too long ago comes from a clock that was changed, so the turn begins now. Small differences between clocks are ignored.
         if ((now - startedAt).TotalMilliseconds is var age && (age < MaxClockDifferenceMillis || age > _configuration.TurnMillis + _configuration.TimeBankMillis)) startedAt = now;
         var bankLeft = syncPvpProgression.GetTimeBankDataForUser(userId)?.timeBankLeft ?? _configuration.TimeBankMillis;
         syncPvpProgression.StartTurnTimer(userId, startedAt);

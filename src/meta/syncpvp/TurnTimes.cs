@@ -4,14 +4,14 @@ namespace KalnMeta;
 
 // All times are milliseconds; points in time count from 1970.
 
-/// <summary>What a player has left for turns that take longer.</summary>
+/// <summary>The time that a player has left for turns that take longer.</summary>
 public class TimeBankData
 {
     public string? userId;
     public long timeBankLeft;
 }
 
-/// <summary>The turn time runs first, then the bank.</summary>
+/// <summary>Computes how much time a turn has left. The time for the turn runs first, then the time bank.</summary>
 public static class TurnTimerCalculator
 {
     public static long MillisUntilTimeBank(long timeNow, long playerTurnMillis, long turnStartedAtMillis) =>
@@ -29,7 +29,7 @@ public static class TurnTimerCalculator
             : playerTimeBankLeftMillis;
 }
 
-/// <summary>One turn.</summary>
+/// <summary>The time of one turn.</summary>
 public class TurnTimer(long turnStartedAtMillis, long playerTurnMillis, long playerTimeBankLeftMillis)
 {
     public bool UsingTimeBank(long timeNow) => TurnTimerCalculator.UsingTimeBank(timeNow, playerTurnMillis, turnStartedAtMillis);
@@ -40,9 +40,9 @@ public class TurnTimer(long turnStartedAtMillis, long playerTurnMillis, long pla
 }
 
 /// <summary>A turn as the display counts it down.</summary>
-/// <param name="timeBankMillis">The full bank.</param>
-/// <param name="timeBankLeftMillis">What is left of it as the turn begins.</param>
-/// <param name="turnStartedAt">By <see cref="TimeManager.Steady"/>.</param>
+/// <param name="timeBankMillis">The full time of the bank.</param>
+/// <param name="timeBankLeftMillis">The time that the bank has left when the turn begins.</param>
+/// <param name="turnStartedAt">The start of the turn by the clock <see cref="TimeManager.Steady"/>.</param>
 public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeBankMillis, long timeBankLeftMillis, DateTime turnStartedAt)
 {
     public readonly long turnTimeMillis = turnTimeMillis, timeBankMillis = timeBankMillis, timeBankLeftMillis = timeBankLeftMillis;
@@ -59,7 +59,7 @@ public class PlayerTurnState
 {
     public string userId = "";
     public long turnStartedAtMillis;
-    /// <summary>None while the turn goes on.</summary>
+    /// <summary>Null while the turn goes on.</summary>
     public long? turnEndedAtMillis;
 }
 

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Shows another model; who derives from it changes a part of it.</summary>
+/// <summary>Passes all calls on to another model. Subclasses replace some of them.</summary>
 public abstract class AWrapperUnitModel(IUnitModel baseModel) : IUnitModel
 {
     protected readonly IUnitModel BaseModel = baseModel;

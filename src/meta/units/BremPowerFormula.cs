@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The server computes the same, so it is all done in fixed-point numbers, in this order.</summary>
+/// <summary>Computes the power of units. The server computes the same, so only fixed-point numbers are used, and the order of the steps must not change.</summary>
 public class BremPowerFormula : IPowerFormula
 {
     private const int AvgAttackHits = 3;
@@ -74,7 +74,7 @@ public class BremPowerFormula : IPowerFormula
     private static Fix64 BlockDamage(UnitStats stats) =>
         PartialSumOfGeometricSeriesExcludingPowerOfZero(stats.BlockChance / _hundred, AvgAttackHits) * stats.BlockDamage * _blockableAttacksBeforeDying;
 
-    /// <summary>The closed form: a sum of products would round otherwise.</summary>
+    /// <summary>Uses the closed form of the sum, because adding up the terms would round differently.</summary>
     private static Fix64 PartialSumOfGeometricSeriesExcludingPowerOfZero(Fix64 chance, int count) =>
         (Fix64.Pow(chance, (Fix64)count + 1) - 1) / (chance - 1) - 1;
 
@@ -87,7 +87,7 @@ public class BremPowerFormula : IPowerFormula
         foreach (UnitAbility ability in abilities)
         {
             if (string.IsNullOrEmpty(ability.Id) || ability.IsLocked || ability.Level.IsLocked) continue;
-            // Newer rules may know higher levels.
+            // Newer configurations may have higher levels than the curve.
             Fix64 power = powerCurve[Math.Min(ability.Level.ToZeroBasedIndex(), powerCurve.Count - 1)];
             if (_abilityPowerModifiers.TryGetValue(ability.Id, out var modifier)) power *= modifier.baseMultiplier / _hundred;
             sum += power;

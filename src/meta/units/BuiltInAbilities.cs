@@ -2,10 +2,10 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>Abilities that hold where the configuration lists none: those of the ground, of traits and of special battles.</summary>
+/// <summary>Abilities for which the configuration has no entry: those of the battlefield, of traits and of special battles.</summary>
 internal static class BuiltInAbilities
 {
-    // One text for each level.
+    // The values of variables, one text for each level.
     private static readonly List<string> _health = ["100", "120", "130", "140", "150"], _damage = ["10", "20", "30", "40", "50"], _count = ["1", "2", "3", "4", "5"],
         _percent = ["10", "15", "20", "25", "30"], _tens = ["10", "10", "10", "10", "10"];
 
@@ -214,7 +214,7 @@ internal static class BuiltInAbilities
         }
     }
 
-    /// <summary>The unit that a faction calls where nothing else is configured.</summary>
+    /// <summary>The unit that a faction summons when the configuration names none.</summary>
     public static string GetDefaultFactionSummon(UnitFaction faction) => faction switch
     {
         UnitFaction.Sarmanites => "sarmaSmnHeavyVanquisher",

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What units of a game mode have in common: they cannot be changed, and wear nothing that could be shown.</summary>
+/// <summary>The common part of units that belong to a game mode. They cannot be improved and show no items.</summary>
 public abstract class AGameModeUnitModel(IUnitProgression unitProgression) : IUnitModel
 {
     protected readonly IUnitProgression _unitProgression = unitProgression;
@@ -65,7 +65,7 @@ public abstract class AGameModeUnitModel(IUnitProgression unitProgression) : IUn
     public bool IsParagoth() => _unitProgression.IsParagoth(Id);
     public abstract int GetLevel();
 
-    /// <returns>None for the level that the configuration gives.</returns>
+    /// <returns>Null to take the level from the configuration.</returns>
     protected abstract Level? GetAbilityLevel(bool isPrimary);
 
     protected int MultiplierOfStep => _unitProgression.GetAbilityVariablesMultiplierPercentageForProgressionIndex(GetCurrentProgressionLevel(), Id);
@@ -97,7 +97,7 @@ public class CalculatedStatsUnitModel : AGameModeUnitModel
         (_unitId, _rank, _progressionIndex) = (unitDto.id, unitDto.rank, unitDto.progressionIndex);
         (_activeAbilityLevel, _passiveAbilityLevel) = (unitDto.activeAbilityLevel, unitDto.passiveAbilityLevel);
         _stats = unitDto.stats?.CreateUnitStats(unitDto.id, unitProgression) ?? unitProgression.InitStaticStats(unitDto.id, default);
-        // Of the computer's own units, servers may tell the level as their step.
+        // For the computer's units, servers may send the level as the progression index.
         _level = isNpc && unitDto.progressionIndex > 0 ? unitDto.progressionIndex : unitDto.xpLevel.GetValue();
     }
 
@@ -110,7 +110,7 @@ public class CalculatedStatsUnitModel : AGameModeUnitModel
     protected override Level? GetAbilityLevel(bool isPrimary) => isPrimary ? _activeAbilityLevel : _passiveAbilityLevel;
 }
 
-/// <summary>A unit as good as it gets at a rarity, but without upgrades and items.</summary>
+/// <summary>A unit with the highest values that a rarity allows, but without upgrades and items.</summary>
 public class HotseatUnitModel : AGameModeUnitModel
 {
     public readonly int STAR_LEVEL;
@@ -127,7 +127,7 @@ public class HotseatUnitModel : AGameModeUnitModel
         PROGRESSION_INDEX = progressionIndex ?? unitProgression.GetMaxProgressionLevelForRarity(rarity, unitId);
         STAR_LEVEL = unitProgression.GetStarLevelForProgressionIndex(PROGRESSION_INDEX, unitId);
         bool isMachine = unitProgression.IsMachineOfWar(unitId);
-        // A step that allows no more than level 1 still needs a level.
+        // A progression step that allows only level 1 would give 0 here.
         XP_LEVEL = isMachine ? 1 : Math.Max(1, unitProgression.GetMaxXpLevelForProgressionIndex(PROGRESSION_INDEX, unitId).ToZeroBasedIndex());
         ABILITY_LEVEL = isMachine ? Math.Max(1, unitProgression.GetMachineOfWarMaxAbilityLevel(PROGRESSION_INDEX).ToZeroBasedIndex()) : XP_LEVEL;
         RANK = unitProgression.GetMaxRankForProgressionIndex(PROGRESSION_INDEX, unitId);
@@ -185,7 +185,7 @@ public class PvpUnitModel(
     protected override Level? GetAbilityLevel(bool isPrimary) => isPrimary ? unitProgressData.primaryAbility : unitProgressData.secondaryAbility;
 }
 
-/// <summary>A unit of a recorded battle, as far as the recording tells.</summary>
+/// <summary>A unit of a recorded battle, with the few values that the recording contains.</summary>
 public class ReplayUnitModel(string unitId, IUnitProgression unitProgression, int progressionIndex, int rank) : AGameModeUnitModel(unitProgression)
 {
     public override string Id => unitId;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>How strong a unit is.</summary>
+/// <summary>Computes the power of a unit.</summary>
 public interface IPowerFormula
 {
     int Calculate(PowerFormulaUnit unit);
@@ -19,6 +19,6 @@ public readonly struct PowerFormulaUnit(
     public readonly List<UnitTrait>? traits = traits;
     /// <summary>A factor, not a percentage.</summary>
     public readonly int abilityPowerMultiplier = abilityPowerMultiplier;
-    /// <summary>Percent.</summary>
+    /// <summary>In percent.</summary>
     public readonly int powerMultiplier = powerMultiplier;
 }

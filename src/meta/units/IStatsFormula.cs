@@ -1,6 +1,6 @@
 namespace KalnMeta;
 
-/// <summary>The statistics of a hero or machine of war.</summary>
+/// <summary>Computes the statistics of heroes and machines of war.</summary>
 public interface IStatsFormula
 {
     void UpdateConfig(GameConfigDto gameConfig);

@@ -12,7 +12,7 @@ public interface IUnitModel
     string Id { get; }
     UnitConfigId UnitId { get; }
 
-    /// <summary>Lent to the player for an event.</summary>
+    /// <summary>Whether the unit is lent to the player for an event.</summary>
     bool IsBorrowed => UnitId.IsBorrowed;
     string VisualId { get; }
 
@@ -20,12 +20,12 @@ public interface IUnitModel
     string QuestUnitId { get; }
     UnitProperties GetProperties();
 
-    /// <summary>The place in the order of display, or -1.</summary>
+    /// <summary>The unit's place in the order in which screens list units; -1 without one.</summary>
     int GetIndex();
     int GetRank();
     bool IsMaxRank();
 
-    /// <summary>What defeating the unit can give.</summary>
+    /// <summary>The rewards that the player can get for defeating the unit.</summary>
     List<PossibleReward> GetLootRewards();
     UnitStats GetStats();
     UnitStats GetNextProgressionLevelStats();
@@ -36,7 +36,7 @@ public interface IUnitModel
     int GetNextProgressionLevel();
     int GetAbilityVariablesMultiplierPercentage();
 
-    /// <summary>Those of the current rank.</summary>
+    /// <summary>The upgrades of the current rank.</summary>
     List<UnitUpgrade> GetUpgrades();
     Level GetUpgradeLevelRequirement(int upgradeIndex);
     int GetUpgradeStat(int upgradeIndex);
@@ -47,10 +47,10 @@ public interface IUnitModel
     List<UnitAbility>? GetActiveAbilities();
     List<UnitAbility>? GetPassiveAbilities();
 
-    /// <summary>Passive ones first.</summary>
+    /// <summary>All abilities, the passive ones first.</summary>
     List<UnitAbility> GetAbilities();
 
-    /// <summary>Active ones first, lower levels before higher ones.</summary>
+    /// <summary>All abilities: active ones first, lower levels before higher ones.</summary>
     List<UnitAbility> GetSortedAbilities();
     UnitAbility GetPrimaryAbility();
     UnitAbility GetSecondaryAbility();
@@ -64,14 +64,14 @@ public interface IUnitModel
     OperationRequirements CanAbilityBeUpgraded(bool isPrimaryAbility);
     OperationRequirements CanXpBookBeConsumed(string xpBookId);
 
-    /// <returns>Resources, and the ids of upgrades.</returns>
+    /// <returns>The resources, and the ids of the upgrades.</returns>
     (List<ResourceAmount> Resources, List<string> Upgrades) AbilityUpgradeCosts(bool isPrimaryAbility);
     Level GetXpLevelToUpgradeAbility(bool isPrimaryAbility);
 
-    /// <returns>None at the last step and for a unit that is not owned.</returns>
+    /// <returns>Null at the last step, and for a unit that the player does not own.</returns>
     List<ResourceAmount>? GetUnitProgressionChangeCosts();
 
-    /// <returns>Each list is a way to pay.</returns>
+    /// <returns>Several lists of costs, of which the player has to pay one.</returns>
     List<List<ResourceAmount>>? GetUnitProgressionChangeOrUnlockCosts();
     bool IsMaxedOutAtRarity(UnitRarity unitRarity);
     bool IsPendingPromotion();
@@ -91,7 +91,7 @@ public static class IUnitModelExtensions
     public static bool IsLocked(this IUnitModel unitModel) => unitModel.GetLockedType().IsLocked();
     public static bool IsUnlocked(this IUnitModel unitModel) => !unitModel.IsLocked();
 
-    /// <summary>What a hero can do besides its two main abilities. It grows with the second one.</summary>
+    /// <summary>The abilities of a hero besides the two main ones. They rise together with the secondary ability.</summary>
     public static List<UnitAbility> GetFurtherAbilities(this IUnitModel unitModel) =>
         unitModel.GetAbilities().FindAll(it => it.Id != unitModel.GetPrimaryAbility().Id && it.Id != unitModel.GetSecondaryAbility().Id);
 

@@ -3,19 +3,18 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Tells what does not change about a unit, whatever its kind.</summary>
+/// <summary>Tells the values of a unit that never change.</summary>
 public interface IUnitPropertiesProvider
 {
-    /// <returns>None for a unit that the configuration does not know.</returns>
+    /// <returns>Null for a unit that the configuration does not know.</returns>
     UnitProperties? GetPropertiesForUnit(string? unitId);
 
-    /// <summary>Units that players know by one name count as one, however strong they are.</summary>
+    /// <summary>The id under which quests count the unit. Units that players know by the same name share it.</summary>
     string GetQuestUnitId(string unitId);
 }
 
 /// <summary>
-/// The heroes and machines of war of the player, and all other units that the configuration knows. Progression levels count the steps through
-/// stars and rarities, ranks the rows of upgrades, both from 0. Lists and sets come from the pools, and the caller gives them back.
+/// The player's heroes and machines of war, and all other units of the configuration. Progression levels count the steps through stars and rarities, ranks the rows of upgrades, both from 0. Lists and sets come from pools, and the caller has to give them back.
 /// </summary>
 public interface IUnitProgression : IUnitPropertiesProvider
 {
@@ -50,7 +49,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     IEnumerable<string> GetIdsOfFactionsByFactionTrait(UnitTrait factionTrait);
     bool IsFactionUnlocked(string factionId);
 
-    /// <returns>Empty when there is none.</returns>
+    /// <returns>Empty when no faction is unlocked.</returns>
     string GetLatestFaction();
     int GetConfigOrderOfFaction(string factionId);
 
@@ -110,7 +109,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     UnitStats GetStats(string unitId, int unitProgressionLevel, int rank, List<IItemModel> items);
     UnitStats GetStats(string unitId, int unitRank, int unitProgressionLevel, List<int> indicesOfAppliedUpgradesOfCurrentRank, List<IItemModel> items);
 
-    /// <summary>Fills in what does not grow.</summary>
+    /// <summary>Sets the statistics that do not grow, such as range and movement.</summary>
     UnitStats InitStaticStats(string unitId, UnitStats unitStats);
     int UnitStatMultiplierForProgressionIndex(int progressionIndex, string unitId);
     int GetMaxFixedArmorInPlayerCollection();
@@ -120,10 +119,10 @@ public interface IUnitProgression : IUnitPropertiesProvider
         string unitId, int progressionIndex, UnitStats stats, UnitProperties unitProperties, UnitAbility activeAbility, UnitAbility passiveAbility);
     int GetAccumulatedPowerOfAllPlayerUnits();
 
-    /// <summary>The strongest first.</summary>
+    /// <summary>Compares two units for sorting, the stronger one first.</summary>
     int SortUnitsByPower(IUnitModel a, IUnitModel b);
 
-    /// <summary>Heroes, the strongest first.</summary>
+    /// <summary>The ids of the strongest heroes, the strongest first.</summary>
     List<string> GetStrongestPlayerUnits(int amountOfUnits);
     string? GetStrongestMachine();
     int GetPowerBracket(int power, List<int>? powerTable);
@@ -136,15 +135,15 @@ public interface IUnitProgression : IUnitPropertiesProvider
     List<UnitUpgrade> GetUpgradesForUnit(string unitId);
     Level GetUpgradeLevelRequirement(string unitId, int upgradeIndex);
 
-    /// <summary>The first rank to come whose upgrades need a higher level than the unit has, that level, and how many it opens.</summary>
+    /// <summary>The next rank with upgrades for which the unit's level is too low, the level that they need, and the number of upgrades that this level opens.</summary>
     (int Rank, Level Level, int Upgrades)? FindRankThatNeedsMore(string unitId);
     int GetUpgradeStat(string unitId, int upgradeIndex);
     OperationRequirements CanUpgradeBeApplied(string unitId, int upgradeIndex);
 
-    /// <summary>An answer for each slot where the upgrade fits, or none.</summary>
+    /// <summary>The result for each slot in which the upgrade can be used; null for a unit that the player does not own.</summary>
     List<OperationRequirements>? CanUpgradeBeApplied(string unitId, string upgradeId);
 
-    /// <returns>How the statistics changed.</returns>
+    /// <returns>The change of the statistics.</returns>
     UnitStats ApplyUpgrade(string unitId, int upgradeIndex);
     int GetAmountOfUpgradesApplied();
     int GetAmountOfUpgradesWhichCanBeAppliedByAnyUnitIgnoringResourceCost();
@@ -158,10 +157,10 @@ public interface IUnitProgression : IUnitPropertiesProvider
     OperationRequirements CanItemBeEquipped(string unitId, IItemModel item);
     OperationRequirements CanItemBeEquipped(string unitId, ItemConfigId itemId, Level level);
 
-    /// <returns>How the statistics changed, and the item that is worn now.</returns>
+    /// <returns>The change of the statistics, and the item that the unit wears now.</returns>
     (UnitStats StatsChange, IItemModel? Item) EquipItem(string unitId, ItemSlot slot, ItemInventoryId itemId, bool onlyLocally = false);
 
-    /// <returns>How the statistics changed, and the item that is back in the inventory.</returns>
+    /// <returns>The change of the statistics, and the item that is back in the inventory.</returns>
     (UnitStats StatsChange, IItemModel? Item) UnequipItem(string unitId, ItemSlot slot);
     ItemInventoryId? UnequipItemLocally(ItemInstanceId itemId);
     bool HasItemEquipped(string unitId, ItemSlot slot);
@@ -177,14 +176,14 @@ public interface IUnitProgression : IUnitPropertiesProvider
     bool IsBetterThanEquippedItem(string unitId, ItemConfigId itemId, Level level);
     bool IsBetterThanEquippedItem(string unitId, IItemModel item);
 
-    /// <param name="level">That of a new item where it is left out.</param>
+    /// <param name="level">The level of the item; null for that of a new item.</param>
     List<IUnitModel> GetUnitsWhereItemWouldBeAnImprovement(ItemConfigId itemId, Level? level = null);
 
     // Unlocking, promotion, ascension and reset
     List<ResourceAmount>? GetUnitProgressionChangeCostsOrNull(string unitId);
     List<ResourceAmount>? GetUnitProgressionChangeCostsOrNull(string unitId, int progressionIndex);
 
-    /// <summary>Each list is a way to pay.</summary>
+    /// <summary>Several lists of costs, of which the player has to pay one.</summary>
     List<List<ResourceAmount>>? GetUnitUnlockCosts(string unitId);
 
     /// <inheritdoc cref="GetUnitUnlockCosts"/>
@@ -205,7 +204,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     UnitAbility GetAbility(string unitId, bool isPrimary, Level? level = null);
     Level GetAbilityLevel(string unitId, bool isPrimary, bool allowLockedLevelIfUnitIsUnlocked);
 
-    /// <summary>Active ones first, lower levels before higher ones.</summary>
+    /// <summary>Compares two abilities for sorting: active ones first, lower levels before higher ones.</summary>
     int SortAbilities(UnitAbility a, UnitAbility b);
     Level GetMaxAbilityLevelForProgressionIndex(int progressionIndex, string unitId);
     Level GetMachineOfWarMaxAbilityLevel(int progressionIndex);
@@ -213,13 +212,13 @@ public interface IUnitProgression : IUnitPropertiesProvider
     int ProgressionLevelNeededToUnlockSecondaryAbility(bool isMachineOfWar);
     OperationRequirements CanAbilityBeUpgraded(string unitId, bool isPrimary);
 
-    /// <returns>Resources, and the ids of upgrades.</returns>
+    /// <returns>The resources, and the ids of the upgrades.</returns>
     (List<ResourceAmount> Resources, List<string> Upgrades) AbilityUpgradeCosts(string unitId, bool isPrimary);
     ResourceAmount GetMainMissingAbilityUpgradeCost(string unitId, bool isActive);
     Level GetXpLevelToUpgradeAbility(string unitId, bool isActive);
     void UpgradeAbility(string unitId, bool isPrimary);
 
-    /// <returns>None for an ability that is not known, here and below.</returns>
+    /// <returns>Null for an unknown ability, also from the methods below.</returns>
     AbilityConfiguration? GetAbilityConfig(string abilityName);
     StatefulAbilityConfiguration? GetAbilityConfig(string abilityName, AbilityState abilityState);
     StatefulAbilityConfiguration? GetAbilityConfig(string unitId, string abilityId);
@@ -231,7 +230,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     StatefulAbilityConfiguration GetTraitAbilityConfig(UnitTrait trait);
     int GetAbilityVariablesMultiplierPercentage(string unitId);
 
-    /// <summary>Always the same map, until the configuration changes.</summary>
+    /// <summary>The same object at each call, until the configuration changes.</summary>
     OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> LoadAllGloballyConfiguredPassiveAbilityConfigs();
     OrderedDictionary<UnitTrait, AbilityConfiguration> LoadAllGloballyConfiguredTraitConfigs();
 
@@ -253,7 +252,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     List<PossibleReward> GetNpcLootAsRewards(string unitId, UnitLevel level);
     UnitStats GetSummonStats(string unitId);
 
-    /// <param name="summonIndex">Which of the units that the ability names.</param>
+    /// <param name="summonIndex">The index of the unit among those that the ability names.</param>
     (UnitStats Stats, string UnitId)? GetSummonStats(int summonIndex, StatefulAbilityConfiguration abilityConfig);
 
     // Line-ups
@@ -262,7 +261,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     void SetBattleLineupLocally(string lineupKey, string[] unitIds);
     void SetBattleMachineOfWarLineupLocally(string lineupKey, string? unitId);
 
-    // For developers. Those whom an operation on units names and who have not joined do so when they evolve.
+    // For developers. Cheat_EvolveUnits also unlocks the heroes whom the player does not have.
     void Cheat_UnlockAll();
     void Cheat_EvolveAll();
     void Cheat_MaxOutAll();
@@ -271,7 +270,7 @@ public interface IUnitProgression : IUnitPropertiesProvider
     void Cheat_PassiveAbilityOnUnits(string[] unitIds, int level);
     void Cheat_XpLevelOnUnits(string[] unitIds, int level);
 
-    /// <summary>Its upgrades are still missing then.</summary>
+    /// <summary>Sets the rank. The upgrades of the new rank are still missing then.</summary>
     void Cheat_ApplyRankToUnits(string[] unitIds, int rank);
     void Cheat_UnitStatProgressionIndex(string unitId, int progressionIndex);
     void Cheat_UnitStatRank(string unitId, int rank);

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>The configuration of an ability at a certain state, with the loot that it can give.</summary>
+/// <summary>The configuration of an ability at a certain level and rarity, with the loot that the ability can give.</summary>
 public class StatefulAbilityConfiguration : AbilityConfiguration
 {
     public AbilityState AbilityState;
@@ -39,7 +39,7 @@ public static class AbilityConfigDtoExtensions
         this AbilityConfigDto abilityConfig, AbilityState abilityState, List<PossibleReward>? possibleRewards = null) =>
         Fill(new StatefulAbilityConfiguration(abilityState, possibleRewards), abilityConfig);
 
-    /// <summary>Variables and constants that no ability knows are left out.</summary>
+    /// <summary>Leaves out variables and constants that the game does not know.</summary>
     public static void FillAbilityConfiguration(this AbilityConfiguration abilityConfiguration, AbilityConfigDto abilityConfig)
     {
         abilityConfiguration.Variables = [];

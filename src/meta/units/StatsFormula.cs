@@ -3,17 +3,17 @@ namespace KalnMeta;
 /// <summary>Groups of statistics that the formulas treat alike.</summary>
 public static class StatNames
 {
-    /// <summary>Scaled by the multiplier of a progression step.</summary>
+    /// <summary>The statistics that the multiplier of a progression step raises.</summary>
     public static readonly ItemStat[] STATS_AFFECTED_BY_STAR_LEVEL_BONUS = [new("hp"), new("dmg"), new("fixedArmor")];
 
-    /// <summary>Scaled down where the rarity of an item is capped.</summary>
+    /// <summary>The statistics that are reduced when the rarity of an item is capped.</summary>
     public static readonly ItemStat[] ITTEM_STATS_AFFECTED_RARITY_CAP =
     [
         new("dmg"), new("hp"), new("armor"), new("movement"), new("range"), new("shield"), new("critDmgBonus"), new("critDmg"), new("blockDmgBonus"),
         new("blockDmg"), new("fixedArmor"),
     ];
 
-    /// <summary>All that <see cref="UnitDynamicStats"/> knows.</summary>
+    /// <summary>The statistics that <see cref="UnitDynamicStats"/> contains.</summary>
     public static readonly ItemStat[] ALL_STATS =
     [
         new("dmg"), new("hp"), new("armor"), new("critDmgBonus"), new("critDmg"), new("critChanceBonus"), new("critChance"), new("blockDmgBonus"),
@@ -21,7 +21,7 @@ public static class StatNames
     ];
 }
 
-/// <summary>The server computes the same, so the order of the steps and every rounding count.</summary>
+/// <summary>Computes the statistics of heroes and machines of war. The server computes the same, so the order of the steps and every rounding must stay.</summary>
 public class StatsFormula(GameConfigDto gameConfig, IItemStatsFormula itemStatsFormula) : IStatsFormula
 {
     private GameConfigDto _gameConfig = gameConfig;
@@ -69,7 +69,7 @@ public class StatsFormula(GameConfigDto gameConfig, IItemStatsFormula itemStatsF
         return stats;
     }
 
-    /// <summary>What all completed ranks gave.</summary>
+    /// <summary>The sum of the upgrades of all completed ranks.</summary>
     public virtual UnitDynamicStats PreviousRankUpgrades(
         int currentRank, List<List<string>>? unitUpgradesPerRank, List<List<int>> unitUpgradeStatIncreasesPerRank,
         IDictionary<string, UpgradeConfigDto> upgradeConfigs)
@@ -85,7 +85,7 @@ public class StatsFormula(GameConfigDto gameConfig, IItemStatsFormula itemStatsF
         return result;
     }
 
-    /// <summary>What the applied upgrades of the rank give.</summary>
+    /// <summary>The sum of the upgrades that were applied at the current rank.</summary>
     public virtual UnitDynamicStats CreateRankUpgrades(
         int currentRank, List<List<string>>? unitUpgradesPerRank, List<List<int>> unitUpgradeStatIncreasesPerRank,
         IDictionary<string, UpgradeConfigDto> upgradeConfigs, List<int> indicesOfAppliedUpgradesOfCurrentRank)

@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public static class UnitConfigExtensions
 {
-    /// <summary>Above the last configured level, its statistics.</summary>
+    /// <summary>The statistics of a level. Levels above the last configured one have the same as that one.</summary>
     /// <exception cref="InvalidOperationException">The level is locked.</exception>
     public static TieredUnitStatConfigDto GetStatsForLevel(this TieredUnitConfigDto config, UnitLevel unitLevel) =>
         config.stats[Math.Min(unitLevel.ToZeroBasedIndex(), config.stats.Count - 1)];
@@ -18,8 +18,8 @@ public static class UnitAffinityExtensions
 
 public static class UnitFilterExtensions
 {
-    /// <summary>For filters that ask only what the id tells.</summary>
-    /// <param name="unitIdMightIncludeLevel">A level does not matter.</param>
+    /// <summary>Only for filters that need nothing but the unit's id, such as those for a faction or trait.</summary>
+    /// <param name="unitIdMightIncludeLevel">The id of the unit, with or without a level.</param>
     public static bool IsAMatch(this IUnitFilter? filter, string? unitIdMightIncludeLevel, IUnitProgression unitProgression, IKalnLogger logger)
     {
         string unitId = UnitNamingConventions.GetUnitIdWithoutLevel(unitIdMightIncludeLevel);

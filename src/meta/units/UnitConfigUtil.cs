@@ -27,7 +27,7 @@ public static class UnitConfigUtil
         return null;
     }
 
-    /// <summary>Also for the units of a guild boss that is not there now.</summary>
+    /// <summary>Whether the computer plays the unit. Also knows the units of guild bosses that are not active now.</summary>
     public static bool IsNpcConfig(
         UnitsConfigDto unitsConfig, IReadOnlyDictionary<string, GuildBossUnitsGlobalConfig>? guildBossUnitsSetsGlobalConfig, string? unitId)
     {
@@ -91,7 +91,7 @@ public static class UnitProgressionExtensions
     public static int GetLineupPower(this (List<IUnitModel> Units, IUnitModel? Machine) lineup) =>
         lineup.Units.Sum(unit => unit.GetPower()) + (lineup.Machine?.GetPower() ?? 0);
 
-    /// <summary>Of the strongest who can fight together: so many heroes, and one machine of war beside them.</summary>
+    /// <summary>The power of the strongest possible team: this number of heroes, and one machine of war.</summary>
     public static int GetPowerOfStrongestTeam(this IEnumerable<IUnitModel> units, int heroes)
     {
         ILookup<bool, int> powers = units.ToLookup(unit => unit.IsMachineOfWar(), unit => unit.GetPower());
@@ -101,10 +101,10 @@ public static class UnitProgressionExtensions
 
 public static class IUnitProgressionExtensions
 {
-    /// <summary>For the difficulty: heroes of the same power, with all their abilities, are harder to beat than an army, and are as likely to win as the player's own.</summary>
+    /// <summary>Raises the power of enemy heroes when the difficulty is rated: with all their abilities, heroes are harder to beat than an army of the same power.</summary>
     public static int WeighHeroes(int power) => power * 5 / 4;
 
-    /// <summary>Where all machines of the player fire for nothing, ammunition is nothing to count.</summary>
+    /// <summary>Whether the player has a machine of war that needs ammunition; some fire without.</summary>
     public static bool NeedsAmmunition(this IUnitProgression unitProgression) => unitProgression.GetUnlockedUnitIds().Exists(unitProgression.PaysWithAmmunition);
 
     public static bool PaysWithAmmunition(this IUnitProgression unitProgression, string unitId) => unitProgression.IsMachineOfWar(unitId)
@@ -113,7 +113,7 @@ public static class IUnitProgressionExtensions
     public static int GetPowerForNpcUnit(this IUnitProgression unitProgression, string npcIdIncludingLevel) => unitProgression.GetPowerForNpcUnit(
         UnitNamingConventions.GetUnitIdWithoutLevel(npcIdIncludingLevel), UnitNamingConventions.GetLevelFromUnitId(npcIdIncludingLevel));
 
-    /// <summary>Those that are open, in the order of their first released unit.</summary>
+    /// <summary>The unlocked factions of the alliance, in the order of their first released unit.</summary>
     public static List<string> GetFactionsFromGrandAlliance(this IUnitProgression unitProgression, string grandAlliance)
     {
         List<string> factions = [];
@@ -126,5 +126,5 @@ public static class IUnitProgressionExtensions
     }
 }
 
-/// <summary>Marks the loot of the waves that honour heroes, which has a description of its own.</summary>
+/// <summary>Marks the loot from honouring heroes after a battle of the waves mode, because that loot has a description of its own.</summary>
 public class HonorYourHeroesAdditionalLootSourceData : IAdditionalLootSourceData;

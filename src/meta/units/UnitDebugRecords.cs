@@ -2,7 +2,7 @@ namespace KalnMeta;
 
 public class CheatUnitStatDto;
 
-/// <summary>What the server makes of units, to compare with the client.</summary>
+/// <summary>The values of units as the server computes them, to be compared with the client's.</summary>
 public class GetUnitStatsResponseDto
 {
     public class UnitStatsDto

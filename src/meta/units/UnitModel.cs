@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A unit that the player owns or could own, as it is whenever asked.</summary>
+/// <summary>A unit that the player owns or could own. It always tells the current state.</summary>
 public class UnitModel(string unitId, IUnitProgression unitProgression) : IUnitModel
 {
     private readonly string _unitId = unitId;
@@ -67,7 +67,7 @@ public class UnitModel(string unitId, IUnitProgression unitProgression) : IUnitM
 
 internal static class UnitModelAbilities
 {
-    /// <summary>Passive ones first.</summary>
+    /// <summary>All abilities, the passive ones first.</summary>
     public static List<UnitAbility> JoinAbilities(this IUnitModel unit)
     {
         List<UnitAbility>? passive = unit.GetPassiveAbilities(), active = unit.GetActiveAbilities();

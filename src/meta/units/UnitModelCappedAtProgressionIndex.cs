@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A unit as if it could have come no further than a certain step. It follows the unit's progress up to there.</summary>
+/// <summary>A unit whose progress counts only up to a certain step. Up to that step, the model shows the unit's current state.</summary>
 public class UnitModelCappedAtProgressionIndex : AWrapperUnitModel
 {
     private readonly IUnitProgression _unitProgression;
@@ -31,7 +31,7 @@ public class UnitModelCappedAtProgressionIndex : AWrapperUnitModel
         : this(unitProgression, source, unitProgression.GetMaxProgressionLevelForRarity(rarity.ToUnitRarity(), source.Id), overrideLockedType) =>
         (_rarity, _includeRarityInUnitId) = (rarity, includeRarityInUnitId);
 
-    /// <summary>The unit has come further.</summary>
+    /// <summary>Whether the unit has passed the step, so that its values are reduced.</summary>
     public bool IsCapped => HasExceededProgressionIndexCap();
 
     public override UnitConfigId UnitId =>

@@ -5,7 +5,7 @@ public class UnitModelWithHealth(IUnitModel unitModel, int maxHealth, int remain
 {
     public IUnitModel UnitModel = unitModel;
     public bool IsNpc = isNpc;
-    /// <summary>More than the unit's own when a buff raised it.</summary>
+    /// <summary>The highest possible health. A buff can raise it above the unit's own value.</summary>
     public int MaxHealth = maxHealth;
     public int RemainingHealth = remainingHealth;
     public int Power = power;
@@ -25,7 +25,7 @@ public class UnitModelWithHealth(IUnitModel unitModel, int maxHealth, int remain
     public override string ToString() => $"id: {UnitModel.Id}, remainingHp: {RemainingHealth}, maxHp: {MaxHealth}, power: {Power}, isNpc: {IsNpc}";
 }
 
-/// <summary>A unit with the crit and block statistics of items that it does not have.</summary>
+/// <summary>A unit with additional critical and block values, as if it wore items.</summary>
 public class EndlessUnitModel(IUnitModel unitModel) : AWrapperUnitModel(unitModel)
 {
     private UnitDynamicStats _statModifiers;

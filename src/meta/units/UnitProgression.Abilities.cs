@@ -52,7 +52,7 @@ public partial class UnitProgression
         ? _globalValuesDto.passiveAbilityUnlockProgressionRequirementMow
         : _globalValuesDto.passiveAbilityUnlockProgressionRequirement;
 
-    // Caps
+    // Highest levels
 
     public Level GetMaxAbilityLevelForProgressionIndex(int progressionIndex, string unitId)
     {
@@ -111,7 +111,7 @@ public partial class UnitProgression
         Level level = GetAbilityLevel(unitId, isPrimary, allowLockedLevelIfUnitIsUnlocked: false);
         if (level.IsLocked) level = new(1);
         List<Dictionary<string, int>> table = GetAbilityCostTable(unitId);
-        // What has no numbers that grow costs nothing more, whatever the table goes on with.
+        // An ability at its highest level costs nothing more, even if the table has further entries.
         if (IsHighestAbilityLevel(unitId, isPrimary, level)) return ([], []);
         return (ConvertToUnitSpecificCosts(unitId, table[level.ToZeroBasedIndex()]) ?? [], GetUpgradesForAbilityLevel(IsMachineOfWar(unitId), unitId, isPrimary, level));
     }
@@ -127,7 +127,7 @@ public partial class UnitProgression
     public void UpgradeAbility(string unitId, bool isPrimary)
     {
         Breadcrumb("Upgrade ability for: {0}, isActive: {1}", unitId, isPrimary);
-        // What a screen knew may be out of date.
+        // Checked again here, because the screen may show an older state.
         if (CanAbilityBeUpgraded(unitId, isPrimary) != OperationRequirements.Ready) return;
         var (costs, upgrades) = AbilityUpgradeCosts(unitId, isPrimary);
         foreach (ResourceAmount cost in costs)

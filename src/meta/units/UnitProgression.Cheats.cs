@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// For developers. Nothing is paid, and nobody gets more than his rarity allows. A server that does not agree says so with its next state.
+// For developers. Nothing is paid, but the limits of each unit's rarity apply. A server that does not agree says so with its next state.
 public partial class UnitProgression
 {
     public void Cheat_UnlockAll()
@@ -63,7 +63,7 @@ public partial class UnitProgression
         while (isEvolving && _playerProgression.HasUnclaimedPowerLevelUp()) _playerProgression.ClaimPowerLevelUp();
     }
 
-    /// <summary>What a lower rarity does not allow is lost.</summary>
+    /// <summary>Sets the progression index. Levels and ranks that the new step does not allow are reduced.</summary>
     private void SetStep(IUnitProgressData unit, int progressionIndex)
     {
         Set(unit, index: Math.Clamp(progressionIndex, 0, GetMaxProgressionLevel(unit.unitId)));

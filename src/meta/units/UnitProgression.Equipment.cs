@@ -23,7 +23,7 @@ public partial class UnitProgression
         return null;
     }
 
-    /// <summary>Also for a unit without slots.</summary>
+    /// <summary>Null when the unit has no slot for this type of item. The player need not own the unit.</summary>
     public ItemSlot? GetSlotForItemType(string unitId, ItemType itemType) =>
         (_unitsConfig.lineup.GetValueOrDefault(unitId)?.itemSlots?.IndexOf(itemType) ?? -1) is >= 0 and var index ? (ItemSlot)index : null;
 
@@ -42,10 +42,10 @@ public partial class UnitProgression
         Breadcrumb("Equip item in: {0}, slot: {1}, item: {2}", unitId, slot, itemId);
         if (!_unitProgressionData.HasUnit(unitId)) return default;
         IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
-        // What a screen knew may be out of date.
+        // Checked again here, because the screen may show an older state.
         if (_itemProgression.GetItem(itemId) is { } chosen && CanItemBeEquipped(unitId, chosen) != OperationRequirements.Ready) return default;
         UnitStats before = GetStats(unitId);
-        // First the new item: without one, the unit keeps what it wears.
+        // The new item is taken first. If there is none, the unit keeps the item that it wears.
         IItemModel? item = _itemProgression.CreateAndGetItemInstance(itemId);
         if (item?.ItemId is not ItemInstanceId instanceId)
         {
@@ -163,7 +163,7 @@ public partial class UnitProgression
     public IUnitModel? GetUnitWithItemEquipped(AItemId itemId) =>
         _unitProgressionData.GetUnits().FirstOrDefault(unit => unit.HasItemEquipped(itemId)) is { } unit ? GetUnit(unit.unitId) : null;
 
-    // Items that the player may not have
+    // Items of the configuration, whether the player has them or not
 
     public List<IItemModel> GetEquippableItemsForUnitForSlotFromConfig(string unitId, UnitRarity unitRarity, ItemSlot slot) =>
         GetPropertiesForUnit(unitId) is { IsMachineOfWar: false } properties

@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public partial class UnitProgression
 {
-    /// <summary>Turns general names, such as "shards", into the resources of the unit.</summary>
+    /// <summary>Replaces general names of costs, such as "shards", by the resources of the unit.</summary>
     public List<ResourceAmount>? ConvertToUnitSpecificCosts(string unitId, Dictionary<string, int>? configCosts)
     {
         if (configCosts is not { Count: > 0 } || !_unitsConfig.lineup.TryGetValue(unitId, out var config)) return null;
@@ -16,7 +16,7 @@ public partial class UnitProgression
             Reward? reward = null;
             if (category == null)
             {
-                // The name of a global resource needs no reward.
+                // Global resources are found by their names alone.
                 reward = NamingConventions_Resources.GetResourceType(name) == null ? _lootProgression.GetReward(name, amount) : null;
                 category = reward?.ResourceCategory;
                 if (category == ResourceCategory.Global) category = null;
@@ -35,7 +35,7 @@ public partial class UnitProgression
     public List<ResourceAmount>? GetUnitProgressionChangeCostsOrNull(string unitId, int progressionIndex)
     {
         Dictionary<string, int>? costs = GetOwnSteps(unitId) is { } own ? own[progressionIndex].ascensionCosts : null;
-        // Shards of a legend come only with its event. Whoever has the hero from elsewhere rises by the hero's own until then.
+        // The player can only get legendary event shards during the hero's event. At other times the hero costs his ordinary shards.
         if (costs?.ContainsKey(ResourceType.legendaryEventShards.ToConfigString()) == true && !_legendaryEventProgression.IsUnlockableUnit(unitId)) costs = null;
         if (costs == null && _heroReleaseEventProgression.IsUnlockableUnit(unitId)) costs = _unitsConfig.heroProgressionSteps[progressionIndex].ascensionCosts;
         return ConvertToUnitSpecificCosts(unitId, costs ?? GetSteps(unitId)[progressionIndex].costs);
@@ -183,7 +183,7 @@ public partial class UnitProgression
             return;
         }
         Breadcrumb("Reset unit {0}", unitId);
-        // Here the unit is reset already when the answer comes.
+        // The unit is reset here before the answer comes, so its present state is remembered.
         Action takeBack = RememberForReset(unitId, cost);
         _gameEventService.ResetUnit(unitId, isCheat, (dto, error) =>
         {
@@ -195,7 +195,7 @@ public partial class UnitProgression
         Save();
     }
 
-    /// <returns>Makes the unit what it is now, for a server that refuses its reset.</returns>
+    /// <returns>An action that gives the unit its present state back, for a server that refuses the reset.</returns>
     private Action RememberForReset(string unitId, ResourceAmount cost)
     {
         IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
@@ -208,7 +208,7 @@ public partial class UnitProgression
         return () =>
         {
             IUnitProgressData now = _unitProgressionData.GetUnit(unitId);
-            // Whatever the player has put into it since then, only the server can tell apart.
+            // The player has improved the unit since the reset. Only the server knows what counts, so its state is fetched.
             if (now.progressionIndex != GetResetProgressionIndex(unitId) || now is not { xp: 0, rank: 0, upgrades.Count: 0, items.Count: 0 })
             {
                 _services.Account.SyncGameState();
@@ -275,7 +275,7 @@ public partial class UnitProgression
         unit.Initialize(index, ProgressionLevelNeededToUnlockPrimaryAbility(isMachineOfWar), ProgressionLevelNeededToUnlockSecondaryAbility(isMachineOfWar));
     }
 
-    /// <returns>Whether the last resource was shards of an event, which the server has to be told.</returns>
+    /// <returns>Whether the last cost was shards of an event. The server has to be told of those.</returns>
     private bool Pay(List<ResourceAmount>? costs)
     {
         foreach (ResourceAmount cost in costs ?? []) _resourceProgression.ReduceResourceLocally(cost.Category, cost.Id ?? "", cost.Amount);
@@ -298,7 +298,7 @@ public partial class UnitProgression
         return null;
     }
 
-    /// <summary>Shards of the legendary event count for its own hero only.</summary>
+    /// <summary>Whether the cost is legendary event shards although the event belongs to another hero.</summary>
     private bool IsForAnotherHero(ResourceAmount cost, string unitId) => cost.IsLegendaryEventShards() && !_legendaryEventProgression.IsUnlockableUnit(unitId);
 
     private List<HeroProgressionStepDto>? GetOwnSteps(string unitId) =>

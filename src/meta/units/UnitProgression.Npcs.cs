@@ -28,7 +28,7 @@ public partial class UnitProgression
         GetNpcRow(unitId, level) is { } row ? GetAbilities(unitId, isActive, row.AbilityLevel) : [];
     public UnitAbility GetNpcAbility(string unitId, bool isActive, UnitLevel level) => GetAbility(unitId, isPrimary: isActive, GetNpcLevel(unitId, level));
 
-    // These, unlike those above, tell which abilities are locked.
+    // Unlike the methods above, these also tell whether an ability is locked.
     public UnitAbility GetNpcActiveAbility(string unitId, UnitLevel level) => CreateNpcAbility(GetTieredUnitConfig(unitId)?.MainActiveAbility, GetNpcLevel(unitId, level), true);
     public UnitAbility GetNpcPassiveAbility(string unitId, UnitLevel level) => CreateNpcAbility(GetTieredUnitConfig(unitId)?.MainPassiveAbility, GetNpcLevel(unitId, level), false);
     public List<UnitAbility> GetNpcActiveAbilities(string unitId, UnitLevel level) => CreateNpcAbilities(GetTieredUnitConfig(unitId)?.activeAbilities, unitId, level, true);

@@ -54,7 +54,7 @@ public partial class UnitProgression
             GetAbilityAt(true, ProgressionLevelNeededToUnlockPrimaryAbility(isMachineOfWar)),
             GetAbilityAt(false, ProgressionLevelNeededToUnlockSecondaryAbility(isMachineOfWar)));
 
-        // At a step that would unlock it, an ability counts as unlocked.
+        // If the given step would unlock the ability, it counts as unlocked at level 1.
         UnitAbility GetAbilityAt(bool isPrimary, int requirement) => GetAbility(
             unitId, isPrimary, GetAbilityLevel(unitId, isPrimary, true).IsLocked && unitProgressionLevel >= requirement ? new(1) : null);
     }

@@ -15,7 +15,7 @@ public partial class UnitProgression
         return [.. (GetUpgradesForRankOrNull(unitId, rank) ?? []).Select((id, i) => new UnitUpgrade { UpgradeId = id, Index = i, Applied = unit?.HasUpgrade(i) == true })];
     }
 
-    /// <summary>May be the saved list itself: only to be read.</summary>
+    /// <summary>Can return the saved list itself, which must not be changed.</summary>
     public List<int> GetIndicesOfAppliedUpgrades(string unitId, int rank) =>
         _unitProgressionData.HasUnit(unitId) && _unitProgressionData.GetUnit(unitId) is var unit && unit.rank == rank ? unit.upgrades : [];
 
@@ -76,7 +76,7 @@ public partial class UnitProgression
         return ignoreResourceCost || _upgradesProgression.CanConsumeUpgrade(upgradeId) ? OperationRequirements.Ready : OperationRequirements.MissingResources;
     }
 
-    /// <summary>The list is used again by the next call.</summary>
+    /// <summary>Each call returns the same list with new results.</summary>
     public List<OperationRequirements>? CanUpgradeBeApplied(string unitId, string upgradeId)
     {
         if (!_unitProgressionData.HasUnit(unitId)) return null;
@@ -98,7 +98,7 @@ public partial class UnitProgression
     public UnitStats ApplyUpgrade(string unitId, int upgradeIndex)
     {
         Breadcrumb("Apply upgrade for: {0}, index: {1}", unitId, upgradeIndex);
-        // What a screen knew may be out of date.
+        // Checked again here, because the screen may show an older state.
         if (CanUpgradeBeApplied(unitId, upgradeIndex) != OperationRequirements.Ready) return default;
         IUnitProgressData unit = _unitProgressionData.GetUnit(unitId);
         UnitStats before = GetStats(unitId);
@@ -122,7 +122,7 @@ public partial class UnitProgression
     public List<IUnitModel> GetUnitsWithUpgradeAvailable(string upgradeId) =>
         [.. OwnedIds.Select(GetUnit).Where(unit => unit.GetUpgrades().Exists(upgrade => upgrade.UpgradeId == upgradeId && !upgrade.Applied))];
 
-    /// <summary>What a level of a machine's ability needs besides resources.</summary>
+    /// <summary>The upgrades that a level of a machine's ability costs, besides resources.</summary>
     public List<string> GetUpgradesForAbilityLevel(bool isMachineOfWar, string unitId, bool primaryAbility, Level abilityLevel)
     {
         const string source = "[UnitProgression] GetUpgradesForAbilityLevel: ";

@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Reads the saved units and the configuration anew for every question.</summary>
+/// <summary>The player's units and those of the configuration. Each call reads the saved units and the configuration anew.</summary>
 public partial class UnitProgression : IUnitProgression
 {
     public const int NUM_PROGRESS_UPGRADE_SLOTS = 6, STAR_LEVEL_MAX = 5;
@@ -90,7 +90,7 @@ public partial class UnitProgression : IUnitProgression
     public void RunMigrations()
     {
         Breadcrumb("Running migrations");
-        // Levels may need more experience than they did.
+        // A newer configuration may demand more experience for a level. Units get the difference.
         foreach (IUnitProgressData unit in _unitProgressionData.GetUnits().ToList())
         {
             if (unit.xpLevel <= new Level(1)) continue;
@@ -203,7 +203,7 @@ public partial class UnitProgression : IUnitProgression
         bool HasGrown(bool isPrimary) => GetAbilityLevel(unitId, isPrimary, false) is var level && (level >= maxAbilityLevel || IsHighestAbilityLevel(unitId, isPrimary, level));
     }
 
-    /// <summary>While the last event of a legendary hero has not ended.</summary>
+    /// <summary>Whether the hero's own progression steps apply. Those of a legendary hero apply until the hero's last event has ended.</summary>
     public bool UseHeroSpecificProgressionSteps(string unitId) =>
         GetUnitConfig(unitId, stripLevel: true).Config?.eventMetadata?.leg is not { } legendary || legendary.finalEventEndDate >= ServerTime;
 
@@ -261,7 +261,7 @@ public partial class UnitProgression : IUnitProgression
     {
         if (!_unitProgressionData.HasUnit(unitId)) return OperationRequirements.Invalid;
         if (_consumablesProgression.GetAmountOfBook(xpBookId) < 1) return OperationRequirements.MissingObject;
-        // It would teach nothing.
+        // A unit at its highest level can't gain experience.
         if (GetXpForUnit(unitId).HasReachedMaxLevel) return OperationRequirements.MissingExtraRequirements;
         return _consumablesProgression.CanAfford(xpBookId) ? OperationRequirements.Ready : OperationRequirements.MissingResources;
     }
@@ -269,7 +269,7 @@ public partial class UnitProgression : IUnitProgression
     public void ConsumeXpBook(string unitId, string xpBookId)
     {
         Breadcrumb("Consume xp book: {0}, book: {1}", unitId, xpBookId);
-        // What a screen knew may be out of date.
+        // Checked again here, because the screen may show an older state.
         if (CanXpBookBeConsumed(unitId, xpBookId) != OperationRequirements.Ready) return;
         int xp = _consumablesProgression.GetXpIncreaseFromBook(xpBookId);
         _resourceProgression.ReduceResourceLocally(ResourceType.gold, _consumablesProgression.GetCostOfBook(xpBookId));
@@ -279,18 +279,18 @@ public partial class UnitProgression : IUnitProgression
         Save();
     }
 
-    /// <summary>A table that became shorter ends with its last level.</summary>
+    /// <summary>The total experience for a level. The table may have become shorter; higher levels then need as much as its last one.</summary>
     private int GetTotalXpOfLevel(Level level) =>
         level <= new Level(1) || _unitsConfig.xpLevels.Count == 0 ? 0 : _unitsConfig.xpLevels[Math.Min(level.GetValue() - 2, _unitsConfig.xpLevels.Count - 1)];
 
     private List<HeroProgressionStepDto> GetSteps(string unitId) => GetHeroProgressionStepsConfig(IsMachineOfWar(unitId));
 
-    /// <summary>A newer version may know further ones.</summary>
+    /// <summary>The saved index may come from a newer version with further steps.</summary>
     private HeroProgressionStepDto GetStep(int progressionIndex, string unitId) => GetSteps(unitId)[Math.Clamp(progressionIndex, 0, GetSteps(unitId).Count - 1)];
 
     private int GetConfiguredProgressionIndex(string unitId) => _unitsConfig.lineup.TryGetValue(unitId, out var config) ? config.stats.ProgressionIndex : 0;
 
-    /// <summary>The unit as a visible event has it.</summary>
+    /// <summary>The unit's entry in a visible event whose hero it is; null for other units.</summary>
     private UnlockableHeroDto? GetEventHero(string unitId)
     {
         if (_heroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) && release.unlockableHero.heroId == unitId) return release.unlockableHero;

@@ -3,23 +3,23 @@ using Newtonsoft.Json;
 
 namespace KalnMeta;
 
-/// <summary>What the player has made of a hero or machine of war.</summary>
+/// <summary>The player's progress with a hero or machine of war.</summary>
 public interface IUnitProgressData
 {
     string unitId { get; }
     int progressionIndex { get; }
 
-    /// <summary>Where a reset leads to, if not to the configured start.</summary>
+    /// <summary>The progression index after a reset; null for the configured one.</summary>
     int? progressionIndexDirectionAscension { get; }
     Level xpLevel { get; }
 
-    /// <summary>In total.</summary>
+    /// <summary>The total experience.</summary>
     int xp { get; }
     int rank { get; }
     Level primaryAbility { get; }
     Level secondaryAbility { get; }
 
-    /// <summary>The filled slots of the current rank.</summary>
+    /// <summary>The slots of the current rank that have got their upgrades.</summary>
     List<int> upgrades { get; }
     Dictionary<ItemSlot, ItemUID> items { get; }
 
@@ -38,7 +38,7 @@ public interface IUnitProgressData
     void UnequipItem(ItemSlot slot);
     void UnequipItem(ItemInstanceId item);
 
-    /// <summary>Empties the slots for the next rank.</summary>
+    /// <summary>Raises the rank, and empties the slots for its upgrades.</summary>
     void Promote();
     void Evolve();
     void ApplyUpgrade(int upgrade);
@@ -144,7 +144,7 @@ public class UnitProgressionData : IUnitProgressionData, ISavedRecord
     public void Init(IKalnLogger logger)
     {
         _logger = logger;
-        // Their place says who they are.
+        // The id of a unit is the key in the dictionary.
         foreach (var (id, unit) in units) unit.unitId = id;
     }
 

@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>A unit as it stood at some moment.</summary>
+/// <summary>The state of a unit at a certain time.</summary>
 public class UnitProgressionStateDto
 {
     public string id = null!;
@@ -47,12 +47,14 @@ public class DefendingUnitDto
     public int maxHp;
     public int remainingHp;
     public int power;
-    /// <summary>The computer's.</summary>
+    /// <summary>Whether the unit is a guard that the computer provides.</summary>
     public bool isNpc;
 }
 
 internal static class KeptAbilities
 {
-    /// <summary>What the owner has not unlocked stays locked. Somebody whom nobody has can do all that there is to show.</summary>
+    /// <summary>
+    /// The level of an ability in a record of the unit. Abilities that the player has not unlocked stay locked. For a unit that the player does not own, all abilities count as unlocked.
+    /// </summary>
     public static Level GetKeptLevel(this IUnitModel unit, UnitAbility ability) => ability.IsLocked && !unit.IsLocked() ? Level.CreateLocked() : ability.Level;
 }

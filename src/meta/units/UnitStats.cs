@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>The statistics that grow: what rank, rarity, upgrades and items give.</summary>
+/// <summary>The statistics that grow with rank, rarity, upgrades and items.</summary>
 public struct UnitDynamicStats
 {
     public int Health;
@@ -25,7 +25,7 @@ public struct UnitDynamicStats
         return result;
     }
 
-    /// <summary>Chances combine as those of independent events.</summary>
+    /// <summary>Adds other statistics. Chances are combined like those of independent events.</summary>
     public void Merge(UnitDynamicStats other)
     {
         Health += other.Health;
@@ -42,10 +42,10 @@ public struct UnitDynamicStats
         BlockDamageBonus += other.BlockDamageBonus;
     }
 
-    // Single precision, as the server has it: it decides how some sums are rounded.
+    // Uses single precision like the server, because it decides how some results are rounded.
     private static int MergeChance(int own, int other) => own + (int)((1f - own / 100f) * other);
 
-    /// <summary>A bonus counts only where there is something to add it to.</summary>
+    /// <summary>Adds each bonus to its statistic, unless that statistic is 0.</summary>
     public void ApplyBonusesToStatsIfEligible()
     {
         if (CritChance > 0) CritChance += CritChanceBonus;
@@ -54,7 +54,7 @@ public struct UnitDynamicStats
         if (BlockDamage > 0) BlockDamage += BlockDamageBonus;
     }
 
-    /// <summary>Bonuses that found nothing among the items raise what the hero has without them.</summary>
+    /// <summary>Adds the items' bonuses to the unit's own statistics, where no item has the statistic itself.</summary>
     public void AddBonusesToOwnStats(UnitDynamicStats items)
     {
         if (CritChance > 0 && items.CritChance == 0) CritChance += items.CritChanceBonus;
@@ -80,7 +80,7 @@ public struct UnitDynamicStats
         _ => throw new ArgumentOutOfRangeException(nameof(stat), $"stat {stat} is not handled"),
     };
 
-    /// <summary>Does nothing for another statistic.</summary>
+    /// <summary>Unknown statistics are ignored.</summary>
     public void AddToStat(ItemStat stat, int value)
     {
         switch (stat.GetStringValue())
@@ -135,7 +135,7 @@ public struct UnitStats
         (dynamicStats.Health, dynamicStats.Damage, dynamicStats.Armor, dynamicStats.FixedArmor, dynamicStats.CritChance, dynamicStats.CritDamage,
             dynamicStats.BlockChance, dynamicStats.BlockDamage);
 
-    /// <summary>Sets what does not grow.</summary>
+    /// <summary>Sets the values that do not grow, such as range and movement.</summary>
     public void Init(BaseUnitConfigDto unitConfigDto, DamageProfilesDto damageProfilesDto)
     {
         (DamageType, ArmorType, Range, Movement, NumberOfMembers) =
@@ -151,7 +151,7 @@ public struct UnitStats
         }
     }
 
-    /// <summary>Nothing special for a type that the configuration lacks.</summary>
+    /// <summary>A type that the configuration lacks gets a profile without special values.</summary>
     public static DamageProfile GetDamageProfile(DamageProfileType damageProfileType, DamageProfilesDto damageProfilesDto) =>
         damageProfilesDto.TryGetValue(damageProfileType, out DamageProfileDto? config)
             ? new(damageProfileType, config.PiercingRatio, [.. config.Traits ?? []])
@@ -163,7 +163,7 @@ public struct UnitStats
     public readonly bool CanBlock => BlockChance > 0;
     public readonly bool CanDealCriticalDamage => CritChance > 0;
 
-    /// <summary>Leaves the types, the shield and the weapons.</summary>
+    /// <summary>Subtracts the growing statistics. Types, shield and weapons stay.</summary>
     public void Subtract(UnitStats other)
     {
         Health -= other.Health;
@@ -179,7 +179,7 @@ public struct UnitStats
         NumberOfMembers -= other.NumberOfMembers;
     }
 
-    /// <summary>Does nothing for another statistic.</summary>
+    /// <summary>Unknown statistics are ignored.</summary>
     public void Set(ItemStat stat, int value)
     {
         switch (stat.GetStringValue())

@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What does not change about a unit.</summary>
+/// <summary>The values of a unit that never change.</summary>
 public struct UnitProperties
 {
     public string? GrandAllianceId;
@@ -16,9 +16,9 @@ public struct UnitProperties
 
 public struct UnitAbility
 {
-    /// <summary>An active or a triggered ability.</summary>
+    /// <summary>The name of an active or a triggered ability.</summary>
     public string? Id;
-    /// <summary>1 also for a locked ability.</summary>
+    /// <summary>The level; 1 also for a locked ability.</summary>
     public Level Level;
     public bool IsActive;
     public bool HasNextLevel;
@@ -31,19 +31,19 @@ public struct UnitAbility
 
 public struct UnitXp
 {
-    /// <summary>Within the level.</summary>
+    /// <summary>The experience gained since the current level began.</summary>
     public int CurrentXp;
     public Level CurrentLevel;
     public Level MaxLevel;
     public int RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity;
-    /// <summary>What the next level needs; 0 at the last one.</summary>
+    /// <summary>The experience that the next level needs; 0 at the last level.</summary>
     public int MaxXpForLevel;
     public bool HasNextLevel;
     public int[]? MaxXpForNextLevels;
 
     public readonly bool HasReachedMaxLevel => CurrentLevel >= MaxLevel;
 
-    /// <summary>What it will be with more experience, of which the last level takes none.</summary>
+    /// <summary>Returns the state after gaining experience. Experience beyond the last level is lost.</summary>
     public readonly UnitXp After(int gained)
     {
         int[] levels = MaxXpForNextLevels ?? [];
@@ -62,7 +62,7 @@ public struct UnitXp
 public struct UnitUpgrade
 {
     public string? UpgradeId;
-    /// <summary>The slot within the rank.</summary>
+    /// <summary>The index of the slot in the rank.</summary>
     public int Index;
     public bool Applied;
     public ImprovementType Improvement;

@@ -4,7 +4,7 @@ namespace KalnMeta;
 
 public struct AdditionalXpSettings
 {
-    /// <summary>Staying alive earns nothing.</summary>
+    /// <summary>Whether units get no experience for staying alive.</summary>
     public bool excludePresence;
 }
 
@@ -15,7 +15,7 @@ public class BossData
     public int bossMaxHealth;
 }
 
-/// <summary>The experience of units after a battle: each gets the average of its shares in being there, in kills and in health changed.</summary>
+/// <summary>Computes the experience of units after a battle. Each unit gets the average of its shares in turns survived, in kills and in health changed.</summary>
 public class XPFormula
 {
     private readonly Fix64 _accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive;
@@ -27,8 +27,8 @@ public class XPFormula
     private readonly IKalnLogger _logger;
     private readonly List<AModifier>? _modifiers;
 
-    /// <param name="deathMultiplier">What a fallen unit keeps.</param>
-    /// <param name="bossData">Absent outside boss fights.</param>
+    /// <param name="deathMultiplier">The part of the experience that a fallen unit keeps.</param>
+    /// <param name="bossData">Null outside boss fights.</param>
     public XPFormula(
         IKalnLogger logger, int accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive, int accumulatedPowerOfAllEnemyUnitsToConsider,
         int accumulatedPowerOfAllEnemyUnitsDamaged, int accumulatedPowerOfAllFriendlyUnitsRestored, Fix64 deathMultiplier, List<AModifier>? modifiers,
@@ -59,7 +59,7 @@ public class XPFormula
 
     public static Fix64 CalculateTotalBattleXp(int enemyPower) => Fix64.Ceiling(Fix64.Sqrt(enemyPower));
 
-    /// <summary>The boss counts as far as its health went.</summary>
+    /// <summary>The experience for the whole battle. The boss's power counts in proportion to the health that the boss has lost.</summary>
     public static Fix64 CalculateTotalBattleXpForBossFight(int enemyPower, BossData bossData) =>
         Fix64.Ceiling(Fix64.Sqrt(enemyPower + (Fix64)bossData.bossPower * bossData.bossDamageDealt / bossData.bossMaxHealth));
 
@@ -71,7 +71,7 @@ public class XPFormula
     public static Fix64 CalculateHpChangeXp(int powerDamaged, int powerRestored, Fix64 changedByAll, Fix64 battleXp) =>
         GetShare(powerDamaged + powerRestored, changedByAll, battleXp);
 
-    /// <param name="deathMultiplier">None for a unit that is alive.</param>
+    /// <param name="deathMultiplier">The part of the experience that a fallen unit keeps; null for a unit that is alive.</param>
     public static int CalculateFinalUnitXp(
         Fix64 presence, Fix64 kill, Fix64 hpChange, Fix64? deathMultiplier, List<AModifier>? modifiers, UnitProperties unitProperties)
     {

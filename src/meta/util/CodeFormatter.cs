@@ -2,11 +2,11 @@ using System.Text;
 
 namespace KalnMeta;
 
-/// <summary>Codes that players type in.</summary>
+/// <summary>Adds and removes the separators in codes that players type in.</summary>
 public static class CodeFormatter
 {
-    /// <param name="Format">A letter for each place and the separators between them, such as XXX-XX.</param>
-    /// <param name="Decoration">The separator.</param>
+    /// <param name="Format">A letter for each character of the code, with the separators between them, such as XXX-XX.</param>
+    /// <param name="Decoration">The separator in Format.</param>
     public sealed record CodeFormat(string Format, char Decoration)
     {
         public int Length { get; } = Format.Count(c => c != Decoration);
@@ -16,7 +16,7 @@ public static class CodeFormatter
     public static string GetUnformattedCode(string code, CodeFormat format) =>
         code.Replace(" ", "").ToLowerInvariant().Replace(format.Decoration.ToString(), "");
 
-    /// <summary>Also for a code that is being typed: a separator comes as soon as the part before it is complete.</summary>
+    /// <summary>Adds the separators. Works for an incomplete code too: a separator is added as soon as the part before it is complete.</summary>
     public static string? GetFormattedCode(string? code, CodeFormat format)
     {
         if (code == null) return null;

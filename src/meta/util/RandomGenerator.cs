@@ -3,19 +3,18 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Draws what happens by chance outside battles. The server repeats the draws of an action from the seed that comes with it,
-/// so all draws between <see cref="Initialize()"/> and the event must happen in the same order on both sides.
+/// Draws random numbers outside battles, such as for rewards. The client sends its seed with an event and the server repeats the draws, so both must make all draws since <see cref="Initialize()"/> in the same order.
 /// </summary>
 public interface IRandomGenerator
 {
-    /// <summary>Takes a new seed.</summary>
+    /// <summary>Starts anew from a new seed.</summary>
     void Initialize();
     void Initialize(int seed);
     void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger);
     void UnsetBreadcrumbLogger();
     int GetSeed();
 
-    /// <summary>From <paramref name="min"/> to below <paramref name="max"/>. Draws nothing when both are equal.</summary>
+    /// <summary>Returns a number from <paramref name="min"/> to below <paramref name="max"/>. When both are equal, returns it without a draw.</summary>
     int Next(int min, int max);
 }
 
@@ -45,7 +44,7 @@ public sealed class RandomGenerator(IBreadcrumbLogger? breadcrumbLogger = null) 
     }
 }
 
-/// <summary>Writes every draw to the log, so that what somebody got can be explained.</summary>
+/// <summary>Writes every draw to the log, so that the rewards of a player can be explained.</summary>
 public sealed class LoggedRandomGenerator(IKalnLogger _logger) : IRandomGenerator
 {
     private readonly RandomGenerator _random = new();

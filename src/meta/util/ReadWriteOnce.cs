@@ -9,7 +9,7 @@ public interface IReadWriteOnceErrorReporter
     void AlreadyReadError(Type typeOfValue);
 }
 
-/// <summary>Reports misuse as a warning.</summary>
+/// <summary>Logs each misuse of a ReadWriteOnce as a warning.</summary>
 public sealed class LoggerErrorReporter(IKalnLogger? logger) : IReadWriteOnceErrorReporter
 {
     public static LoggerErrorReporter Instance(IKalnLogger? logger) => new(logger);
@@ -21,7 +21,7 @@ public sealed class LoggerErrorReporter(IKalnLogger? logger) : IReadWriteOnceErr
     private void Warn(string text, Type typeOfValue) => logger?.Log(text + typeOfValue.Name, LogLevel.Warning);
 }
 
-/// <summary>Carries a value from the one who knows it to the one who sends it. Misuse is reported and never stops anybody.</summary>
+/// <summary>Holds a value that is set once and read once, such as for a request that is sent later. Misuse is only reported; no exception is thrown.</summary>
 public sealed class ReadWriteOnce<T>(IReadWriteOnceErrorReporter? reporter)
 {
     private T? _value;
@@ -29,7 +29,7 @@ public sealed class ReadWriteOnce<T>(IReadWriteOnceErrorReporter? reporter)
 
     public bool HasData() => _wasWritten;
 
-    /// <summary>The first value stays.</summary>
+    /// <summary>Keeps the first value; a second call is only reported.</summary>
     public void Set(T value)
     {
         if (_wasWritten) reporter?.WriteTwiceError(typeof(T));

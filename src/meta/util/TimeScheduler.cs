@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>One scheduled callback. Ids start at 1 and are never used again while the program runs.</summary>
+/// <summary>Identifies a scheduled callback. Ids start at 1 and are never used again while the program runs.</summary>
 public readonly record struct CallbackId
 {
     public static readonly CallbackId None;
@@ -17,20 +17,20 @@ public readonly record struct CallbackId
     public override string ToString() => _value.ToString(CultureInfo.InvariantCulture);
 }
 
-/// <summary>Calls back when the server's clock reaches a time. Nothing scheduled outlives the program.</summary>
+/// <summary>Runs callbacks when the server's clock reaches their time. Callbacks are not saved, so none is left after a restart.</summary>
 public interface ITimeScheduler
 {
     void ScheduleCallback(Timestamp<Milliseconds, Server> timestamp, Action callback, ICollection<CallbackId>? callbackIdCollection = null);
 
-    /// <summary>Does nothing when the same callback is due at the same time already.</summary>
+    /// <summary>Schedules nothing when the same callback is already scheduled for the same time.</summary>
     CallbackId ScheduleCallbackUnique(Timestamp<Milliseconds, Server> timestamp, Action callback);
 
-    /// <summary>Counts from the last update.</summary>
+    /// <summary>The relative time counts from the last Update.</summary>
     void ScheduleCallbackRelative(Time<Milliseconds> relativeTime, Action callback, ICollection<CallbackId>? callbackIdCollection = null);
     void RemoveCallback(CallbackId id);
     void RemoveCallbacks(ICollection<CallbackId> callbackIds, bool clearCallbackList);
 
-    /// <summary>Runs what is due, once a frame.</summary>
+    /// <summary>Runs all callbacks whose time has come. Called once a frame.</summary>
     void Update();
 }
 
@@ -40,7 +40,7 @@ public sealed class TimeScheduler(ITimeSource timeSource) : ITimeScheduler
 
     private readonly PriorityQueue<ScheduleItem> _scheduledItems = new(lowerValueMeansHigherPriority: true);
 
-    // What callbacks schedule waits here, so that it never runs in the same update.
+    // Callbacks that are scheduled during Update wait here, so that they never run in the same Update.
     private readonly List<ScheduleItem> _waitingLine = [];
     private Timestamp<Milliseconds, Server> _currentServerTime = timeSource.GetServerTime();
     private bool _isExecutingCallback;
@@ -84,7 +84,7 @@ public sealed class TimeScheduler(ITimeSource timeSource) : ITimeScheduler
             }
             catch (Exception exception)
             {
-                // The others are due all the same.
+                // A callback that fails must not stop the others.
                 QMLogger.LogError($"A scheduled callback failed: {exception}");
             }
         }
@@ -109,7 +109,7 @@ public sealed class TimeScheduler(ITimeSource timeSource) : ITimeScheduler
     }
 }
 
-/// <summary>Reads the application's clock.</summary>
+/// <summary>Takes all times from TimeManager, the application's clock.</summary>
 public sealed class TimeSource : ITimeSource
 {
     public Timestamp<Milliseconds, Server> GetServerTime() => GetServerTimeUtcAsDateTime().ToMillisecondTimestamp<Server>();

@@ -1,13 +1,13 @@
 namespace KalnMeta;
 
-/// <summary>A time with an optional start and end. At its end it is still in the slot, and has ended.</summary>
+/// <summary>A time slot whose start and end are optional. At the moment of its end, both InSlot and HasEnded are true.</summary>
 public record struct TimeSlot(DateTime? start, DateTime? end)
 {
     public readonly bool InSlot(DateTime time) => HasStarted(time) && (end == null || time <= end);
     public readonly bool HasStarted(DateTime time) => start == null || time >= start;
     public readonly bool HasEnded(DateTime time) => end != null && time >= end;
 
-    /// <summary>Zero unless it has both ends.</summary>
+    /// <summary>The length of the slot; zero when the start or the end is missing.</summary>
     public readonly TimeSpan GetTimespan() => end - start ?? TimeSpan.Zero;
 
     public override readonly string ToString() => $"start: {start}, end: {end}";

@@ -1,13 +1,13 @@
 namespace KalnMeta;
 
-/// <summary>Runs the final action when all others are done.</summary>
-/// <param name="waitForActivation">Actions may be added until <see cref="Activate"/> even when all before them are done.</param>
+/// <summary>Runs finalAction when all actions added by AddSubAction are done.</summary>
+/// <param name="waitForActivation">Whether finalAction also waits for <see cref="Activate"/>, so that actions can still be added when all earlier ones are done.</param>
 public sealed class WaitForAllActions(Action finalAction, bool waitForActivation)
 {
     private bool _finalActionCalled, _waitForActivation = waitForActivation;
     private int _numSubActions, _numSubActionsCalled;
 
-    /// <returns>To be called when the action is done; only the first call counts.</returns>
+    /// <returns>A callback that the caller runs when its action is done; only the first call counts.</returns>
     public Action AddSubAction()
     {
         _numSubActions++;

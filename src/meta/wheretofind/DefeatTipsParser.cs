@@ -4,10 +4,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>What a tip says, and what the player can do about it.</summary>
+/// <summary>A tip for a lost battle: its text, its icon and the action that it proposes.</summary>
 public sealed record DefeatTipDefinition(string? Text, string? Icon, DefeatTipAction Action, string Parameter);
 
-/// <summary>The tips of a battle, by their ids.</summary>
+/// <summary>The ids of the tips for one battle.</summary>
 public sealed class CampaignDefeatTip
 {
     public readonly List<string> tips = [];
@@ -19,7 +19,7 @@ public sealed class CampaignDefeatTips
     public readonly Dictionary<string, DefeatTipDefinition> DefeatTips = [];
 }
 
-/// <summary>Reads which tips belong to which battles. Faults are logged, and the rest counts.</summary>
+/// <summary>Reads from the configuration which tips belong to which battles. Faulty entries are logged and do not stop the others from being read.</summary>
 public static class DefeatTipsParser
 {
     private const int HighestSaneBattle = 99;
@@ -36,8 +36,8 @@ public static class DefeatTipsParser
         return result;
     }
 
-    /// <param name="campaignId">With its type, unless that is the standard one.</param>
-    /// <param name="battle">From 1.</param>
+    /// <param name="campaignId">The id of the campaign. Unless the campaign is of type Standard, a space and the type follow.</param>
+    /// <param name="battle">The number of the battle, from 1.</param>
     public static CampaignAddress CreateCampaignAddress(string campaignId, int battle)
     {
         string[] parts = campaignId.Split(' ');
@@ -48,7 +48,7 @@ public static class DefeatTipsParser
     {
         TryParseName(campaignType, out CampaignType type);
         int index = battle - 1;
-        // Campaigns of events have no parts.
+        // Campaigns of events are not divided into parts.
         return CampaignAddress.Config.ContainsKey(type)
             ? new(index, type, campaignId)
             : new(type, campaignId, CampaignAddress.GetUniqueCampaignId(type, campaignId), index, index, 0, isBossLevel: false);
@@ -92,7 +92,7 @@ public static class DefeatTipsParser
         }
     }
 
-    /// <summary>Numbers are no names.</summary>
+    /// <summary>Reads the name of an enum member. The member's number is refused, which Enum.TryParse would accept.</summary>
     private static bool TryParseName<T>(string? name, out T value) where T : struct, Enum
     {
         if (Enum.TryParse(name, out value) && value.ToString() == name) return true;

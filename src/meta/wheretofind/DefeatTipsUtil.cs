@@ -4,7 +4,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Chooses the tips for a lost battle. A tip that leads nowhere now is left out, unless it is only to be read.</summary>
+/// <summary>Chooses the tips for a lost battle. A tip whose action leads nowhere now is left out; a tip without an action is always shown.</summary>
 public sealed class DefeatTipsUtil(
     IKalnLogger logger, ICampaignProgressions campaignProgressions, IImprovementCalculator improvementCalculator, IUnitProgression unitProgression,
     IResourceProgression resourceProgression, IWhereToFindUtil whereToFindUtil, IFeatureUnlocker featureUnlocker, ITreasureBeachProgression treasureBeachProgression,
@@ -26,7 +26,7 @@ public sealed class DefeatTipsUtil(
             .Where(tip => tip.Action == DefeatTipAction.None || tip.Tip.GoToLink != "").Select(tip => tip.Tip)];
     }
 
-    /// <summary>For developers, who see some others after each defeat.</summary>
+    /// <summary>For developers who have switched on ShowAllDefeatTips: the next three of all tips after each defeat.</summary>
     private List<string> GetNextOfAllTips()
     {
         List<string> all = [.. _campaignDefeatTips.LevelDefeatTips.Values.SelectMany(entry => entry.tips).Distinct()];
@@ -36,7 +36,7 @@ public sealed class DefeatTipsUtil(
         return next;
     }
 
-    /// <summary>An id stands for one tip, or for those that carry it with a number.</summary>
+    /// <summary>The tip with this id or, if there is none, the tips with the ids id_1, id_2 and so on.</summary>
     private IEnumerable<DefeatTipDefinition> GetLadder(string id)
     {
         if (_campaignDefeatTips.DefeatTips.TryGetValue(id, out DefeatTipDefinition? tip))
@@ -47,7 +47,7 @@ public sealed class DefeatTipsUtil(
         for (int i = 1; _campaignDefeatTips.DefeatTips.TryGetValue($"{id}_{i}", out tip); i++) yield return tip;
     }
 
-    /// <returns>Empty when there is nowhere to go.</returns>
+    /// <returns>The link to the place where the player can follow the tip; empty when there is no such place now.</returns>
     private string GetLink(DefeatTipDefinition tip, List<IUnitModel> units) => tip.Action switch
     {
         DefeatTipAction.Link => IsOpen(tip.Parameter) ? tip.Parameter : "",
@@ -74,7 +74,7 @@ public sealed class DefeatTipsUtil(
         _ => true,
     };
 
-    /// <summary>Whoever gains several power levels at once never sees the tutorials of those between. What has no tutorial needs none.</summary>
+    /// <summary>Also true for tutorials of power levels that the player has skipped by gaining several at once, and when there is no tutorial.</summary>
     private bool HasSeenOrSkipped(string? tutorialId)
     {
         if (string.IsNullOrEmpty(tutorialId) || featureUnlocker.HasSeenTutorial(tutorialId)) return true;
@@ -106,7 +106,7 @@ public sealed class DefeatTipsUtil(
         ? GetBattleLink(address.CampaignType, address.CampaignId, Math.Min(campaign.GetLastLocationIndexReached(), address.LocationIndex))
         : "";
 
-    /// <summary>The last boss that the player has reached, up to that of the address.</summary>
+    /// <summary>The link to the last boss battle that the player has reached, at most the one of the address.</summary>
     private string GetBossLink(CampaignAddress address)
     {
         if (GetOpenCampaign(address) is not { } campaign) return "";
@@ -129,7 +129,7 @@ public sealed class DefeatTipsUtil(
         return GetBattleLink(address.CampaignType, address.CampaignId, Math.Min(reached, target));
     }
 
-    /// <summary>Where the hero who lacks least for the next star can find shards.</summary>
+    /// <summary>The link to a battle with shards for the hero who lacks least for the next star. Heroes without such a battle are skipped.</summary>
     private string GetShardsLink(List<IUnitModel> units)
     {
         foreach (IUnitModel unit in units.Select(unit => (Unit: unit, Missing: GetMissing(unit))).Where(entry => entry.Missing != null).OrderBy(entry => entry.Missing)
@@ -143,8 +143,8 @@ public sealed class DefeatTipsUtil(
         return "";
     }
 
-    /// <summary>Shards count for more than orbs, rare orbs for more than common ones.</summary>
-    /// <returns>None when the next star costs neither.</returns>
+    /// <summary>What the hero lacks for the next star, as a number to sort by: shards count for more than orbs, rare orbs for more than common ones.</summary>
+    /// <returns>Null when the next star costs neither shards nor orbs.</returns>
     private long? GetMissing(IUnitModel unit)
     {
         long? key = null;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>Advice after a lost battle.</summary>
+/// <summary>Chooses the tips that are shown after a lost battle.</summary>
 public interface IDefeatTipsUtil
 {
     List<DefeatTip> GetDefeatTips(CampaignAddress campaignAddress);
@@ -12,6 +12,6 @@ public class DefeatTip
 {
     public string? Text;
     public string? Icon;
-    /// <summary>Where the player can do something about it, if anywhere.</summary>
+    /// <summary>The link to the place where the player can follow the tip; empty for a tip that is only to be read.</summary>
     public string? GoToLink;
 }

@@ -2,18 +2,18 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-/// <summary>A place where something can be found.</summary>
+/// <summary>A place that gives a reward or helps with a quest.</summary>
 public interface IWhereToFindData
 {
-    /// <summary>The player can go there now.</summary>
+    /// <summary>Whether the player can go to the place now.</summary>
     bool IsUnlocked(IFeatureUnlocker featureUnlocker);
 
-    /// <summary>Places above 0 are shown first.</summary>
+    /// <summary>Places with a priority above 0 are shown first.</summary>
     int Priority => 0;
 }
 
-/// <summary>A place, and how likely the reward comes from it.</summary>
-/// <param name="probability">100 where it is certain.</param>
+/// <summary>A place, and how likely it gives the reward.</summary>
+/// <param name="probability">How likely the place gives the reward; 100 is certain.</param>
 public sealed class WhereToFindData(IWhereToFindData source, double probability)
 {
     private readonly int _priority = source.Priority;
@@ -31,12 +31,12 @@ public sealed class CampaignBattleRewardLocation
 {
     public CampaignType CampaignType;
     public string CampaignId = "";
-    /// <summary>From 0.</summary>
+    /// <summary>The index of the battle in the campaign, from 0.</summary>
     public int LocationIndex;
     public bool IsReached;
-    /// <summary>It can still be played today.</summary>
+    /// <summary>Whether the player has attempts left for the battle.</summary>
     public bool HasAttempts;
-    /// <summary>100 is certain.</summary>
+    /// <summary>How likely the battle gives the reward; 100 is certain.</summary>
     public double Probability;
 }
 
@@ -50,7 +50,7 @@ public sealed class ShopProductWhereToFindResult(
     public readonly double probability = probability;
 }
 
-/// <summary>A text to show.</summary>
+/// <summary>The key of a translated text, and the values of the text's parameters.</summary>
 public sealed class LocalizationData
 {
     public string? Text;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-// The places. Screens tell them apart by their types.
+// One class for each kind of place. Screens tell the places apart by their classes.
 
 public sealed class WhereToFind_BattlePassRewardLocation_Data(
     bool isPremiumReward, bool isExtraPremiumReward, string rewardId, ResourceCategory? resourceCategory) : IWhereToFindData
@@ -15,7 +15,7 @@ public sealed class WhereToFind_BattlePassRewardLocation_Data(
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedBattlePass();
 }
 
-/// <summary>The chest for the stars of a part of a campaign.</summary>
+/// <summary>The star chests of a part of a campaign.</summary>
 public sealed class WhereToFind_CampaignChestLocation_Data(string campaignId, CampaignType campaignType, int partIndex) : IWhereToFindData
 {
     public readonly string CampaignId = campaignId;
@@ -25,7 +25,7 @@ public sealed class WhereToFind_CampaignChestLocation_Data(string campaignId, Ca
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => true;
 }
 
-/// <summary>Is only named while the shop is closed.</summary>
+/// <summary>The elder shop. This place is only added while the player has not unlocked the shop.</summary>
 public sealed class WhereToFind_ElderShopLocation_Data : IWhereToFindData
 {
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => false;
@@ -71,7 +71,7 @@ public sealed class WhereToFind_HeroDetailScreenOfSpecificHero_Data(string unitI
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => true;
 }
 
-/// <summary>The collection of heroes.</summary>
+/// <summary>The overview of all heroes.</summary>
 public sealed class WhereToFind_HeroDetailScreenOverview_Data : IWhereToFindData
 {
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => true;
@@ -99,13 +99,13 @@ public sealed class WhereToFind_ItemBurning_Data : IWhereToFindData
 
 public sealed class WhereToFind_MachineOfWarEvent_Location_Data : IWhereToFindData
 {
-    /// <summary>It is nothing that has to do with machines, but lies among the rewards.</summary>
+    /// <summary>Whether the reward has nothing to do with machines of war, but is among the event's rewards.</summary>
     public bool IsByTheWay { get; init; }
 
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedMachinesOfWar();
 }
 
-/// <summary>A product of the shop.</summary>
+/// <summary>A product of the shop that gives the reward.</summary>
 public sealed class WhereToFind_OfferLocation_Data(string offerId, ShopProductWhereToFindResult shopProductWhereToFindResult) : IWhereToFindData
 {
     public readonly string OfferId = offerId;
@@ -149,7 +149,7 @@ public sealed class WhereToFind_ResourceCraftingLocation_Data(ResourceCategory r
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => true;
 }
 
-/// <summary>The rewards for many summons.</summary>
+/// <summary>The progress rewards that the player gets for a number of summons.</summary>
 public sealed class WhereToFind_SummoningPortalProgressLocation(ResourceCategory resourceCategory) : IWhereToFindData
 {
     public readonly ResourceCategory ResourceCategory = resourceCategory;
@@ -177,7 +177,7 @@ public sealed class WhereToFind_SyncPvpSeasonChestLocation_Data : IWhereToFindDa
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedSyncPvp();
 }
 
-/// <param name="hasChests">Some that are still closed hold it.</param>
+/// <param name="hasChests">Whether chests that the player has not opened yet hold the reward.</param>
 public sealed class WhereToFind_TreasureBeachGeneralRewardLocation_Data(ResourceCategory resourceCategory, ResourceType? resourceType, bool hasChests) : IWhereToFindData
 {
     public readonly bool HasChests = hasChests;
@@ -211,7 +211,7 @@ public sealed class WhereToFind_WavesProgressChestReward_Data : IWhereToFindData
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedWaves();
 }
 
-/// <param name="source">Why it was chosen.</param>
+/// <param name="source">Why the battle was chosen. The texts on the screen depend on it.</param>
 public sealed class WhereToFind_CampaignBattleLocation_Data(CampaignBattleRewardLocation location, WhereToFindDataSource_Campaigns source) : IWhereToFindData
 {
     public readonly CampaignBattleRewardLocation Location = location;
@@ -222,7 +222,7 @@ public sealed class WhereToFind_CampaignBattleLocation_Data(CampaignBattleReward
     public bool HasAttempts() => Location.HasAttempts;
 }
 
-/// <summary>A place that only its texts describe.</summary>
+/// <summary>A place that has no class of its own, but brings its texts, icon and link.</summary>
 public sealed class WhereToFind_GenericLocation_Data : IWhereToFindData
 {
     public LocalizationData? TitleText;
@@ -230,7 +230,7 @@ public sealed class WhereToFind_GenericLocation_Data : IWhereToFindData
     public LocalizationData? ButtonLockedText;
     public string? OnGoToLink;
     public string? IconId;
-    /// <summary>None for a place that is always open.</summary>
+    /// <summary>Null for a place that is always unlocked.</summary>
     public Func<IFeatureUnlocker, bool>? IsUnlockedCallback;
 
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => IsUnlockedCallback?.Invoke(featureUnlocker) ?? true;
@@ -239,13 +239,13 @@ public sealed class WhereToFind_GenericLocation_Data : IWhereToFindData
 public sealed class WhereToFind_QuestLocation_Data(WhereToFindQuestLocation whereToFindQuestLocation) : IWhereToFindData
 {
     public readonly WhereToFindQuestLocation WhereToFindQuestLocation = whereToFindQuestLocation;
-    /// <summary>None when no single quest is meant.</summary>
+    /// <summary>The quest that gives the reward; null when no single quest is meant.</summary>
     public IQuestModel? QuestModel;
 
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedQuests();
 }
 
-// Events
+// Live events
 
 public sealed class WhereToFind_LegendaryEventLocation_Data(ILegendaryEventProgression legendaryEventProgression, int trackIndex) : IWhereToFindData
 {
@@ -255,14 +255,14 @@ public sealed class WhereToFind_LegendaryEventLocation_Data(ILegendaryEventProgr
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedLegendaryEvent();
 }
 
-/// <summary>The event of a hero, which may be yet to come.</summary>
+/// <summary>The legendary event in which the hero can be won; the event may not have started yet.</summary>
 public sealed class WhereToFind_LegendaryEventOfSpecificUnitLocation_Data(
     ILegendaryEventProgression legendaryEventProgression, string eventHeroId, string? eventFactionId) : IWhereToFindData
 {
     public readonly string EventHeroId = eventHeroId;
     public readonly string? EventFactionId = eventFactionId;
 
-    /// <summary>No points bring it, only the chests that the event sells.</summary>
+    /// <summary>Whether only the chests that the event sells give the reward, not the event's points.</summary>
     public bool IsInChests { get; init; }
 
     public ILegendaryEventProgression LegendaryEventProgression { get; set; } = legendaryEventProgression;
@@ -296,7 +296,7 @@ public sealed record WhereToFind_HomeScreenEventLocation(
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => featureUnlocker.HasUnlockedHomeScreenEvents(Config.UnlockRequirements);
 }
 
-/// <param name="UnmetDropRequirements">What keeps the reward from the player; none when nothing does.</param>
+/// <param name="UnmetDropRequirements">The requirements that the player does not meet yet; null when the player can get the reward.</param>
 public sealed record WhereToFind_SummoningPortalEventLocation(
     ResourceCategory ResourceCategory, string RewardId, RewardDropRequirements? UnmetDropRequirements, LiveEventState LiveEventState, TimeSpan TimeRemaining,
     SummoningPortalEventConfigModel? ConfigModel, int Priority) : IWhereToFindData
@@ -304,7 +304,7 @@ public sealed record WhereToFind_SummoningPortalEventLocation(
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => UnmetDropRequirements == null;
 }
 
-/// <param name="unmetDropRequirements">What keeps the reward from the player; none when nothing does.</param>
+/// <param name="unmetDropRequirements">The requirements that the player does not meet yet; null when the player can get the reward.</param>
 public sealed class WhereToFind_SummoningPortalLocation(ResourceCategory resourceCategory, RewardDropRequirements? unmetDropRequirements) : IWhereToFindData
 {
     public readonly ResourceCategory ResourceCategory = resourceCategory;

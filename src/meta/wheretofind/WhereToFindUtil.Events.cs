@@ -2,7 +2,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// What live events and summoning portals give. Whatever is not there gives nothing.
+// The rewards of live events and summoning portals.
 public sealed partial class WhereToFindUtil
 {
     private const string LegendaryChests = "legendaryHeroEvent", HeroReleaseChests = "heroReleaseEvent";
@@ -11,7 +11,7 @@ public sealed partial class WhereToFindUtil
     private bool HasLiveEventActive<T>(ILiveEventBasedProgression<T> progression) where T : LiveEventProgressionDataModule =>
         progression.GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) && liveEvent.GetState(timeSource) == LiveEventState.Active;
 
-    /// <summary>The chests of an event are sold one after the other.</summary>
+    /// <summary>Whether the chest that the event sells now holds the reward. An event sells its chests one after the other; chestTier is the index of the current one.</summary>
     private bool IsDroppedInEventChest(string rewardId, ResourceCategory? resourceCategory, string? displayLocation, int chestTier) => displayLocation != null
         && player.productsProgression.GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(chestTier) is ChestShopProduct product
         && player.productsProgression.GetChestIdForProduct(product.productId) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
@@ -29,7 +29,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    /// <summary>A hero who costs shards of the event comes in one, if not now.</summary>
+    /// <summary>Whether the reward is a hero who costs shards of the legendary event. Such a hero can be won in a legendary event, now or later.</summary>
     public bool IsDroppedInFutureOrRunningLegendaryEvent(string rewardId, ResourceCategory? resourceCategory) => resourceCategory == ResourceCategory.Shards
         && player.UnitProgression.GetPropertiesForUnit(rewardId) != null && player.UnitProgression.GetUnitProgressionChangeOrUnlockCosts(rewardId) is { } costs
         && costs.Exists(way => way.Exists(cost => cost.Id == nameof(ResourceType.legendaryEventShards)));
@@ -90,7 +90,7 @@ public sealed partial class WhereToFindUtil
         bool IsDroppedInBattle(int index) => DoRewardsIncludeResource(player.MachinesOfWarEventProgression.GetRewardsForLocation(tier, index), rewardId, resourceCategory);
     }
 
-    // Seasons
+    // Seasonal events
 
     private void AddSeasonalEventMilestoneRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
@@ -102,7 +102,7 @@ public sealed partial class WhereToFindUtil
         if (IsDroppedInSeasonalEventCrates(rewardId, resourceCategory, out string eventId)) AddSeasonalEvent(result, "crates", eventId);
     }
 
-    /// <summary>It pays every day, also after the last of the season's rewards.</summary>
+    /// <summary>The ranking gives its reward every day, even to players who have all milestone rewards.</summary>
     private void AddSeasonalEventRanking(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (player.SeasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
@@ -150,7 +150,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    /// <param name="isPremiumReward">No other lane has it, here and below.</param>
+    /// <param name="isPremiumReward">Whether the reward is among the premium rewards only.</param>
     public bool IsDroppedInBattlePass(string rewardId, ResourceCategory? resourceCategory, out bool isPremiumReward, out bool isExtraPremiumReward)
     {
         isPremiumReward = isExtraPremiumReward = false;
@@ -162,7 +162,7 @@ public sealed partial class WhereToFindUtil
         return normal || premium || extra;
     }
 
-    // Summoning portals. What they give from the first power level on counts; the rest is for later.
+    // Summoning portals. A reward is only added when a portal gives it from power level 1 on.
 
     private static bool IsForBeginners(RewardDropRequirements? requirements) => requirements?.minPowerLevel.GetValue() <= 1;
 
@@ -206,7 +206,7 @@ public sealed partial class WhereToFindUtil
             if (!isDropped && IsForLater(requirements) || CanNeverDrop(requirements) || EndsBeforeHeroCanDrop(liveEvent, requirements)) continue;
             bool isFeatured = config?.featuredHeroes.Contains(rewardId) == true;
             RewardDropRequirements? unmet = GetUnmetRewardDropRequirements(requirements);
-            // Shards may be only for those who have the hero. All others can win the hero there.
+            // Some portals give shards of a hero only to players who have the hero. The others can win the featured hero at the same portal, so nothing is unmet.
             if (isFeatured && unmet?.heroUnlocked == rewardId) unmet = null;
             Add(result, new WhereToFind_SummoningPortalEventLocation(category, rewardId, unmet, state, timeRemaining, config, isFeatured ? 1 : 0));
         }
@@ -238,9 +238,9 @@ public sealed partial class WhereToFindUtil
         return player.SummoningPortalEventProgression.GetEndDate(liveEventId) < canDropFrom.ToDateTimeUtcFromUnixMs();
     }
 
-    // Tracks of rewards
+    // Tiered progress rewards
 
-    /// <summary>What the player can still get, chests left out.</summary>
+    /// <summary>The rewards that the player has not claimed yet or can claim endlessly, without the chests.</summary>
     private IEnumerable<PossibleReward> GetRemainingTieredRewards(LiveEventComponentUuid uuid) => player.TieredProgressRewardsProgression.GetModels(uuid)
         .Where(model => model != null && (!model.IsClaimed() || model.IsEndless())).Select(model => model!.GetPossibleChestOrDroptableReward())
         .OfType<PossibleDropTableReward>().Select(reward => reward.PossibleReward);
@@ -253,7 +253,7 @@ public sealed partial class WhereToFindUtil
             if (player.HomeScreenEventProgression.GetTieredRewardEventModuleData(liveEvent) is not { } module ||
                 player.HomeScreenEventProgression.GetConfig(liveEvent) is not { } config) continue;
             LiveEventState state = player.HomeScreenEventProgression.GetLiveEventState(liveEvent);
-            // On its last day it is seen, but brings nothing more.
+            // In the state Grace the event is still visible, but gives no more rewards.
             if (state == LiveEventState.Grace) continue;
             double chance = GetRemainingTieredRewards(module.uuid).Select(possible => GetDropChanceFromPossibleReward(rewardId, category, possible)).FirstOrDefault(chance => chance > 0);
             if (chance <= 0) continue;
@@ -328,7 +328,7 @@ public sealed partial class WhereToFindUtil
                 if (chance <= 0) continue;
                 Add(result, new WhereToFind_LinearHeroEventLocation_Data(
                     player.LinearHeroEventProgression, index, encounter.GetTierRarity(), LinearHeroEventLocationViewType.WhereToFind_Battles), chance);
-                // One battle to look forward to is enough.
+                // One locked battle is enough.
                 if (encounter.GetStatus() == LinearHeroEventStatus.Locked) return;
             }
         }

@@ -3,22 +3,22 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// Whether something gives the reward that the player asks about, and with what chance.
+// Whether a chest, drop table or product contains the reward that the player looks for, and how likely it gives the reward.
 public sealed partial class WhereToFindUtil
 {
-    /// <summary>For a reward in a table that is shown closed.</summary>
+    /// <summary>The chance of a reward in a drop table whose entries are not listed.</summary>
     private const double UnknownChance = 0.001;
 
     private static bool IsReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory) => reward?.Id == rewardId && reward.ResourceCategory == resourceCategory;
 
-    /// <summary>All orbs and tokens of an alliance are called alike. Elsewhere the name is enough: a hero comes whole or in shards.</summary>
+    /// <summary>Orbs and tokens of an alliance have the same id, so their category must match as well. For other rewards the id is enough: a hero comes whole or in shards.</summary>
     private static bool IsInTable(Reward? reward, string rewardId, ResourceCategory? resourceCategory) =>
         reward?.Id == rewardId && (reward.ResourceCategory == resourceCategory || !GrandAlliance.GrandAlliances.Contains(rewardId));
 
     private string ToRewardConfigString(string rewardId, ResourceCategory? resourceCategory) =>
         resourceCategory is { } category ? lootCalculator.GetConfigStringFromReward(Reward.ForResource(category, rewardId, 0)) : rewardId;
 
-    /// <returns>None when the player meets them all.</returns>
+    /// <returns>Null when the player meets all requirements.</returns>
     public RewardDropRequirements? GetUnmetRewardDropRequirements(RewardDropRequirements? dropRequirements)
     {
         if (dropRequirements == null) return null;
@@ -57,7 +57,7 @@ public sealed partial class WhereToFindUtil
         return GetUnmetRewardDropRequirements(requirements) == null ? chance : 0;
     }
 
-    /// <param name="probability">1 for the reward itself; in a drop table a fraction of it, in a subscription percent.</param>
+    /// <param name="probability">1 when reward is the one that the player looks for. The chance in a drop table is a fraction, the chance in a subscription is in percent.</param>
     private bool MatchReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory, out double probability)
     {
         probability = reward switch
@@ -73,7 +73,7 @@ public sealed partial class WhereToFindUtil
         return probability > 0;
     }
 
-    /// <summary>A drop table that drops for certain gives each thing in it only now and then.</summary>
+    /// <summary>For a drop table, the chance that the table drops is multiplied by the chance of the reward in the table.</summary>
     private double GetDropChanceFromPossibleReward(string rewardId, ResourceCategory? resourceCategory, PossibleReward possibleReward) =>
         !MatchReward(possibleReward.Reward, rewardId, resourceCategory, out double inside) ? 0
         : possibleReward.Reward!.IsDropTable() ? possibleReward.GetProbability() * inside : possibleReward.GetProbability();
@@ -84,7 +84,7 @@ public sealed partial class WhereToFindUtil
     private bool IsDroppedInPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
         GetAllRewards(possibleRewards, player.DropChanceCalculator).Any(possible => IsReward(possible.Reward, rewardId, resourceCategory));
 
-    /// <summary>A drop table counts for what is in it only.</summary>
+    /// <summary>Whether the reward is in the list or in one of the list's drop tables.</summary>
     private bool DoRewardsIncludeResource(List<PossibleReward> rewards, string rewardId, ResourceCategory? resourceCategory) => rewards.Exists(
         possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
             ? player.DropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Exists(inside => IsReward(inside.Reward, rewardId, resourceCategory))
@@ -104,7 +104,7 @@ public sealed partial class WhereToFindUtil
         return MatchReward(shopProduct.TryGetReward(), rewardId, resourceCategory, out probability);
     }
 
-    /// <summary>Each product is named once, at the first place that shows it.</summary>
+    /// <summary>Each product is listed once, with the first display location that shows it.</summary>
     public List<ShopProductWhereToFindResult> GetOffersForRewardId(string rewardId, ResourceCategory? resourceCategory)
     {
         List<ShopProductWhereToFindResult> result = [];
@@ -129,7 +129,7 @@ public sealed partial class WhereToFindUtil
         DateTime now = TimeManager.ServerTimeUtc();
         foreach (ShopProductWhereToFindResult offer in GetOffersForRewardId(rewardId, resourceCategory))
         {
-            // Nobody who lacks gold wants to pay with it.
+            // A product that costs the resource does not help a player who lacks the resource.
             if (resourceCategory == ResourceCategory.Global && offer.shopProduct is IngameCurrencyShopProduct { costAmount: > 0 } it && it.costType.ToConfigString() == rewardId) continue;
             bool isShown = viewsConfig.GetProductViewsConfig().ShouldIncludeOfferInWhereToFind(offer.shopProduct, offer.displayLocation, offer.shopProduct.GetPurchaseState(now))
                 ?? !_gameConfig.globalValues.ignoreOldOffersInFindPopup;

@@ -2,7 +2,7 @@ using KalnBattle;
 
 namespace KalnMeta;
 
-// What the guild, the arena, chests, quests and waves give. Whatever is not there gives nothing.
+// The rewards of the guild, the arena, live matches, chests, quests and waves.
 public sealed partial class WhereToFindUtil
 {
     // The guild
@@ -20,7 +20,7 @@ public sealed partial class WhereToFindUtil
         if (IsDroppedInGuildRaidsCrate(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossCrateLocation_Data());
     }
 
-    /// <summary>The chests of the bosses that are yet to fall.</summary>
+    /// <summary>Whether the reward is in the chest of a guild boss who is yet to be defeated.</summary>
     public bool IsDroppedInGuildRaidsCrate(string rewardId, ResourceCategory? resourceCategory) =>
         (player.guildBossProgression.GetTiers() ?? []).SelectMany(tier => tier.Sets.Select(set => (Tier: tier, Set: set))).SkipWhile(entry => !entry.Set.IsCurrentlyActiveSet)
         .Any(entry => player.guildBossProgression.GetBossReward(entry.Tier.Index, entry.Set.Index) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest));
@@ -30,7 +30,7 @@ public sealed partial class WhereToFindUtil
         if (IsDroppedInGuildRaidsSeasonCrate(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossSeasonCrateLocation_Data());
     }
 
-    /// <summary>The first question fetches the leaderboard, which answers the later ones.</summary>
+    /// <summary>Searches the rewards of the season's leaderboard. Without a leaderboard, the method only requests it and returns false; a later call can then search it.</summary>
     public bool IsDroppedInGuildRaidsSeasonCrate(string rewardId, ResourceCategory? resourceCategory)
     {
         if (guildBossProgressionData.SeasonLeaderboardData is { } leaderboard && leaderboard.HasData())
@@ -70,7 +70,7 @@ public sealed partial class WhereToFindUtil
         if (IsDroppedInPvpSeasonChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpSeasonChestLocation_Data(indices));
     }
 
-    /// <summary>The chest that the season's end brings, from the best position on.</summary>
+    /// <summary>Whether the reward is in a chest that players get at the end of the season, depending on their position.</summary>
     public bool IsDroppedInPvpSeasonChest(string rewardId, ResourceCategory? resourceCategory, out List<int> chestIndices)
     {
         chestIndices = player.pvpProgression.GetCurrentSeason() is { } season && player.pvpProgression.GetPvpLeagueConfigData(season.GetLeagueIndex()) is { } league
@@ -113,7 +113,7 @@ public sealed partial class WhereToFindUtil
         for (int i = 0; i < parts.Count; i++) Add(result, new WhereToFind_CampaignChestLocation_Data(campaigns[i], campaignTypes[i], parts[i]));
     }
 
-    /// <summary>The lists stand side by side: each part of a campaign that has it in a chest still to come.</summary>
+    /// <summary>Finds the parts of campaigns with the reward in a star chest that is yet to be claimed. The three lists have an entry for each part, at the same index.</summary>
     public bool IsDroppedInCampaignChest(
         string rewardId, ResourceCategory? resourceCategory, out List<string> campaigns, out List<CampaignType> campaignTypes, out List<int> parts)
     {
@@ -169,7 +169,7 @@ public sealed partial class WhereToFindUtil
         (int, int, int)? found = null;
         foreach (var (track, tier, battle, wave) in player.WavesProgression.IterateOverAllIndices())
         {
-            // Its first wave with the reward stands for the battle.
+            // A battle is only added for its first wave with the reward.
             if (found == (track, tier, battle)) continue;
             foreach (double chance in GetChancesInWave(track, tier, battle, wave))
             {
@@ -178,7 +178,7 @@ public sealed partial class WhereToFindUtil
             }
         }
 
-        // Each reward that comes only once counts for itself.
+        // One chance for the regular rewards or, if they lack the reward, one for each one-time reward.
         List<double> GetChancesInWave(int track, int tier, int battle, int wave)
         {
             using var regular = player.WavesProgression.GetRegularRewards(track, tier, battle, wave);
@@ -198,7 +198,7 @@ public sealed partial class WhereToFindUtil
                 track, WhereToFindWavesLocationType.HonorYourHeroes, category, rewardId, player.WavesProgression.GetGrandAllianceId(track)));
         }
 
-        // Only battles that are won for the first time bring honours.
+        // Heroes are only honoured for the first victory, so the tier must still be open.
         bool CanHonor(int track, int tier) => player.WavesProgression.GetTierWaveStatus(track, tier) == WaveStatus.Open
             && player.WavesProgression.GetUnitIdsOfHeroesWithEnoughPowerToPlayTier(track, tier).Exists(hero => GetDropChanceFromPossibleRewardList(
                 rewardId, category, player.WavesProgression.CalculatePossibleRewardsOfHonorYourHeroes(track, player.UnitProgression.GetUnit(hero))) > 0);

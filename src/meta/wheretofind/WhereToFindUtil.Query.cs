@@ -3,7 +3,7 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// All places that give a reward.
+// Collects all places that give a reward.
 public sealed partial class WhereToFindUtil
 {
     public void AddAllLocationsWhereYouCanFindAReward(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory, IUnitModel? fromUnit)
@@ -25,7 +25,7 @@ public sealed partial class WhereToFindUtil
         if (resourceCategory is { } category) AddPlacesOfCategory(result, rewardId, category, resourceType, isInGuild);
         if (FeaturePartsToggles.IsFeaturePartEnabled("wtf_campaign_event_location")) AddCampaignEventLocationIfDropped(result, rewardId, resourceCategory);
         if (FeaturePartsToggles.IsFeaturePartEnabled("wtf_campaign_event_chest")) AddCampaignEventCrateIfDropped(result, rewardId, resourceCategory);
-        // Every battle gives gold.
+        // Every battle gives gold, so a list of battles would not help.
         if (resourceType != ResourceType.gold)
         {
             foreach (CampaignBattleRewardLocation battle in GetLocationsForRewardId(rewardId, resourceCategory).OrderByDescending(battle => battle.IsReached)
@@ -107,7 +107,7 @@ public sealed partial class WhereToFindUtil
                 if (IsFeaturedHero("elderShopMerchant", rewardId) && !player.FeatureUnlocker.HasUnlockedElderShop()) Add(result, new WhereToFind_ElderShopLocation_Data());
                 break;
             case var _ when category.IsHeroAscensionOrb():
-                // Which orbs their chests hold depends on the player's power level. Until the arena opens nobody knows its chests, but what no chest holds is not there either.
+                // Without a season the chests of the arena are not known yet. The arena is then added if any chest of the game holds the orb.
                 if (player.pvpProgression.GetCurrentSeason() == null
                     ? _gameConfig.loot.chests.Keys.Any(chest => IsDroppedFromChest(rewardId, category, new(chest))) : IsDroppedInPvpProgressChest(rewardId, category, out _))
                     Add(result, new WhereToFind_PvpGeneralRewardLocation_Data(category, resourceType));
@@ -122,7 +122,7 @@ public sealed partial class WhereToFindUtil
         void AddTreasureBeach() => Add(result, new WhereToFind_TreasureBeachGeneralRewardLocation_Data(category, resourceType, IsInClosedBeachChest(rewardId, category)));
     }
 
-    /// <summary>Each chest there is opened once.</summary>
+    /// <summary>Whether the reward is in a chest that the player has not opened yet. Each chest is opened once.</summary>
     private bool IsInClosedBeachChest(string rewardId, ResourceCategory category)
     {
         ITreasureBeachProgression beach = player.TreasureBeachProgression;
@@ -132,7 +132,7 @@ public sealed partial class WhereToFindUtil
 
     private bool IsFeaturedHero(string location, string rewardId) => _gameConfig.globalValues.featuredHeroes?.GetValueOrDefault(location) == rewardId;
 
-    /// <summary>Featured events come first, the last one found before the others.</summary>
+    /// <summary>Puts places with a priority first, the last one added before the others.</summary>
     private static void SortResult(List<WhereToFindData> result)
     {
         foreach (WhereToFindData place in result.FindAll(place => place.Priority > 0))
@@ -142,7 +142,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    /// <summary>Otherwise the order stays.</summary>
+    /// <summary>Puts unlocked places first; otherwise the order stays.</summary>
     public static void SortAvailableLocationsFirst(List<WhereToFindData> input, IFeatureUnlocker featureUnlocker)
     {
         List<WhereToFindData> sorted = [.. input.OrderByDescending(place => place.IsUnlocked(featureUnlocker))];

@@ -4,7 +4,7 @@ using static KalnMeta.WhereToFindDataSource_Campaigns;
 
 namespace KalnMeta;
 
-// Battles and heroes that help with a quest.
+// Finds battles and heroes that help with a quest.
 public sealed partial class WhereToFindUtil
 {
     private const int AllStars = 3;
@@ -50,7 +50,7 @@ public sealed partial class WhereToFindUtil
         return true;
     }
 
-    // Among certain campaigns
+    // Battles of the given campaigns
 
     private static bool AddLatestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
     {
@@ -64,7 +64,7 @@ public sealed partial class WhereToFindUtil
         return false;
     }
 
-    /// <summary>The last battle that was reached is not easy.</summary>
+    /// <summary>Leaves out the last battle that the player has reached, since it is not easy.</summary>
     private static bool AddEasiestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
     {
         foreach (ICampaignProgression campaign in IterateOverUnlockedAndUnfinishedCampaigns(campaigns))
@@ -97,7 +97,7 @@ public sealed partial class WhereToFindUtil
     private List<ICampaignProgression> GetCampaignsOfType(CampaignType type) =>
         [.. player.campaignProgressions.IterateOverAllCampaigns().Where(campaign => campaign.CampaignType == type)];
 
-    // With certain heroes or enemies
+    // Battles with certain heroes or enemies
 
     public bool AddLatestUnsolvedCampaignBattleWithDeployableFactionTrait(List<WhereToFindData> result, UnitTrait factionTrait) =>
         Search(result, AddLatestUnsolvedCampaignBattle, FindCampaignsAllowingDeployment(player.UnitProgression.GetIdsOfFactionsByFactionTrait(factionTrait)));
@@ -140,7 +140,7 @@ public sealed partial class WhereToFindUtil
         ? player.campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([.. player.UnitProgression.GetFactionsFromGrandAlliance(alliance)])
         : ListPool<ICampaignProgression>.Get();
 
-    // Among all campaigns
+    // Battles of all campaigns
 
     public void AddLatestUnsolvedOrLatestCampaignBattle(List<WhereToFindData> result)
     {
@@ -195,7 +195,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    // With an enemy whom the quest is about
+    // Battles with an enemy that matches the quest's filter
 
     public void AddLatestUnsolvedOrPlayableCampaignBattleMatchingFilter(List<WhereToFindData> result, IUnitFilter enemyFilter) =>
         _ = AddLatestUnsolvedCampaignBattleMatchingFilter(result, enemyFilter)
@@ -222,7 +222,7 @@ public sealed partial class WhereToFindUtil
             foreach (int index in latestFirst ? GetReachedBattles(campaign) : GetReachedBattles(campaign).Reverse())
             {
                 if (onlyUnsolved && IsSolved(campaign, index) || campaign.GetCampaignBattle(index) is not { } battle) continue;
-                // The boss is no less an enemy, though lists of them leave him out.
+                // GetAllEnemies leaves out the boss, who is an enemy as well.
                 foreach (string enemy in battle.GetBoss() is { Team: not TeamId.Team1_Default } boss ? battle.GetAllEnemies(TeamId.Team1_Default).Prepend(boss.Unit) : battle.GetAllEnemies(TeamId.Team1_Default))
                 {
                     if (others.Contains(enemy)) continue;
@@ -247,7 +247,7 @@ public sealed partial class WhereToFindUtil
     public void AddStrongestHeroWithAvailableAbilityUpgrade(List<WhereToFindData> result) =>
         AddStrongestHero(result, player.ImprovementCalculator.GetForAllUnitAbilities);
 
-    /// <summary>Whoever can improve now comes before stronger ones who cannot pay.</summary>
+    /// <summary>Adds the strongest hero whom the player can improve now or, if there is none, the strongest one whose improvement the player cannot pay yet.</summary>
     private void AddStrongestHero(List<WhereToFindData> result, Func<string, ImprovementState> getState)
     {
         List<IUnitModel> units = player.UnitProgression.GetUnlockedUnitsAndMachines();

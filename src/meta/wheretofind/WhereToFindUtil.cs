@@ -11,7 +11,7 @@ public sealed partial class WhereToFindUtil(
 {
     private const double Certain = 100;
 
-    /// <summary>The best chance of one reward in each battle, by type and id of the campaign.</summary>
+    /// <summary>The battles that can give one reward, with the best chance in each: by type of campaign, id of campaign and index of the battle.</summary>
     private sealed class Locations
     {
         public readonly Dictionary<CampaignType, Dictionary<string, Dictionary<int, double>>> Chances =
@@ -19,7 +19,7 @@ public sealed partial class WhereToFindUtil(
     }
 
     private GameConfigDto _gameConfig = gameConfig;
-    // There are too many battles with too many drop tables to search them all for each question, or for each hero that comes while nobody asks.
+    // Built by the first search after a change. Searching all battles and their drop tables takes too long to repeat it for each search or each new hero.
     private Dictionary<(ResourceCategory? Category, string Id), Locations>? _locationCache;
 
     public void UpdateConfig(GameConfigDto gameConfigDto) => _gameConfig = gameConfigDto;
@@ -49,7 +49,7 @@ public sealed partial class WhereToFindUtil(
         return cache;
     }
 
-    /// <summary>What is in a drop table comes before the table.</summary>
+    /// <summary>The rewards with those in their drop tables; the rewards in a drop table come before the table.</summary>
     private static IEnumerable<PossibleReward> GetAllRewards(List<PossibleReward>? possibleRewards, IDropChanceCalculator dropChanceCalculator) =>
         possibleRewards?.SelectMany(possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
             ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Select(inside => inside.InPercent()).Append(possible)
@@ -68,7 +68,7 @@ public sealed partial class WhereToFindUtil(
                 foreach (var (index, chance) in chances)
                 {
                     bool isReached = index <= lastReached;
-                    // Stars that the player has give nothing more.
+                    // The rewards for stars that the player already has cannot be won again.
                     double left = isReached ? GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, campaign.PossibleRewardsLeftForLocation(index)) : chance;
                     if (left > 0) result.Add(CreateLocation(campaign, index, isReached, left));
                 }

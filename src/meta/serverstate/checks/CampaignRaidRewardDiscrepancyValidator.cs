@@ -2,10 +2,10 @@ using KalnCore;
 
 namespace KalnMeta;
 
-/// <summary>Compares what a raid gave here with what the server rolled: upgrades and shards, whatever their amounts.</summary>
+/// <summary>Compares the rewards that the client drew for a raid with those that the server drew. Only upgrades and shards are compared, without their amounts.</summary>
 public static class CampaignRaidRewardDiscrepancyValidator
 {
-    /// <param name="rewardsFromClient">None when the raid gave no loot here.</param>
+    /// <param name="rewardsFromClient">Null when the raid gave no loot on the client.</param>
     public static void CheckForDiscrepancies(List<Reward> rewardsFromServer, List<LootReward>? rewardsFromClient, IKalnLogger logger)
     {
         if (rewardsFromClient == null)

@@ -4,15 +4,14 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>
-/// Compares what the client worked out with what the server says, just before the server's state takes its place. Each difference becomes a
-/// warning; nothing is ever changed. All checks return whether there was a difference.
+/// Compares the client's values with the server's, just before the server's state replaces them. Each difference is logged as a warning. All checks return whether there was a difference.
 /// </summary>
 public static class DiscrepancyValidatorUtils
 {
-    /// <summary>How many of two values are missing.</summary>
+    /// <summary>How many of two compared values are null.</summary>
     public readonly record struct NumNulls(int numNulls)
     {
-        /// <summary>There is nothing to compare.</summary>
+        /// <summary>Whether a value is null, so that there is nothing to compare.</summary>
         public bool ShouldReturn() => numNulls > 0;
         public bool GetReturnResult() => numNulls == 1;
     }
@@ -21,7 +20,7 @@ public static class DiscrepancyValidatorUtils
 
     public static void InitLogger(IKalnLogger? logger) => _logger = logger;
 
-    // As an argument, since the message may hold braces.
+    // The message is passed as an argument, not as the format, since it may contain braces.
     public static void LogWarning(string msg) => _logger?.LogWarning("{0}", msg);
 
     public static NumNulls NumberOfNulls(object? clientObject, object? serverObject, string logHint)
@@ -34,7 +33,7 @@ public static class DiscrepancyValidatorUtils
     public static bool Validate<T>(T client, T server, string logHint) =>
         !EqualityComparer<T>.Default.Equals(server, client) && Report($"{logHint} out of sync, server \"{server}\" client \"{client}\"");
 
-    /// <summary>An element that the client lacks is not compared.</summary>
+    /// <summary>Elements that are null on the client are not compared.</summary>
     public static bool ValidateList<T>(List<T>? clientList, List<T>? serverList, string logHint)
     {
         if (AreEmpty(clientList, serverList)) return false;
@@ -42,7 +41,7 @@ public static class DiscrepancyValidatorUtils
         return !areEqual && ReportCollections(clientList, serverList, logHint);
     }
 
-    /// <param name="isDifferent">Is given the server's element first, and the hint.</param>
+    /// <param name="isDifferent">Called with the server's element, the client's element and logHint.</param>
     public static bool ValidateList<C, S>(List<C>? clientList, List<S>? serverList, string logHint, Func<S, C, string, bool> isDifferent)
     {
         if (AreEmpty(clientList, serverList)) return false;
@@ -62,7 +61,7 @@ public static class DiscrepancyValidatorUtils
     public static bool ValidateDictionary(string logHint, Dictionary<string, int>? clientDict, Dictionary<string, int>? serverDict) =>
         ValidateDictionary(logHint, clientDict, serverDict, (server, client) => server != client);
 
-    /// <param name="isDifferent">Is given the server's value first.</param>
+    /// <param name="isDifferent">Called with the server's value first.</param>
     public static bool ValidateDictionary<K, C, S>(string logHint, Dictionary<K, C>? clientDict, Dictionary<K, S>? serverDict, Func<S, C, bool> isDifferent)
         where K : notnull
     {
@@ -82,10 +81,10 @@ public static class DiscrepancyValidatorUtils
         return found;
     }
 
-    /// <summary>Finds the entries that belong together by their ids. Entries without an id do not take part.</summary>
-    /// <param name="isServerItemMissed">Asked about what only the server has.</param>
-    /// <param name="isLocalItemMissed">Asked about what only the client has.</param>
-    /// <param name="isDifferent">Asked about all others, the server's first.</param>
+    /// <summary>Pairs the server's items with the client's by their ids. Items without an id are left out.</summary>
+    /// <param name="isServerItemMissed">Called for each item that only the server has; returns whether that is a difference.</param>
+    /// <param name="isLocalItemMissed">Called for each item that only the client has; returns whether that is a difference.</param>
+    /// <param name="isDifferent">Called for each pair, with the server's item first.</param>
     public static bool CheckPairs<TID, TS, TL>(
         IEnumerable<TS>? serverItems, IEnumerable<TL>? localItems, Func<TS, TID?> getIdFromServer, Func<TL, TID?> getIdFromLocal, Func<TS, bool> isServerItemMissed,
         Func<TL, bool> isLocalItemMissed, Func<TS, TL, bool> isDifferent)
@@ -101,7 +100,7 @@ public static class DiscrepancyValidatorUtils
         {
             if (getIdFromServer(item) is { } id) found |= local.Remove(id, out TL? partner) ? isDifferent(item, partner) : isServerItemMissed(item);
         }
-        // Nobody met them.
+        // The items left in local have no partner on the server.
         foreach (object id in localIds)
         {
             if (local.TryGetValue(id, out TL? item)) found |= isLocalItemMissed(item);
@@ -109,7 +108,7 @@ public static class DiscrepancyValidatorUtils
         return found;
     }
 
-    /// <summary>A client that has nothing yet has nothing to compare.</summary>
+    /// <summary>True when the client has no items yet, so that there is nothing to compare.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "Whatever the server has, there is nothing to compare it with.")]
     public static bool SkipCheck<TS, TL>(ICollection<TS>? serverItems, ICollection<TL>? localItems) => localItems is not { Count: > 0 };
 

@@ -2,10 +2,10 @@ using static KalnMeta.DiscrepancyValidatorUtils;
 
 namespace KalnMeta;
 
-/// <summary>Items and resources.</summary>
+/// <summary>Compares items and the amounts of resources.</summary>
 public static class ItemDiscrepancyValidator
 {
-    /// <summary>The server does not send these while they are of no use.</summary>
+    /// <summary>Resources of the legendary event, which the server does not send while they are of no use.</summary>
     private static readonly string[] _resourcesUnknownToServer =
         [ResourceType.legendaryEventShards.ToConfigString(), ResourceType.legendaryEventCurrency.ToConfigString()];
 
@@ -19,7 +19,7 @@ public static class ItemDiscrepancyValidator
             (server, local) => server.Value.level != local.Value.level.GetValue() && Report(
                 $"Server and client has different level of item with itemId: {server.Key.GetStringValue()} configId: {server.Value.itemId.GetStringValue()} srv: {server.Value.level} cln: {local.Value.level}"));
 
-    /// <summary>Empty stacks of the server do not count.</summary>
+    /// <summary>Stacks whose amount is 0 on the server are not compared.</summary>
     public static bool CheckForInventoryDiscrepancy(List<ItemInventoryStateDto>? serverItems, List<ItemInventoryProgressData> localItems) =>
         !SkipCheck(serverItems, localItems) && CheckPairs(
             serverItems?.Where(server => server.amount > 0), localItems, server => (server.itemId, server.level), local => (local.itemConfigId, local.level.GetValue()),

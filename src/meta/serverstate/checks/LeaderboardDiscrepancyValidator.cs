@@ -2,7 +2,7 @@ using static KalnMeta.DiscrepancyValidatorUtils;
 
 namespace KalnMeta;
 
-/// <summary>Scores of leaderboards that both sides know.</summary>
+/// <summary>Compares the player's scores in the leaderboards that both the server and the client know.</summary>
 public static class LeaderboardDiscrepancyValidator
 {
     public static bool CheckForLeaderboardDiscrepancies(

@@ -4,7 +4,7 @@ using static KalnMeta.DiscrepancyValidatorUtils;
 
 namespace KalnMeta;
 
-/// <summary>Live events that both sides know, and all their modules but offers.</summary>
+/// <summary>Compares the live events that both the server and the client know, with all their modules except offers.</summary>
 public static class LiveEventDiscrepancyValidator
 {
     public static bool CheckForLiveEventDiscrepancy(IList<LiveEventPlayerStateDto>? serverLiveEvents, IList<LiveEventProgressionData> localLiveEvents) =>
@@ -43,11 +43,11 @@ public static class LiveEventDiscrepancyValidator
         };
     }
 
-    /// <returns>None for a kind that this version does not know.</returns>
+    /// <returns>Null for a type of module that this version does not know.</returns>
     public static LiveEventProgressionDataModule? ParseLiveEventComponent(LiveEventModuleDto module) =>
         Enum.TryParse(module.type, ignoreCase: true, out LiveEventModuleType type) ? LiveEventComponentHelper.ParseDtoData(type, module.module!.ToString()) : null;
 
-    /// <returns>Whether one of them is not of the kind that is to be compared.</returns>
+    /// <returns>True when a module is null because its type was not the expected one.</returns>
     public static bool CheckModulesNull<T>([NotNullWhen(false)] T? server, [NotNullWhen(false)] T? client) where T : LiveEventProgressionDataModule =>
         (server, client) switch
         {
@@ -56,7 +56,7 @@ public static class LiveEventDiscrepancyValidator
             _ => false,
         };
 
-    // One for each kind of module. Those that are of another kind are not compared.
+    // One check for each type of module. A module of the wrong type is reported as a difference.
 
     public static bool CheckLiveEventBattlePassForDiscrepancy(LiveEventProgressionDataModule? server, LiveEventProgressionDataModule? client) =>
         Check<BattlePassEventModuleData>(server, client, (server, client) => server.points != client.points
@@ -105,7 +105,7 @@ public static class LiveEventDiscrepancyValidator
 
 public static class HomeScreenEventDiscrepancyValidator
 {
-    /// <returns>Never: the server may count what other players do, so no difference is the client's fault.</returns>
+    /// <returns>Always false: a difference in points is logged, but is no fault of the client, since the server may add the points of other players.</returns>
     public static bool CheckForModuleDiscrepancy(HomeScreenEventModuleData serverComponent, HomeScreenEventModuleData clientComponent)
     {
         Validate(clientComponent.points, serverComponent.points, $"home screen event with module id: {serverComponent.uuid.GetStringValue()}.points");
@@ -229,7 +229,7 @@ public static class ModifierModuleDiscrepancyValidator
             CheckAbility(server as ModifierConfig_BattleEnvironmentAbility, client as ModifierConfig_BattleEnvironmentAbility, hint)
             | Validate(client.source, server.source, hint + ".source") | Validate(client.type, server.type, hint + ".type"));
 
-    // Where only one is an ability, the types tell.
+    // When only one of the modifiers is an ability, the caller finds the difference by comparing their types.
     private static bool CheckAbility(ModifierConfig_BattleEnvironmentAbility? server, ModifierConfig_BattleEnvironmentAbility? client, string hint) =>
         server != null && client != null
         && (Validate(client.abilityId, server.abilityId, hint + ".abilityId") | Validate(client.stack, server.stack, hint + ".stack")

@@ -2,7 +2,7 @@ using static KalnMeta.DiscrepancyValidatorUtils;
 
 namespace KalnMeta;
 
-/// <summary>Quests matter as soon as there is progress that is not claimed.</summary>
+/// <summary>Compares quests. A quest that only one side has is a difference only if it has progress and is not claimed.</summary>
 public static class QuestProgressDiscrepancyValidator
 {
     public static bool CheckForQuestDiscrepancy(QuestStateDto serverQuests, QuestStateDto localQuests) => CheckForQuestDiscrepancy(serverQuests.quests, localQuests.quests);
