@@ -115,7 +115,7 @@ public sealed class TemplateOfferWidget : Behaviour
         _owner.WidgetPool.ReturnAllTrackedInstances(_owner);
         var composer = Widgets.GetOfferComposer();
         composer.GetPossibleRewards(offer.rewards?.Concat(GetRewardsBehindPass(offer.rewards)), offer.GetUnitIdsInMapping(), offer.productId, _localParameters, includeBonusRewards: false, out var items, out var all);
-        // What comes when the event is over is part of it.
+        // The offer also contains rewards that come at the end of the event.
         if (IsEventBundle) items.AddRange(Player.LinearHeroEventProgression.GetStarRewardsOfBundleBonusOffer().Select(it => new PossibleRewardItem(it, [it.Reward?.Id ?? ""])));
         _localParameters.AddOrReplaceParameter("reward_count", items.Count);
         _localParameters.AddOrReplaceParameter("first_reward_amount", items.Count > 0 ? items[0].possibleReward?.Reward?.Amount ?? 0 : 0);
@@ -167,7 +167,7 @@ public sealed class TemplateOfferWidget : Behaviour
         if (place.SceneObject.ActiveSelf) place.Get<Image>()!.Sprite = KalnVisuals.FactionSprite(faction);
     }
 
-    /// <summary>What the player has reached without it comes at once.</summary>
+    /// <summary>The rewards that come at once with a battle pass in the offer: those of the premium lane for tiers that the player has completed already.</summary>
     private IEnumerable<PossibleRewardString> GetRewardsBehindPass(List<PossibleRewardString> offered)
     {
         if (!Player.LootProgression.CalculatePossibleRewards(offered).Exists(static it => it.Reward?.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)
